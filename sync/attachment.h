@@ -25,7 +25,7 @@ enum class AttachmentState {
 struct Attachment {
   QString id;
   QString filename;                 ///< Relative to the account's storage, as `LocalStorage` knows it.
-  std::optional<QString> localUri;  ///< The same while the file is on this computer.
+  std::optional<QString> localUri;  ///< The `filename`, while the file is on this computer.
   qint64 timestamp = 0;             ///< Last change of the row, in ms since the epoch.
   std::optional<qint64> size;
   QString mediaType;

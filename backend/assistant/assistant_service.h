@@ -29,6 +29,6 @@ class AssistantService : public BackendService {
   /// Lives on the sockets' thread, where all sessions are.
   std::atomic<QObject*> home_ = nullptr;
   std::vector<std::pair<QString, QPointer<AssistantSession>>> sessions_;  ///< With their accounts.
-  std::vector<std::pair<QString, QPointer<QWebSocket>>> dictations_;      ///< The same for who dictates.
+  std::vector<std::pair<QString, QPointer<QWebSocket>>> dictations_;  ///< Who dictates, with their accounts.
   QThreadPool dictationWorkers_;
 };

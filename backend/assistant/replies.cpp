@@ -4,6 +4,8 @@
 #include <QRegularExpression>
 #include <cmath>
 
+#include "core/values/in_quotes.h"
+
 namespace {
 
 /// As a sentence of its own.
@@ -230,7 +232,7 @@ QString failure(const ToolResult& result) {
 
 }  // namespace
 
-QString quoted(const QString& text) { return u'“' + escapedForMarkdown(text) + u'”'; }
+QString quoted(const QString& text) { return inQuotes(escapedForMarkdown(text)); }
 
 QString clockText(double milliseconds) {
   const auto seconds = qint64(std::max(0.0, milliseconds) / 1000);

@@ -8,6 +8,7 @@
 #include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
+#include "core/values/in_quotes.h"
 #include "core/values/level_limits.h"
 #include "core/wire/engine_tools.h"
 #include "core/wire/speaker_names.h"
@@ -34,9 +35,6 @@ QString withoutArticle(const QString& text) {
       return text.mid(qsizetype(qstrlen(article)));
   return text;
 }
-
-/// In a plain text, as questions are.
-QString inQuotes(const QString& text) { return u'“' + text + u'”'; }
 
 /// Some words of a sentence around those that are meant: the text at its `place`, from 0.
 QString neighbours(const QString& sentence, const QString& text, qsizetype place = 0) {
@@ -68,6 +66,13 @@ QStringList spokenTexts(const Plan& plan) {
     for (const Step::Place& place : step.places) add(add, place.target);
   }
   return texts;
+}
+
+QString notSaid(const Target& target) {
+  if (target.speaker.isEmpty())
+    return QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(target.text));
+  return QStringLiteral("%1 doesn't say %2, so I changed nothing.")
+      .arg(escapedForMarkdown(target.speaker), quoted(target.text));
 }
 
 QString refusalText(const Refusal& refusal) {
@@ -237,11 +242,20 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     const QString argument = QString::fromLatin1(place.argument);
     if (place.orEverything && place.target.kind == Target::Kind::Selection && !hasSelection()) continue;
     if (place.target.isEvery && place.target.isSentence) {
-      call.arguments[place.argument] = co_await everyPlaceOf(place.target.text);
+      call.arguments[place.argument] = co_await everyPlaceOf(place.target);
       continue;
     }
     const Place found =
         co_await find(place.target, isReadOnlyTool(call.tool) ? QStringLiteral("read") : argument);
+    const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
+    if (place.target.isThing && !place.target.isSentence && place.target.occurrence == 0 && isEdit) {
+      const Answer answer =
+          co_await ask({QStringLiteral("Do you mean just the words %1?").arg(inQuotes(found.text)),
+                        {QStringLiteral("Yes"), QStringLiteral("No")},
+                        false});
+      if (answer.option != 0)
+        throw Ended(QStringLiteral("I changed nothing. Quote the words, or select them."));
+    }
     call.restsOnTime |= place.target.restsOnTime();
     // Times are exact, but true only until the first edit.
     const Json target = isOfEngine && isFirst ? found.target : found.unitSpan;
@@ -400,7 +414,7 @@ Task<Turn::Place> Turn::findTime(Target target, QString argument) {
 /// From the start of one to the end of the next match of the other.
 Task<Turn::Place> Turn::findBetween(Target target) {
   const Target from = target.ends[0], to = target.ends[1];
-  if (target.leavesEnds) {  // One end is a text that stays.
+  if (target.leavesEnds && from.kind != to.kind) {  // One end is a text that stays.
     const bool isAfter = from.kind == Target::Kind::Text;
     const Place edge = co_await findText(isAfter ? from : to);
     co_return co_await resolve(isAfter ? stretch(edge.endMs, double(Target::kToTheEnd))
@@ -412,14 +426,21 @@ Task<Turn::Place> Turn::findBetween(Target target) {
   if (!isFromText) co_return co_await resolve(stretch(first.startMs, (co_await findText(to)).endMs));
   Json last = {{"text", to.text}};
   if (to.occurrence != 0) last["occurrence"] = to.occurrence;
-  co_return co_await resolve({{"from", first.unitSpan}, {"to", last}});
+  const Place whole = co_await resolve({{"from", first.unitSpan}, {"to", last}});
+  if (!target.leavesEnds) co_return whole;
+  const Json ends =
+      co_await read(QStringLiteral("find_text"), {{"text", to.text}, {"within", whole.unitSpan}});
+  const Json* const matches = optionalArray(ends, "matches");
+  const double endMs = matches && !matches->empty() ? numberOf(matches->back(), "start_ms") : 0;
+  if (endMs <= first.endMs) throw Ended(QStringLiteral("Nothing is between them, so I changed nothing."));
+  co_return co_await resolve(stretch(first.endMs, endMs));
 }
 
 Task<Turn::Place> Turn::findText(Target target) {
   Json wanted = {{"text", target.text}};
   if (target.occurrence != 0) wanted["occurrence"] = target.occurrence;
   const Json found = co_await read(QStringLiteral("resolve_targets"), {{"targets", {wanted}}});
-  const Json* const targets = optionalArray(found, "targets");
+  const Json* const targets = target.speaker.isEmpty() ? optionalArray(found, "targets") : nullptr;
   const auto placeOf = [](const Json& span) {
     const Json unitSpan = {{"unit_span", span.value("unit_span", Json())}};
     return Place{unitSpan, unitSpan, textOf(span, "text"), numberOf(span, "start_ms"),
@@ -428,16 +449,21 @@ Task<Turn::Place> Turn::findText(Target target) {
   if (targets && !targets->empty() && optionalBool(targets->front(), "ok") == true)
     co_return placeOf(targets->front());
 
-  const Json all = co_await read(QStringLiteral("find_text"), {{"text", target.text}});
+  const Json all = co_await matchesOf(target);
   const Json* const matches = optionalArray(all, "matches");
   const double total = numberOf(all, "total");
   if (matches == nullptr || matches->empty()) {
     const QString shorter = withoutArticle(target.text);
-    if (target.isQuoted || shorter == target.text)
-      throw Ended(
-          QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(target.text)));
+    if (target.isQuoted || shorter == target.text) throw Ended(notSaid(target));
     target.text = shorter;
     co_return co_await findText(target);
+  }
+  if (!target.speaker.isEmpty()) {
+    const qsizetype count = std::ssize(*matches);
+    const qsizetype place = target.occurrence < 0 ? count + target.occurrence : target.occurrence - 1;
+    if (count == 1 && target.occurrence == 0) co_return placeOf(matches->front());
+    if (target.occurrence != 0 && total == count && place >= 0 && place < count)
+      co_return placeOf((*matches)[size_t(place)]);
   }
   if (target.occurrence != 0)
     throw Ended(QStringLiteral("%1 is said only %2 times, so I changed nothing.")
@@ -525,15 +551,31 @@ Task<std::optional<Turn::Place>> Turn::resolved(Json target) {
                   numberOf(place, "end_ms")};
 }
 
-Task<Json> Turn::everyPlaceOf(QString text) {
+Task<Json> Turn::matchesOf(Target target) {
+  Json wanted = {{"text", target.text}};
+  if (!target.speaker.isEmpty())
+    wanted["speaker"] = textOf(co_await speakerCalled(target.speaker), "embedding_id");
+  co_return co_await read(QStringLiteral("find_text"), wanted);
+}
+
+Task<Json> Turn::everyPlaceOf(Target target) {
   constexpr double kMost = 1000;
-  const double total = numberOf(co_await read(QStringLiteral("find_text"), {{"text", text}}), "total");
-  if (total == 0)
-    throw Ended(QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(text)));
+  const QString text = target.text;
+  const Json found = co_await matchesOf(target);
+  const double total = numberOf(found, "total");
+  if (total == 0) throw Ended(notSaid(target));
   if (total > kMost)
     throw Ended(QStringLiteral("%1 is said %2 times. That is too much for me.")
                     .arg(quoted(text), QString::number(total)));
   Json targets = Json::array();
+  if (!target.speaker.isEmpty()) {
+    const Json* const matches = optionalArray(found, "matches");
+    if (matches == nullptr || double(matches->size()) < total)
+      throw Ended(QStringLiteral("%1 is said %2 times. That is too much for me.")
+                      .arg(quoted(text), QString::number(total)));
+    for (const Json& match : *matches) targets.push_back({{"unit_span", match.value("unit_span", Json())}});
+    co_return targets;
+  }
   for (int occurrence = 1; occurrence <= int(total); ++occurrence)
     targets.push_back({{"text", text}, {"occurrence", occurrence}});
   co_return targets;
@@ -686,6 +728,19 @@ Task<Json> Turn::levelArguments(Step step, Json arguments) {
   const char* const key = knob != nullptr ? knob : isPercent ? "level_percent" : "gain_db";
   const QString unit = isPercent ? QStringLiteral("%") : QStringLiteral(" dB");
   double value = present.value_or(0) + step.change;
+  if (step.isLevelOrChange && present) {
+    const auto inDecibels = [](double gain) { return QStringLiteral("%1 dB").arg(gain); };
+    const bool isSame = *present == 0;
+    const int meant =
+        isSame
+            ? 0
+            : (co_await ask(
+                   {QStringLiteral("It is at %1 now. What do you want it to be?").arg(inDecibels(*present)),
+                    {inDecibels(step.change), inDecibels(value)},
+                    false}))
+                  .option;
+    if (meant == 0) value = step.change;
+  }
   while (!present || value < lowest || value > highest) {
     const QString prompt =
         present ? QStringLiteral("It is at %1%2 now, and can be %3 to %4. To how much?")

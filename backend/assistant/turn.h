@@ -101,7 +101,9 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Place> sentencesAround(Place place);
   Task<Place> resolve(Json target);
   Task<std::optional<Place>> resolved(Json target);
-  Task<Json> everyPlaceOf(QString text);
+  Task<Json> everyPlaceOf(Target target);
+  /// All places where a text is said, by one speaker if the target names one.
+  Task<Json> matchesOf(Target target);
 
   Task<Json> speakerCalled(QString name);
   Task<Json> compositionCalled(QString name);

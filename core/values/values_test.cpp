@@ -11,6 +11,7 @@
 #include "core/state/observable.h"
 #include "core/state/shared_list.h"
 #include "core/values/db_curve.h"
+#include "core/values/in_quotes.h"
 #include "core/values/json.h"
 #include "core/values/time_format_utils.h"
 #include "core/values/typed_id.h"
@@ -159,4 +160,12 @@ TEST(EditResult, TheWorstOfSeveralWins) {
             EditResult::Cancelled);
   EXPECT_EQ(worstOf({EditResult::Refused, EditResult::Failed}), EditResult::Failed);
   EXPECT_EQ(worstOf({}), EditResult::NothingToDo);
+}
+
+TEST(InQuotes, ANameLeavesTheSentenceInItsOrder) {
+  for (const char* name : {"Ann", "שרה", "سارة", "港"}) {
+    const QString sentence = inQuotes(name) + QStringLiteral(" is said 2 times.");
+    EXPECT_FALSE(sentence.isRightToLeft()) << name;
+    EXPECT_TRUE(sentence.startsWith(u'“') && sentence.contains(name));
+  }
 }

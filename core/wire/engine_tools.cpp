@@ -41,7 +41,7 @@ constexpr ToolArgument kPerhapsWithin[] = {kWithin};
 constexpr ToolArgument kSpeakerWithin[] = {kSpeaker, kWithin};
 constexpr ToolArgument kMove[] = {kTarget, kBefore, kAfter};
 constexpr ToolArgument kSilences[] = {{"longer_than_ms", Kind::Whole, false, 0, kLongest}, kWithin};
-constexpr ToolArgument kEdges[] = {{"keep_ms", Kind::Whole, false, 0, kLongest}};
+constexpr ToolArgument kEdges[] = {{"keep_ms", Kind::Whole, false, 0, kLongest}, {"edge", Kind::Text}};
 constexpr ToolArgument kInsertPause[] = {
     kAfter, kBefore, {"duration_ms", Kind::Whole, true, 1, kLongestPause}};
 constexpr ToolArgument kResizePause[] = {

@@ -822,6 +822,18 @@ uint64_t Editor::remove(uint64_t composition) {
 
 History::Edit Editor::current() const { return {list(), active().mix->breaths, active().mix->words}; }
 
+void Editor::resume(Past past) {
+  std::vector<EditList> lists;
+  for (const auto& [id, history] : past.histories)
+    for (const auto* steps : {&history.undoSteps(), &history.redoSteps()})
+      for (const History::Step& step : *steps) lists.push_back(step.other.list);
+  state_.material->restoreUnits(state_.material->unitCount() - 1, lists);
+  histories_ = std::move(past.histories);
+  nextStep_ = past.nextStep;
+  nextSeries_ = past.nextSeries;
+  nextCopy_ = std::max(nextCopy_, past.nextCopy);
+}
+
 void Editor::continueCompound(int64_t step) {
   const uint32_t series = nextSeries_++;
   compound_ = histories_[state_.active].continueStep(step, series).value_or(series);

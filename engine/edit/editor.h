@@ -173,13 +173,26 @@ class Editor {
   /// Returns the composition that is active afterwards.
   uint64_t remove(uint64_t composition);
 
+  /// What can be taken back in all compositions, and how steps and copies go on being numbered.
+  struct Past {
+    std::map<uint32_t, History> histories;
+    int64_t nextStep = 1;
+    uint32_t nextSeries = 1;
+    uint32_t nextCopy = 1;
+  };
+  /// It outlives the editor of a project that is closed.
+  Past past() const { return {histories_, nextStep_, nextSeries_, nextCopy_}; }
+  /// Goes on where an earlier editor of the same edit ended. Before anybody else has the material.
+  void resume(Past past);
+
   // History of the active composition. Fails with `kNothingToUndo` and `kNothingToRedo`.
   void undo();
   void redo();
   /// What is recorded from here to endCompound() becomes one step.
   void beginCompound() { compound_ = nextSeries_++; }
   void endCompound() { compound_ = 0; }
-  /// The same as beginCompound(), but what is recorded joins this step when it is still the latest.
+  /// What is recorded from here to endCompound() joins this step when it is still the latest, and else
+  /// becomes one of its own.
   void continueCompound(int64_t step);
   /// The compound that is open now, for what was asked for in it and is recorded later; 0: none.
   uint32_t compound() const { return compound_; }

@@ -66,6 +66,7 @@ Unit Material::addUnit(Unit unit) {
 void Material::restoreUnits(uint32_t highestId, const std::vector<EditList>& lists) {
   std::unordered_set<const EditList::Leaf*> seen;
   std::unordered_set<uint32_t> ids;
+  for (const Unit& unit : restored_) ids.insert(unit.id);
   // Where lists differ, the last one tells how a unit came into being.
   for (const EditList& list : lists | std::views::reverse) {
     for (const EditList::Entry& entry : list.entries()) {

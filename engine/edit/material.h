@@ -74,7 +74,8 @@ class Material {
   }
   /// All ids that were ever given are below it.
   uint32_t unitCount() const { return restoredIds_ + units_.size(); }
-  /// Restores the units of a stored project, before any is added. The next one gets the id after `highestId`.
+  /// Restores the units of a stored project, before any is added; more of them when it is called again. The
+  /// next one gets the id after `highestId`.
   void restoreUnits(uint32_t highestId, const std::vector<EditList>& lists);
 
  private:

@@ -14,8 +14,8 @@ namespace engine {
 using SoundPlace = uint64_t;
 constexpr SoundPlace placeIn(uint32_t source, uint64_t frame) { return (uint64_t(source) << 32) + frame; }
 constexpr uint32_t sourceOf(SoundPlace place) { return uint32_t(place >> 32); }
-/// The same frame in the sound itself, which no copy shares: there lies what was heard in it, and rendered of
-/// it.
+/// Where its frame lies in the sound itself, which no copy shares: what was heard in it, and rendered of it,
+/// is kept there.
 constexpr SoundPlace recorded(SoundPlace place) {
   return placeIn(soundNumber(sourceOf(place)), place & UINT32_MAX);
 }

@@ -14,8 +14,8 @@ namespace engine {
 /// 0 (nothing) to 1 (as even as that allows). The result is by unit id.
 std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range range, double strength,
                                      Job& job);
-/// The same for all words as they were recorded, whatever gains they were given. No amount: as strongly as
-/// usual.
+/// The gains that even out all words as they were recorded, whatever gains they were given. No amount: as
+/// strongly as usual.
 std::shared_ptr<const WordLevels> levelAllWords(Snapshot snapshot, std::optional<float> amount, Job& job);
 
 }  // namespace engine

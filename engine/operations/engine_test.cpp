@@ -280,6 +280,35 @@ TEST_F(Engine, AnAddedSoundIsStoredWithItsUnitsAndComesBack) {
   EXPECT_EQ(resultOf(loaded.saveProject()).size(), 1);
 }
 
+TEST_F(Engine, WhatWasDoneBeforeAnotherProjectWasOpenedCanStillBeTakenBack) {
+  const QString audio = speech();
+  const OrvoEditorHandle first = import(audio).handle;
+  const QString all = textOf(first);
+  const quint64 copied = resultOf(first.getSpeakerGroups())[0].words[1].unitId;
+  resultOf(first.copyUnitsToPositionAndCommit({copied}, 3, 0));
+  const QString withCopy = textOf(first);
+  resultOf(first.deleteRangeAndCommit(0, 6, 1));
+  const QString shorter = textOf(first);
+  const WireList<SavedFile> saved = resultOf(first.saveProject());
+  resultOf(first.stopStemWorkerAndClose());
+
+  const OrvoEditorHandle again = resultOf(load(saved.last().path, audio));
+  EXPECT_EQ(textOf(again), shorter);
+  resultOf(again.undo());
+  EXPECT_EQ(textOf(again), withCopy);
+  // What the file didn't hold can be edited like the rest.
+  const quint64 copy = resultOf(again.getSpeakerGroups())[0].words[4].unitId;
+  resultOf(again.copyUnitsToPositionAndCommit({copy}, 0, 1));
+  for (int i = 0; i < 2; ++i) resultOf(again.undo());
+  EXPECT_EQ(textOf(again), all);
+
+  // The file holds another edit than the one that was closed.
+  resultOf(again.stopStemWorkerAndClose());
+  const OrvoEditorHandle older = resultOf(load(saved.last().path, audio));
+  EXPECT_EQ(textOf(older), shorter);
+  EXPECT_TRUE(failure(older.undo()).contains(QStringLiteral("Nothing to undo")));
+}
+
 TEST_F(Engine, AProcessThatIsKilledWhileSavingLeavesWholeProjects) {
   const QString audio = speech();
   QStringList saved;

@@ -27,14 +27,14 @@ class DetectorRun {
   std::shared_ptr<Job> begin(std::function<void()> again = {});
   /// Does nothing for a run that was replaced.
   void finish(const std::shared_ptr<Job>& run, const Result& result);
-  /// The same for a run that heard nothing because something went wrong.
+  /// Ends a run that heard nothing because something went wrong. Does nothing for one that was replaced.
   void fail(const std::shared_ptr<Job>& run);
   bool hasFailed() const;
   /// The work of a run has stopped, finished or not.
   void stopped();
   /// Whoever waits goes on without a result.
   void cancel();
-  /// The same until somebody waits for the result again: then the work begins anew.
+  /// Whoever waits goes on without a result. The work begins anew once somebody waits for it again.
   void interrupt();
   /// Returns whether all work has stopped within this time.
   bool waitUntilStopped(std::chrono::milliseconds atMost);

@@ -1,6 +1,7 @@
 #include "engine/project/project.h"
 
 #include "engine/media/engine_error.h"
+#include "engine/project/closed_edits.h"
 
 namespace engine {
 
@@ -14,7 +15,15 @@ Project::Project(ProjectContent content) {
   replace(std::move(content));
 }
 
-Project::~Project() { stems_->close(); }
+Project::~Project() {
+  keepPast();
+  stems_->close();
+}
+
+void Project::keepPast() {
+  if (content_ && !content_->file.empty() && !hasUnsavedChanges())
+    ClosedEdits::instance().keep(std::move(content_->file), content_->editor.past());
+}
 
 void Project::replace(ProjectContent content) {
   detectors_.cancel();
@@ -34,6 +43,7 @@ void Project::replace(ProjectContent content) {
     stems_.swap(stems);
   }
   noiseReport_.reset();
+  keepPast();
   content_ = std::move(content);
   addedSounds_.clear();
   savedVersion_ = content_->editor.version();
@@ -53,6 +63,7 @@ void Project::close() {
   stems_->close();
   player_.close();
   painter()->forget();
+  keepPast();
   content_.reset();
   addedSounds_.clear();
   publish();
@@ -182,6 +193,7 @@ void Project::finishSave(const ProjectSave& save) {
   if (!content_ || !save.isOf(*content_)) return;  // Another project was opened meanwhile.
   for (const Source& sound : save.newSounds()) openContent().storedSounds.insert(sound.id);
   savedVersion_ = save.version();
+  openContent().file = save.file().toStdString();
 }
 
 std::shared_ptr<const Snapshot> Project::snapshot() const {

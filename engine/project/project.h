@@ -118,6 +118,8 @@ class Project {
 
  private:
   const ProjectContent& content() const;
+  /// Before the content goes.
+  void keepPast();
   ProjectContent& openContent() { return const_cast<ProjectContent&>(content()); }
   void publish();
   std::optional<SoundPlace> heardPlace() const;

@@ -2,10 +2,12 @@
 
 #include <QStringList>
 #include <map>
+#include <unordered_set>
 
 #include "core/values/new_id.h"
 #include "engine/media/engine_error.h"
 #include "engine/media/normalise.h"
+#include "engine/project/closed_edits.h"
 #include "engine/project/project_file.h"
 #include "engine/project/recording.h"
 #include "engine/project/sound_file.h"
@@ -32,20 +34,33 @@ Transcript readTranscript(const std::filesystem::path& path) {
   }
 }
 
+void addSources(const EditList::Leaf& leaf, std::set<uint32_t>& used) {
+  uint32_t last = 0;
+  for (const Unit& unit : leaf.units) {
+    if (unit.source != last) used.insert(soundNumber(unit.source));
+    last = unit.source;
+  }
+}
+
 /// The numbers of the sounds that any composition uses.
 std::set<uint32_t> usedSources(const EditorState& state) {
   std::set<uint32_t> used;
-  const auto add = [&](const EditList& list) {
-    uint32_t last = 0;
-    list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
-      if (unit.source != last) used.insert(soundNumber(unit.source));
-      last = unit.source;
-    });
-  };
   for (const Composition& composition : state.compositions) {
-    add(composition.list);
+    for (const EditList::Entry& entry : composition.list.entries()) addSources(*entry.leaf, used);
     for (const MusicClip& clip : composition.mix->music) used.insert(clip.source);
   }
+  return used;
+}
+
+/// The numbers of the sounds that steps lead back to. They share most of their leaves.
+std::set<uint32_t> usedSources(const Editor::Past& past) {
+  std::set<uint32_t> used;
+  std::unordered_set<const EditList::Leaf*> seen;
+  for (const auto& [id, history] : past.histories)
+    for (const auto* steps : {&history.undoSteps(), &history.redoSteps()})
+      for (const History::Step& step : *steps)
+        for (const EditList::Entry& entry : step.other.list.entries())
+          if (seen.insert(entry.leaf.get()).second) addSources(*entry.leaf, used);
   return used;
 }
 
@@ -65,7 +80,8 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
                            const std::vector<SoundFiles>& sounds, ProjectPlace place) {
   EditorState state = decodeProject(contentOf(project, "project file"));
   std::map<QString, std::filesystem::path> files;
-  ProjectContent content = {std::move(place), Editor(state), {}};
+  ProjectContent content = {std::move(place), Editor(state), {}, textOf(project.stem())};
+  std::optional<Editor::Past> past = ClosedEdits::instance().take(content.file);
   for (const SoundFiles& sound : sounds) {
     const QString id = decodeSoundUnits(contentOf(sound.units, "units file")).audioId;
     files[id] = sound.audio;
@@ -73,6 +89,7 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
   }
 
   const std::set<uint32_t> used = usedSources(state);
+  const std::set<uint32_t> usedBefore = past ? usedSources(*past) : std::set<uint32_t>();
   QStringList missing;
   for (uint32_t number = 1; number < state.material->sourceCount(); ++number) {
     Source source = state.material->source(number);
@@ -80,14 +97,16 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
       // Waveforms are stored by this id, and the recording's audio may have been replaced since the save.
       if (content.place.audioFileId) source.id = *content.place.audioFileId;
       source.sound = openSound(audio);
-    } else if (used.contains(number)) {
+    } else if (used.contains(number) || usedBefore.contains(number)) {
       // A sound that the application hasn't stored yet still lies where it was added.
       const auto file =
           files.try_emplace(source.id, fileIn(content.place.folder, source.id, ".wav")).first->second;
       if (std::filesystem::exists(file)) {
         source.sound = openSound(file);
-      } else {
+      } else if (used.contains(number)) {
         missing.append(source.id);
+      } else {
+        past.reset();  // A step would bring back silence.
       }
     }
     state.material->setSource(number, std::move(source));
@@ -95,6 +114,7 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
   if (!missing.isEmpty()) {
     throw EngineError("Added audio is still syncing: " + missing.join(QStringLiteral(", ")).toStdString());
   }
+  if (past) content.editor.resume(std::move(*past));
   return content;
 }
 
@@ -113,7 +133,10 @@ Source addSoundFile(const std::filesystem::path& audio, const QString& name,
 }
 
 ProjectSave::ProjectSave(const ProjectContent& content)
-    : folder_(content.place.folder), state_(content.editor.state()), version_(content.editor.version()) {
+    : folder_(content.place.folder),
+      state_(content.editor.state()),
+      version_(content.editor.version()),
+      file_(newId()) {
   for (const uint32_t number : usedSources(state_)) {
     const Source& source = state_.material->source(number);
     if (source.isImported && !content.storedSounds.contains(source.id)) newSounds_.push_back(source);
@@ -138,7 +161,7 @@ WireList<SavedFile> ProjectSave::write() const {
     write(add(sound.unitsId, SavedFileType::sessionUnits, ".bin", sound.id),
           encodeSoundUnits({sound.id, sound.name}));
   }
-  write(add(newId(), SavedFileType::orvoProject, ".bin", std::nullopt), encodeProject(state_));
+  write(add(file_, SavedFileType::orvoProject, ".bin", std::nullopt), encodeProject(state_));
   return saved;
 }
 

@@ -27,6 +27,7 @@ struct ProjectContent {
   ProjectPlace place;
   Editor editor;
   std::set<QString> storedSounds;
+  std::string file = {};  ///< The name of the project file that it was opened from or saved to last.
 };
 
 /// Makes a new project of a recording's sound and its transcript. Throws EngineError.
@@ -67,6 +68,8 @@ class ProjectSave {
     return content.editor.state().material == state_.material;
   }
   uint64_t version() const { return version_; }
+  /// The name of the project file, without its extension.
+  const QString& file() const { return file_; }
   const std::vector<Source>& newSounds() const { return newSounds_; }
 
  private:
@@ -74,6 +77,7 @@ class ProjectSave {
   EditorState state_;
   std::vector<Source> newSounds_;
   uint64_t version_;
+  QString file_;
 };
 
 }  // namespace engine

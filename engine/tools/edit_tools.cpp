@@ -288,15 +288,19 @@ ToolPlan deleteSilences(const HeardEdit& edit, const Json& arguments) {
 
 ToolPlan trimEdges(const HeardEdit& edit, const Json& arguments) {
   const uint64_t kept = framesOf(optionalInt(arguments, "keep_ms").value_or(250));
+  const auto edge = optionalString(arguments, "edge");
+  if (edge && edge != u"start" && edge != u"end")
+    throw ToolError(QStringLiteral("\"edge\" must be \"start\" or \"end\"."));
   ToolPlan plan;
   plan.reasonForNothing = QStringLiteral("There is no silence to trim.");
-  plan.description = QStringLiteral("Trimmed the silence at the edges.");
+  plan.description = edge ? QStringLiteral("Trimmed the silence at the %1.").arg(*edge)
+                          : QStringLiteral("Trimmed the silence at the edges.");
   if (edit.words().empty()) return plan;
   const auto trim = [&](const std::optional<Pause>& pause, Kept side) {
     if (pause && pause->frames > kept) resizePause(edit, *pause, kept, plan, side);
   };
-  trim(edit.pauseBefore(edit.words().front().index), Kept::End);
-  trim(edit.pauseBehind(edit.words().back().index), Kept::Beginning);
+  if (edge != u"end") trim(edit.pauseBefore(edit.words().front().index), Kept::End);
+  if (edge != u"start") trim(edit.pauseBehind(edit.words().back().index), Kept::Beginning);
   return plan;
 }
 

@@ -59,3 +59,7 @@ QColor SpeakerPalette::avatarTextForIdentityColor(bool dark, const QColor& color
   if (dark) return QColor::fromRgba(hues[index].dark.fill);
   return QColor::fromRgba(index == yellowHue ? 0xFF6F5F00 : hues[index].light.text);
 }
+
+QColor SpeakerPalette::nameOnPage(bool dark, const QColor& color) {
+  return !dark && indexForColor(color) == yellowHue ? avatarTextForIdentityColor(dark, color) : color;
+}

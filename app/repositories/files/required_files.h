@@ -21,7 +21,7 @@ class AssetList {
 
 enum class RequiredFiles {
   Needed,         ///< What a recording needs here, wanted or not.
-  Wanted,         ///< The same, only of recordings that are wanted on this computer.
+  Wanted,         ///< What the recordings need that are wanted on this computer.
   AllReferences,  ///< Every file that a recording names.
 };
 

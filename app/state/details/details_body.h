@@ -47,7 +47,7 @@ struct LocalAudioProgress {
   bool isPreparing = false;  ///< They have arrived.
   QString title;
   std::optional<double> fraction;  ///< From 0 to 1, over all files.
-  std::optional<double> running;   ///< The same of what is fetched or made ready now.
+  std::optional<double> running;   ///< From 0 to 1, of what is fetched or made ready now.
   QString bytes;                   ///< "0.5 of 2.0 MB". These two are empty while nobody knows.
   QString speed;
 

@@ -14,7 +14,7 @@ enum class ActionOutcomeKind {
   refused,  ///< Not now.
   failed,   ///< `message` says what went wrong.
   read,     ///< `result` is the whole answer.
-  ui,       ///< The same for something that only the user sees.
+  ui,       ///< Something was shown to the user. `result` is the whole answer.
 };
 
 enum class AppliedChange { committed, staged };

@@ -168,6 +168,21 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
       if (!isReadOnlyTool(call.tool)) edits << call.tool;
     return edits;
   }
+  /// Whether a call changed the recording by its own account. Unknown where one did something else, or needs
+  /// what this machine may lack.
+  std::optional<bool> hasApplied() const {
+    static const QStringList others = {"set_playback",       "set_playback_speed", "set_player_volume",
+                                       "switch_composition", "set_velmor",         "apply_velmor_auto"};
+    bool hasApplied = false;
+    for (const Call& call : calls) {
+      if (others.contains(call.tool) || needsModel(call.tool)) return std::nullopt;
+      static const QStringList harmless = {"open_export", "go_to_words", "ask_for_feedback",
+                                           "detect_breaths"};
+      hasApplied |= !isReadOnlyTool(call.tool) && !harmless.contains(call.tool) &&
+                    optionalString(call.result, "status") == u"applied";
+    }
+    return hasApplied;
+  }
   double length() const { return resultOf(session.engine(me()).getTotalDuration()); }
   /// The words that wait to be deleted.
   QString goneWords() const {
@@ -255,6 +270,7 @@ TEST_P(EachAssistantRequest, ComesToItsEditQuestionOrRefusal) {
   SCOPED_TRACE(request.text.toStdString());
   if (request.given == u"pending") Assisted::call("delete_between", {{"target", {{"text", "scale"}}}});
   const double before = length();
+  const Json stateBefore = everything();
   const auto reply = say(request);
   QStringList called;
   for (const Call& call : calls) called << call.tool + QString::fromUtf8(toJsonText(call.arguments));
@@ -262,6 +278,8 @@ TEST_P(EachAssistantRequest, ComesToItsEditQuestionOrRefusal) {
       called.join(u'\n') + u'\n' + questions.join(u'\n') + u'\n' + reply.value_or("no reply");
   EXPECT_TRUE(isAsExpected(request.expected, *this, reply)) << said.toStdString();
   if (reply) expectTrue(*reply, *this);
+  if (const auto applied = hasApplied())
+    EXPECT_EQ(*applied, everything() != stateBefore) << said.toStdString();
   for (const QString& argument : request.arguments)
     expectArgument(argument, length() - before, reply.value_or(QString()));
 }

@@ -40,7 +40,7 @@ struct DetailPage {
  public:
   DetailPageKind kind = DetailPageKind::Empty;
   Recording recording;                    ///< As it was when it was chosen: the page follows it by its id.
-  Contact contact;                        ///< The same for a person's page.
+  Contact contact;                        ///< Of a person's page, as it was when it was chosen.
   bool canGoBack = false;                 ///< The page lies on top of another.
   QString key = QStringLiteral("empty");  ///< Equal keys are the same page.
 

@@ -66,7 +66,7 @@ class MultitrackCore : public Cubit<MultitrackState> {
   /// Ends when the step has run, and keeps it until then. Its failure is shown, and given back. A step whose
   /// account was left doesn't run.
   Task<Outcome> run(Step step);
-  /// The same for a new name. Fields show the old one again when it couldn't be stored.
+  /// Runs a step that stores a new name. When it fails, fields show the old one again.
   Task<> runRename(Step step);
   /// Logs a failure and shows it.
   void fail(std::exception_ptr failure);

@@ -23,7 +23,7 @@ struct TrackPeaks {
  public:
   WaveformSlots waveform;
   QList<double> peaks;          ///< What each slot of `waveform` reaches.
-  QList<double> activityPeaks;  ///< The same for each half second from `start` to `end`.
+  QList<double> activityPeaks;  ///< What each half second from `start` to `end` reaches.
   double start = 0;
   double end = 0;
 

@@ -30,6 +30,7 @@ void SpeakerAssignment::ask(std::shared_ptr<ContactCubit> contacts, SpeakerQuest
   const auto assignment = create(std::move(contacts), std::move(question));
   auto* picker = new AdaptivePicker;
   picker->setAnchor(context);
+  picker->setAlignment(PickerPopover::TopLeft);
   if (beside) picker->setTargetRect(*beside);
   picker->setWidth(kPickerWidth);
   picker->setContent(viewFile("PeopleViews", "AssignSpeakerWidget"),

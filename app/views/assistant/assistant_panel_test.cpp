@@ -200,6 +200,21 @@ TEST_F(AssistantPanel, AQuestionIsAnsweredByItsLetters) {
   shootBoth("free-text");
 }
 
+TEST_F(AssistantPanel, TheNextSuggestionsMayBeFewer) {
+  show();
+  for (const QStringList& answers : {QStringList{"One", "Two", "Three"}, QStringList{"Four"}}) {
+    update([&](EditorAssistantState& state) {
+      state.messages = {EditorChatMessage::user("Cut Bob")};
+      state.inlineAsk =
+          AskUserRequest{"call", {AskUserQuestion::choice("q", answers, AskUserSurface::Inline)}};
+    });
+    EXPECT_TRUE(view->waitFor([&] {
+      return view->find("option0") && view->item("option0")->property("label") == answers[0] &&
+             bool(view->find("option1")) == (answers.size() > 1);
+    }));
+  }
+}
+
 TEST_F(AssistantPanel, AQuestionDoesNotInterruptWhoWrites) {
   show();
   view->click("composer");

@@ -226,6 +226,8 @@ MouseArea {
         id: level
 
         anchor: root
+        alignment: PickerPopover.TopRight
+        offset: Qt.point(0, 4)
         minimumWidth: 320
         maximumWidth: 320
         onClosed: sound.endGainPreview()

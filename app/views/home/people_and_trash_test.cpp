@@ -102,12 +102,13 @@ TEST_F(PeopleAtHome, ARecordingThatWasDeletedDuringItsImportSaysTheSameWhateverE
   ASSERT_TRUE(view->waitFor([&] { return view->find("runningImport"); }));
   const auto title = [&] { return view->item("statusTitle")->property("text"); };
   EXPECT_EQ(title(), "Still processing");
+  EXPECT_TRUE(view->find("recover"));
+  EXPECT_FALSE(view->item("cancelImport")->isVisible());
   shootBoth("trash-importing");
   add("2", "Pilot");
   const RecordingState& library = account->recordings()->state();
   ASSERT_TRUE(view->waitFor([&] { return library.find("2"); }));
   EXPECT_TRUE(library.importStepStartedAt.contains("1")) << "the time left would begin anew";
-  EXPECT_FALSE(view->item("cancelImport")->isVisible());
   view->click("recover");
   EXPECT_TRUE(view->waitFor([&] { return library.find("1"); }));
 }

@@ -140,7 +140,7 @@ TEST_F(Window, TakesNoInputOnTheWayToTheEndAndSaysWhyItTakesLong) {
   std::vector<SharedResult<>> flushes(3);
   int flush = 0;
   saves.registerFlush(
-      this, [&]() -> Task<> { co_await flushes[size_t(flush++)]; }, [] { return QString("Episode 1"); });
+      this, [&]() -> Task<> { co_await flushes[size_t(flush++)]; }, [] { return QString("ראיון עם שרה"); });
 
   auto ending = quit.run(QuitRoute::WindowClose);
   view.click("button");

@@ -36,6 +36,25 @@ bool isAny(const Word& word, std::initializer_list<const char*> keys) {
   return std::ranges::any_of(keys, [&](const char* key) { return word.is(key); });
 }
 
+/// No text that was written without quotation marks ends so: "... to Tom, by the way".
+bool isOpenEnd(const Word& word) {
+  return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
+                      "from", "since", "because", "than"});
+}
+
+/// "The frist minuet": places and lengths are read by their words.
+Words withRightNumbers(Words words) {
+  constexpr qsizetype kShortest = 5;
+  for (Word& word : words) {
+    if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || Lexicon::instance().has(word.key))
+      continue;
+    const QString right = Lexicon::instance().spelledRight(word.key);
+    const Word known = {.key = right};
+    if (ordinalAt({known}, 0) || isAny(known, {"second", "seconds", "minute", "minutes"})) word.key = right;
+  }
+  return words;
+}
+
 QString withoutPossessive(QString name) {
   for (const char* ending : {"'s", "’s", "'", "’"})
     if (name.endsWith(QString::fromUtf8(ending))) return name.chopped(QString::fromUtf8(ending).size());
@@ -133,7 +152,7 @@ class Clause::Search {
       cost = std::min(cost, without);
     };
     const int verbPart = this->verbPart();
-    if (takes(parts_[size_t(verbPart)], subject.verb)) tryWithout(verbPart, kSameVerb);
+    if (takes(parts_[size_t(verbPart)], subject.verb) && !clause_.states()) tryWithout(verbPart, kSameVerb);
     // "The hum is awful, please remove"
     bool isObject = false;
     for (int part = verbPart + 1; part < std::ssize(parts_); ++part) {
@@ -152,8 +171,29 @@ class Clause::Search {
         if (begun >> part == 1)
           match.slots.insert(
               {parts_[part].name, {.meaning = subject.meaning, .text = nameOf(subject.meaning)}});
+    bool isBehindCopula = false, isTelling = false;
+    const bool isWished = clause_.begin_ > 0 && clause_.words_[clause_.begin_ - 1].is("if");
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
       const State& state = stateOf(at, used);
+      // "The music is off", "Bob is clear"
+      if (state.part >= 0 && isBehindCopula)
+        match.states |= clause_.doesSomething(state.taken->slot.meaning) ||
+                        isAny(clause_.words_[at], {"off", "on", "out", "away", "up", "down", "back"});
+      if (state.part >= 0) isBehindCopula = false;
+      // "Bob dropped out", "the ums got removed"
+      const bool isPast = clause_.words_[at].key.endsWith(u"ed") && clause_.words_[at].key.size() > 4;
+      match.states |= isPast && state.part >= 0 && !match.slots.empty() &&
+                      clause_.doesSomething(state.taken->slot.meaning);
+      // "Fix “Flower Power”, it's with an ou"
+      isTelling |=
+          state.part < 0 && !match.slots.empty() && isAny(clause_.words_[at], {"it's", "he's", "she's"});
+      match.states |= isTelling && state.part >= 0 && state.taken->slot.isNew;
+      if (state.part < 0 && state.next == at + 1)
+        isBehindCopula |= isAny(clause_.words_[at], {"is", "are", "was", "been"}) ||
+                          (clause_.words_[at].is("were") && !isWished);  // "I'd be glad if they were gone"
+      match.states |= isBehindCopula && state.next < clause_.end_ && clause_.words_[state.next].is("at");
+      const bool isSet = state.part == 0 && verbPart == 1 && state.taken->slot.meaning >= 0;
+      if (isSet && match.verbAt < 0) match.verbAt = at;  // "turned" of "turned up"
       if (state.part == verbPart && state.taken->slot.meaning >= 0) {
         match.verb = state.taken->slot.meaning;
         if (match.verbAt < 0) match.verbAt = at;
@@ -161,9 +201,16 @@ class Clause::Search {
         match.verb = state.taken->slot.meaning;  // "The first sentence can go"
       }
       if (state.part >= 0) {
-        match.slots.insert({parts_[size_t(state.part)].name, state.taken->slot});
-        const Target& target = state.taken->slot.target;
-        if (target.kind == Target::Kind::Text || target.kind == Target::Kind::Between)
+        Slot slot = state.taken->slot;
+        if (!slot.isNew) slot.begin = at;
+        slot.end = state.next;
+        const auto [taken, isFirst] = match.slots.insert({parts_[size_t(state.part)].name, slot});
+        if (!isFirst) taken->second.isKnown &= slot.isKnown;
+        const Target& target = slot.target;
+        if (slot.isNew) {  // "Say tomorrow instead of today", but not "say summer tomorrow".
+          static const int blocking = meaning("blocking");
+          match.texts.push_back({slot.begin, slot.begin + clause_.length(slot.begin, blocking)});
+        } else if (target.kind == Target::Kind::Text || target.kind == Target::Kind::Between)
           match.texts.push_back({at, state.next});
         used |= 1 << state.part;
       }
@@ -231,7 +278,7 @@ class Clause::Search {
 
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
-      words_(wordsOf(request)),
+      words_(withRightNumbers(wordsOf(request))),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers)),
       compositions_(namesIn(recording.compositions)),
@@ -287,6 +334,7 @@ std::vector<Grammar::Stretch> Grammar::unsaidIn(const QSet<QString>& unsaid) con
 }
 
 bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const {
+  if (isOwnDoing(begin, end)) return true;
   static const int blocking = meaning("blocking"), edges = meaning("edges");
   for (int at = begin; at < end; ++at) {
     int length = this->length(at, blocking);
@@ -297,14 +345,51 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
       return text.first <= at && at + length <= text.second;
     };
     if ((length > 0 && at + length <= end && std::ranges::none_of(texts, holdsIt)) ||
-        isOnlySome(at, begin, end))
+        isOnlySome(at, begin, end) ||
+        (std::ranges::none_of(texts,
+                              [&](const auto& text) { return text.first <= at && at < text.second; }) &&
+         isOneInRow(at, begin, end)))
       return true;
   }
   return false;
 }
 
+bool Grammar::isJudged(int verb, int end) const {
+  static const int filling = meaning("filling");
+  int judged = end - 1;
+  while (judged > verb && !isAny(words_[judged], {"is", "are", "was", "were", "isn't"})) --judged;
+  const auto isVerb = [&](const Lexicon::Found& found) {  // "is superfluous"
+    return found.length > 1 && found.meaning != filling;
+  };
+  if (judged <= verb || judged + 1 >= end || std::ranges::any_of(meanings_[size_t(judged)], isVerb) ||
+      isAny(words_[judged - 1], {"that", "which", "what", "whatever", "there", "it", "they", "who"}))
+    return false;
+  for (int at = judged + 1; at < end; at += length(at, filling))
+    if (length(at, filling) == 0) return false;
+  return true;
+}
+
+bool Grammar::isOwnDoing(int begin, int end) const {
+  static const int filling = meaning("filling");
+  if (end - begin < 2 || !isAny(words_[end - 1], {"myself", "ourselves"})) return false;
+  for (int at = begin; at + 1 < end; ++at)  // "I repeat myself"
+    for (const Lexicon::Found& found : meanings_[size_t(at)])
+      if (found.meaning != filling && at + found.length == end) return false;
+  return true;
+}
+
+bool Grammar::isOneInRow(int at, int begin, int end) const {
+  static const std::vector<int> countable =
+      meanings({"filler", "profanity", "repeats", "silence", "breaths", "plosives"});
+  const auto place = ordinalAt(words_, at);
+  if (!place || at == begin || !isAny(words_[at - 1], {"the", "my", "that"})) return false;
+  const int next = at + place->length;
+  return next < end && std::ranges::any_of(countable, [&](int meaning) { return length(next, meaning) > 0; });
+}
+
 bool Grammar::isOnlySome(int at, int begin, int end) const {
-  static const int some = meaning("some"), single = meaning("single"), filling = meaning("filling");
+  static const int some = meaning("some"), single = meaning("single"), filling = meaning("filling"),
+                   selecting = meaning("selecting");  // "the short pauses"
   static const std::vector<int> countable = meanings({"filler", "profanity", "repeats", "silence", "breaths",
                                                       "plosives", "noise", "music"}),
                                 doing = meanings(
@@ -315,9 +400,30 @@ bool Grammar::isOnlySome(int at, int begin, int end) const {
       return length > 0 && place + length <= end;
     });
   };
+  const auto doesSomething = [&] {
+    for (int verb = begin; verb < end; ++verb)
+      if (isOneOf(verb, doing)) return true;
+    return false;
+  };
+  const auto isBehindThing = [&](int place) {
+    for (int thing = begin; thing < place; ++thing)
+      for (const int meaning : countable)
+        if (length(thing, meaning) > 0 && thing + length(thing, meaning) == place) return true;
+    return false;
+  };
+  // "The ums that are short", "the pauses I like"
+  if (length(at, selecting) > 0 && at > begin + 2 && isAny(words_[at - 1], {"is", "are"}) &&
+      isAny(words_[at - 2], {"that", "which"}) && isBehindThing(at - 2) && doesSomething())
+    return true;
+  if (at + 1 < end && isAny(words_[at], {"i", "you", "we", "he", "she", "they"}) && length(at, filling) < 2 &&
+      !isAny(words_[at - (at > begin)], {"before", "after"}) && isBehindThing(at) && doesSomething())
+    return true;
+  const bool isHow =  // "the friendly pauses"
+      words_[at].key.endsWith(u"ly") && !Lexicon::instance().has(words_[at].key) && at > begin;
+  if (isHow && at + 1 < end && isOneOf(at + 1, countable) && doesSomething()) return true;
   const bool isOne = isAny(words_[at], {"the", "that", "one", "a", "an"}) &&
                      at + 1 + length(at + 1, single) == end && at + 1 < end;
-  int next = at + length(at, some);
+  int next = at + std::max(length(at, some), length(at, selecting));
   if (next == at && !isOne) return false;
   // "There's some swearing that has to go"
   if (at > 0 && isAny(words_[at - 1], {"there's", "is", "are", "hear", "have", "has", "got"})) return false;
@@ -362,10 +468,31 @@ bool Grammar::namesSpeaker(int at) const {
 }
 
 bool Grammar::tellsOfDoing(int verb) const {
+  if (verb <= 0 || verb >= words_.size()) return false;
+  if (verb + 1 < words_.size() && isAny(words_[verb + 1], {"is", "was"}) &&  // "My name is ..."
+      isAny(words_[verb], {"name", "label", "title", "cut", "change", "edit", "export", "copy"}))
+    return true;
+  // "I just deleted ...", "we will remove ...", "you have muted ..."
+  int who = verb - 1;
+  bool hasAuxiliary = false;
+  for (; who > 0; --who) {
+    if (isAny(words_[who], {"is", "are", "am", "will", "did", "have", "has", "had", "was", "were"})) {
+      hasAuxiliary = true;
+    } else if (!isAny(words_[who], {"just", "already", "also", "only", "then", "now", "always", "usually",
+                                    "accidentally", "once", "never", "often", "still"})) {
+      break;
+    }
+  }
   const bool isAsked =  // "Can we ...", "if I ..."
-      verb > 1 &&
-      isAny(words_[verb - 2], {"can", "could", "shall", "should", "may", "might", "must", "would", "if"});
-  return !isAsked && verb > 0 && isAny(words_[verb - 1], {"i", "we", "he", "she", "they"}) &&
+      who > 0 &&
+      isAny(words_[who - 1], {"can", "could", "shall", "should", "may", "might", "must", "would", "if"});
+  if (isAsked) return false;
+  const bool isPast = words_[verb].key.endsWith(u"ed") && words_[verb].key.size() > 4;
+  if (isAny(words_[who], {"you"}) && (hasAuxiliary || isPast || who < verb - 1)) return true;
+  if (isAny(words_[who], {"i'll", "we'll", "they'll", "he'll", "she'll", "i've", "we've", "you've", "they've",
+                          "i'm", "we're", "you're", "they're", "he's", "she's"}))
+    return true;
+  return isAny(words_[who], {"i", "we", "he", "she", "they"}) &&
          !isAny(words_[verb], {"want", "need", "would", "prefer", "accept", "approve", "confirm", "agree",
                                "reject", "decline", "discard"});
 }
@@ -374,6 +501,44 @@ bool Grammar::namesPlace(int at) const {
   static const int selection = meaning("selection"), edges = meaning("edges"), sentence = meaning("sentence");
   return length(at, selection) > 0 || length(at, edges) > 0 || length(at, sentence) > 0 ||
          boundaries_[size_t(at)];
+}
+
+bool Grammar::isSubject(int at) const {
+  if (at >= words_.size()) return false;
+  return namesSpeaker(at) ||
+         isAny(words_[at], {"i", "you", "he", "she", "it", "we", "they", "there", "this", "that", "nobody",
+                            "everybody", "everyone", "somebody", "someone", "people", "no", "my", "our"}) ||
+         states(at);
+}
+
+bool Grammar::givesReason(int at) const {
+  static const int reason = meaning("reason");
+  if (length(at, reason) > 0) return true;
+  const bool compares =  // "as loud as he was", "the same as it was"
+      at > 0 && (isAny(words_[at - 1], {"same"}) ||
+                 std::any_of(words_.begin() + std::max(0, at - 3), words_.begin() + at,
+                             [](const Word& word) { return word.is("as"); }));
+  return !compares && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1);
+}
+
+bool Grammar::givesCondition(int at) const {
+  return isAny(words_[at],
+               {"when", "whenever", "where", "wherever", "while", "though", "although", "once"}) &&
+         isSubject(at + 1);
+}
+
+bool Grammar::states(int at) const {
+  return isAny(words_[at], {"he's", "she's", "it's", "they're", "that's", "there's", "i'm", "we're", "you're",
+                            "he", "she", "they", "we"});
+}
+
+bool Grammar::isBoundaryNoun(int at) const {
+  static const int selection = meaning("selection"), sentence = meaning("sentence");
+  return at < words_.size() &&
+         (namesSpeaker(at) || std::ranges::count(compositions_, at, &Stretch::begin) > 0 ||
+          length(at, selection) > 0 || length(at, sentence) > 0 ||
+          isAny(words_[at], {"part", "half", "section", "intro", "outro", "introduction", "beginning",
+                             "middle", "end", "start", "question", "answer"}));
 }
 
 bool Grammar::isBoundary(int at) const {
@@ -385,6 +550,13 @@ bool Grammar::isBoundary(int at) const {
   int next = at + 1;
   while (next < words_.size() && isAny(words_[next], {"the", "about", "around", "another"})) ++next;
   if (durationAt(words_, next) || percentAt(words_, next) || decibelsAt(words_, next)) return true;
+  if (isAny(words_[at], {"in", "at", "during", "within", "from"}) && isBoundaryNoun(next)) return true;
+  static const std::vector<int> platforms =
+      meanings({"Spotify", "Apple Podcasts", "SoundCloud", "Buzzsprout", "Libsyn", "Amazon Music",
+                "YouTube Podcasts", "Acast", "Podbean"});
+  if (words_[at].is("for") &&
+      std::ranges::any_of(platforms, [&](int platform) { return length(next, platform) > 0; }))
+    return true;
   const auto place = ordinalAt(words_, next);
   return place && next + place->length < words_.size() &&
          (durationAt(words_, next + place->length) ||
@@ -463,6 +635,22 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
   return Search(*this, pattern).run();
 }
 
+bool Clause::states() const {
+  if (grammar_.states(begin_)) return true;
+  for (int at = begin_; at < end_; ++at)
+    if (isAny(words_[at], {"is", "are", "was", "were", "isn't", "aren't"}) &&
+        (at == begin_ || !isAny(words_[at - 1], {"that", "which", "what", "whatever", "there", "who"})))
+      return true;
+  return false;
+}
+
+bool Clause::doesSomething(int meaning) {
+  static const std::vector<int> doing =
+      meanings({"remove", "ban", "mute", "raise", "reduce", "fix", "separate", "shorten", "trim", "enhance",
+                "export", "off", "on", "apply", "reject", "undo", "replace", "move"});
+  return std::ranges::find(doing, meaning) != doing.end();
+}
+
 std::optional<Clause::Named> Clause::partIn() {
   static const int part = Pattern::choiceOf("Part"), between = meaning("between"), from = meaning("from");
   for (int at = begin_; at < end_; ++at) {
@@ -517,17 +705,27 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       const int next = isVerbatim
                            ? at + phrase.length
                            : skip(at + phrase.length, {"the", "a", "an", "about", "just", "only", "my"});
+      const size_t known = found.size();
       add(next);
-      if (next > at + phrase.length) add(at + phrase.length);
+      if (next == at + phrase.length) continue;
+      static const int word = meaning("word");
+      for (size_t i = known; i < found.size() && length(next, word) == 0; ++i) {  // "after the scale"
+        Target& target = found[i].slot.target;
+        if (target.kind != Target::Kind::Text || target.isQuoted || target.isSentence) continue;
+        target.isThing = true;
+        found[i].cost += kFilling;
+      }
+      add(at + phrase.length);
     }
     static const int by = meaning("by");
     if (length(at, by) == 0)
-      for (Candidate& amount : found) amount.slot.isStep = false;
+      for (Candidate& amount : found) amount.slot.isStep = amount.slot.isBare = false;
     if (choice.kind == Kind::Name)  // "called" tells that a name follows.
       for (Candidate& name : found) name.cost = std::max(0, name.cost - kFreeName);
     return found;
   }
-  const int amount = skip(at, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly"});
+  const int amount =
+      skip(at, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly", "like"});
   const auto addQuantity = [&](const std::optional<Quantity>& quantity) {
     if (quantity && amount + quantity->length <= end_)
       found.push_back({amount + quantity->length, 0, {.number = quantity->value}});
@@ -602,13 +800,18 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       break;
     case Kind::Decibels:
       addQuantity(decibelsAt(words_, amount));
-      for (Candidate& gain : found) gain.slot.isStep = words_[amount].is("plus");
+      for (Candidate& gain : found) {
+        gain.slot.isStep = words_[amount].is("plus");
+        gain.slot.hasUnit = true;
+        gain.slot.isBare = words_[amount].is("minus");
+      }
       break;
     case Kind::Lufs:
       addQuantity(lufsAt(words_, amount));
       break;
     case Kind::Factor:
       addQuantity(factorAt(words_, amount));
+      for (Candidate& factor : found) factor.slot.text = textOf(at, factor.end);
       break;
     case Kind::Number: {
       const int sign = isAny(words_[at], {"minus", "plus"});
@@ -616,7 +819,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         found.push_back({at + sign + number->length,
                          1,
                          {.number = words_[at].is("minus") ? -number->value : number->value,
-                          .isStep = words_[at].is("plus")}});
+                          .isStep = words_[at].is("plus"),
+                          .isBare = words_[at].is("minus")}});
       break;
     }
     case Kind::Anything:
@@ -690,16 +894,36 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
       continue;
     if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
     if (isAny(words_[next], {"the", "a", "an", "of", "and", "or", "my"})) continue;
-    if (size == 1 && isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her"}))
+    if (size == 1 &&
+        isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her", "me", "us", "you"}))
       continue;
     found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
+    // "Delete the question", "nothing should be deleted": somebody may well say these words, too.
+    constexpr int kLongestThing = 3;
+    const bool isNamed =
+        size > 1 && isAny(words_[at], {"the", "a", "an", "my", "our", "his", "her", "your", "their"});
+    found.back().slot.target.isThing = size <= kLongestThing && (isNamed || isOfRequests(at, next + 1));
   }
+}
+
+/// Whether all of these words have a meaning of their own in requests.
+bool Clause::isOfRequests(int begin, int end) const {
+  static const std::vector<int> idle = meanings(
+      {"filling", "courtesy", "closing", "opening", "joint", "exclaiming", "telling", "asking", "predicate"});
+  for (int at = begin; at < end; ++at) {
+    if (numberAt(words_, at) || isAny(words_[at], {"seconds", "minutes", "hours", "percent"})) continue;
+    const bool isKnown = std::ranges::any_of(grammar_.meanings_[size_t(at)], [](const Lexicon::Found& found) {
+      return std::ranges::find(idle, found.meaning) == idle.end();
+    });
+    if (!isKnown) return false;
+  }
+  return true;
 }
 
 /// What shall stand in the text. Nobody can tell whether it is meant: it ends where anything else may begin.
 void Clause::addNewTexts(Candidates& found, int at) const {
   static const int limit = meaning("limit"), start = meaning("start"), finish = meaning("end"),
-                   joint = meaning("joint"), word = meaning("word");
+                   joint = meaning("joint"), word = meaning("word"), sentence = meaning("sentence");
   if (const int noun = skip(at, {"the"}), next = noun + length(noun, word);
       next > noun && next < end_ && words_[next].kind == Word::Kind::Quoted)  // "with the word “stone”"
     at = next;
@@ -712,10 +936,19 @@ void Clause::addNewTexts(Candidates& found, int at) const {
   int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
-    if (next > at && grammar_.boundaries_[size_t(next)]) return;
+    if (next > at && length(next, sentence) > 0) return;  // "with the next sentence"
+    if (next > at &&
+        (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))
+      return;
     if (length(at, finish) == next + 1 - at || length(at, start) == next + 1 - at) continue;  // a place
     cost += kFreeWord + (next > at && length(next, joint) > 0 ? kBeyondBoundary : 0);
+    if (next > at && isOpenEnd(words_[next])) continue;
     found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
+    found.back().slot.isNew = true;
+    found.back().slot.isKnown = std::ranges::any_of(grammar_.speakers_, [&](const Grammar::Stretch& name) {
+      return name.begin == at && name.end == next + 1;
+    });
+    found.back().slot.begin = at;
   }
 }
 
@@ -732,7 +965,10 @@ void Clause::addTexts(Candidates& found, int at) const {
   if (at + 1 < end_ && isAny(words_[at], {"the", "a", "an"})) {  // "The scale", where "a scale" is said.
     const qsizetype known = std::ssize(found);
     addPlainTexts(found, at + 1);
-    for (qsizetype i = known; i < std::ssize(found); ++i) found[size_t(i)].cost += kFilling;
+    for (qsizetype i = known; i < std::ssize(found); ++i) {
+      found[size_t(i)].cost += kFilling;
+      found[size_t(i)].slot.target.isThing = !found[size_t(i)].slot.target.isQuoted;
+    }
   }
   int next = at;
   bool isEvery = false;
@@ -764,17 +1000,27 @@ void Clause::addTexts(Candidates& found, int at) const {
   }
   next += length(next, occurrence);
   next = skip(next, {"the"});
-  if (const int length = this->length(next, word); length > 0 && next + length < end_) next += length;
+  const int noun = length(next, word);
+  const bool isOfWords = noun > 0 && next + noun < end_;  // "the words the secret"
+  if (isOfWords) next += noun;
   if (next >= end_ || next == skip(at, {"the", "of"})) return;  // An article belongs to the text.
   Candidates texts;
   addPlainTexts(texts, next);
   for (Candidate& text : texts) {
+    if (place && isOfWords && isAny(words_[next], {"is", "are", "was", "were"})) continue;
+    text.slot.target.isThing &= !isOfWords;
     text.slot.target.isEvery = isEvery;
     text.slot.target.occurrence = place ? int(place->value) : 0;
     // "The first loaf" may be said just so: then all of it is meant.
     if (place && !text.slot.target.isQuoted) text.cost += kFreeWord * (next - at) + 1;
     found.push_back(std::move(text));
   }
+}
+
+void Clause::addTextsOf(const QString& speaker, Candidates& found, int at) const {
+  const qsizetype known = std::ssize(found);
+  addTexts(found, at);
+  for (qsizetype i = known; i < std::ssize(found); ++i) found[size_t(i)].slot.target.speaker = speaker;
 }
 
 int Clause::skipTitle(int at) const {
@@ -801,12 +1047,29 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
   if (length(at, called) > 0) return;
   if (isAny(words_[at],
-            {"and", "or", "where", "when", "what", "is", "really", "actually", "just", "now", "simply"}))
+            {"and", "or",   "where", "when", "what",  "is", "really", "actually", "just", "now", "simply",
+             "for", "with", "from",  "of",   "about", "to", "as",     "into",     "at",   "on",  "in"}))
     return;
-  for (int next = at; next < std::min(end_, at + longest); ++next) {
+  static const int selection = meaning("selection");
+  static const int start = meaning("start"), finish = meaning("end");
+  // "A new version from the selection", "copy this to the beginning"
+  const int selected = std::max({length(at, selection), length(at, start), length(at, finish)});
+  const bool isTitled = words_[at].text[0].isUpper() || words_[at].text[0].isDigit();
+  for (int next = at + selected; next < std::min(end_, at + longest); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
+    if (next > at && isAny(words_[next], {"is", "are", "was", "were"})) return;
     // "... to Joe and Bob to Robert"
     if (next > at && length(next, joint) > 0 && next + 1 < end_ && grammar_.namesSpeaker(next + 1)) return;
+    if (next > at &&
+        (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))
+      return;
+    if (isTitled && next > at && next + 1 < end_ && length(next, joint) > 0 &&
+        !words_[next + 1].text[0].isUpper())
+      return;
+    // "Best of Kitchen Radio", but not "Tom sometimes"
+    const bool isLower = words_[next].text[0].isLower();
+    if (isTitled && isLower) continue;
+    if (next > at && isOpenEnd(words_[next])) continue;
     found.push_back({next + 1,
                      kFreeName + 2 * (next + 1 - at) + (isFilling ? kVague : 0),
                      {.text = textOf(at, next + 1), .isKnown = next == at && grammar_.namesSpeaker(at)}});
@@ -841,7 +1104,12 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   for (const Grammar::Stretch& name : grammar_.speakers_) {
     if (name.begin != at || name.end > end_) continue;
     isKnown = true;
-    found.push_back({name.end, 0, {.text = grammar_.nameOf(name), .isKnown = true}});
+    const QString& last = words_[name.end - 1].key;
+    found.push_back({name.end,
+                     0,
+                     {.text = grammar_.nameOf(name),
+                      .isKnown = true,
+                      .isPossessive = name.hasPlainS || withoutPossessive(last) != last}});
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
   if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 ||
@@ -873,7 +1141,9 @@ void Clause::addTargets(Candidates& found, int at) const {
   addMeaning(start, selectedSentence, 0, {.isSentence = true});
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
   // "Remove that", but "that hum"
-  if (!subject_.isElsewhere && isAny(words_[at], {"it", "that", "them", "those"}) &&
+  const bool isOfThing =  // "The ums drive me crazy, take them out"
+      subject_.meaning >= 0 && !subject_.target && isAny(words_[at], {"them", "those"});
+  if (!subject_.isElsewhere && !isOfThing && isAny(words_[at], {"it", "that", "them", "those"}) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0)
     found.push_back({at + 1, 2, {.target = subject_.target.value_or(Target())}});
   if (const int length = this->length(start, where)) addTexts(found, start + length);
@@ -883,7 +1153,7 @@ void Clause::addTargets(Candidates& found, int at) const {
     static const int mention = meaning("mention");
     for (int verb = clause + 2; verb <= std::min(clause + 3, end_ - 1); ++verb)
       if (const int length = std::max(this->length(verb, says), this->length(verb, mention)))
-        addTexts(found, verb + length);
+        addTextsOf(grammar_.subjectIn(clause + 1, verb).speaker, found, verb + length);
   }
   addTexts(found, at);
   addSentences(found, start);
@@ -955,7 +1225,7 @@ void Clause::addSentences(Candidates& found, int at) const {
     static const int mention = meaning("mention"), says = meaning("says");
     for (int verb = next + 1; verb < std::min(end_, next + 5); ++verb)
       if (const int length = std::max(this->length(verb, mention), this->length(verb, says)))
-        addTexts(texts, verb + length);
+        addTextsOf(grammar_.subjectIn(next + 1, verb).speaker, texts, verb + length);
   }
   for (Candidate& text : texts) {
     text.slot.target.isSentence = true;
@@ -978,6 +1248,12 @@ void Clause::addTimes(Candidates& found, int at) const {
   // "the first minute" has no number.
   const auto lengthAt = [&](int place) -> std::optional<Quantity> {
     if (const auto duration = durationAt(words_, place)) return duration;
+    if (place + 1 < words_.size() && words_[place].is("and")) {  // "the first and the last five seconds"
+      const int next = place + 1 + int(words_[place + 1].is("the"));
+      const auto other = ordinalAt(words_, next);
+      const auto both = other ? durationAt(words_, next + other->length) : std::nullopt;
+      return both ? std::optional(Quantity{both->value, 0}) : std::nullopt;
+    }
     if (const auto number = numberAt(words_, place)) {  // "the first 15 and the last 10 seconds"
       const int joint = place + number->length;
       const int next = joint + 1 + int(joint + 1 < words_.size() && words_[joint + 1].is("the"));
@@ -1005,8 +1281,10 @@ void Clause::addTimes(Candidates& found, int at) const {
       if (place->value == -1) add(next, 0, -span->value, Target::kToTheEnd);
     }
   }
-  const int all = length(at, everything);
-  const int open = skip(at + all, {"from", "that", "comes", "is"});
+  const bool isAll =
+      isAny(words_[at], {"what", "what's", "whatever", "whatever's"});  // "what comes after ..."
+  const int all = std::max(length(at, everything), int(isAll));
+  const int open = skip(at + all, {"from", "that", "comes", "is", "follows"});
   if (const int length = this->length(open, after)) {
     const int next = skip(open + length, {"the"});
     if (const auto moment = clockAt(words_, next))
@@ -1049,7 +1327,9 @@ void Clause::addTimes(Candidates& found, int at) const {
   if (isIntroduced && !length(moment, start) && !length(moment, finish))
     if (const auto clock = clockAt(words_, moment)) {
       const int next = skip(moment + clock->length, {"mark"});
-      add(next, 1, clock->value, clock->value);
+      const bool isOpen = next < end_ && isAny(words_[next], {"on", "onwards", "onward"});
+      if (isOpen) add(next + 1, 1, clock->value, Target::kToTheEnd);
+      if (!isOpen) add(next, 1, clock->value, clock->value);
     }
   if (const int length = this->length(at, start)) add(at + length, 6, 0, 0);
 }
@@ -1101,7 +1381,7 @@ void Clause::addStretches(Candidates& found, int at) const {
         continue;  // "the pause after “hello” to half a second"
       const Target target =
           areTimes ? Target{.kind = Target::Kind::Time, .startMs = one.startMs, .endMs = other.endMs}
-                   : Target{.kind = Target::Kind::Between, .ends = {one, other}};
+                   : Target{.kind = Target::Kind::Between, .ends = {one, other}, .leavesEnds = isBetween > 0};
       found.push_back({last.end, std::max(0, first.cost + last.cost - kFreeText), {.target = target}});
     }
   }

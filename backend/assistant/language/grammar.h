@@ -23,8 +23,14 @@ struct Slot {
   double number = 0;
   QString text = {};
   Target target = {};
-  bool isKnown = false;  ///< a speaker or composition that is there
-  bool isStep = false;   ///< "Bob +3 dB" is more than now, "Bob to +3 dB" isn't.
+  bool isKnown = false;       ///< a speaker or composition that is there
+  int begin = 0;              ///< Where its words stand in the request,
+  int end = 0;                ///< and where they end.
+  bool isNew = false;         ///< a text that isn't said yet
+  bool isPossessive = false;  ///< "Bob's"
+  bool isStep = false;        ///< "Bob +3 dB" is more than now, "Bob to +3 dB" isn't.
+  bool hasUnit = false;       ///< dB
+  bool isBare = false;        ///< "Bob -3 dB" may be either.
 };
 
 /// The words of a clause, spread over a pattern.
@@ -34,9 +40,10 @@ struct Match {
   bool hasOwnVerb = true;
   bool isOff = false;        ///< The clause before switched something off.
   bool knowsObject = false;  ///< What "it" means is known.
+  bool states = false;       ///< "The music is off": an "is" was skipped.
   int verbAt = -1;           ///< Where its own verb stands in the request.
   std::map<QByteArray, Slot> slots;
-  std::vector<std::pair<int, int>> texts;  ///< Where what is said stands in the request.
+  std::vector<std::pair<int, int>> texts;  ///< Where the request names what is said.
 
   const Slot* slot(const char* name) const {
     const auto found = slots.find(name);
@@ -133,8 +140,19 @@ class Grammar {
   bool namesSpeaker(int at) const;
   /// "We cut the bread" tells what somebody does.
   bool tellsOfDoing(int verb) const;
+  /// "Removing the ums is pointless"
+  bool isJudged(int verb, int end) const;
   /// A word that limits a request to some part.
   bool namesPlace(int at) const;
+  bool hasSelection() const { return hasSelection_; }
+  /// Where that part stands: "near the start", "in the first minute"
+  bool limitsPlace(int at) const { return boundaries_[size_t(at)]; }
+  /// "... because nobody needs it", "... as he asked for it": why, not what.
+  bool givesReason(int at) const;
+  /// "... when he says it twice"
+  bool givesCondition(int at) const;
+  /// "He's our guest", "it's too long": nothing that could be told to do.
+  bool states(int at) const;
   /// "... the breaths", "... what Bob says": no clause of its own, but more of what the one before is about.
   bool continuesList(int begin, int end) const;
 
@@ -147,12 +165,20 @@ class Grammar {
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
   QString nameOf(const Stretch& speaker) const;
+  /// "I want to remove the ums myself"
+  bool isOwnDoing(int begin, int end) const;
   /// Nobody can tell which ums "some ums" are.
   bool isOnlySome(int at, int begin, int end) const;
+  /// "The second pause"
+  bool isOneInRow(int at, int begin, int end) const;
   std::vector<Stretch> namesIn(const QStringList& names) const;
   std::vector<Stretch> unsaidIn(const QSet<QString>& unsaid) const;
+  /// Somebody who does something: "since he ...", "like we ..."
+  bool isSubject(int at) const;
   /// A place, a time, an amount or "everywhere" begins here: a text without quotation marks has ended.
   bool isBoundary(int at) const;
+  /// "... in Bob's part", "... in the first half"
+  bool isBoundaryNoun(int at) const;
 
   const QString request_;
   const Words words_;
@@ -193,10 +219,17 @@ class Clause {
   using Candidates = std::vector<Candidate>;
   class Search;
 
+  /// "Remove the ums, the noise is ok": it tells something, and has no part in the request before.
+  bool states() const;
+  /// A word that tells to do something, if it doesn't stand behind "is".
+  static bool doesSomething(int meaning);
   bool mayHave(const Pattern::Part& part) const;
   const Candidates& candidates(int choice, int at);
   Candidates find(const Pattern::Choice& choice, int at);
   void addTexts(Candidates& found, int at) const;
+  /// Those that one speaker says; all, without a name.
+  void addTextsOf(const QString& speaker, Candidates& found, int at) const;
+  bool isOfRequests(int begin, int end) const;
   void addPlainTexts(Candidates& found, int at) const;
   void addNewTexts(Candidates& found, int at) const;
   void addNames(Candidates& found, int at, int longest) const;

@@ -107,15 +107,32 @@ Reading moveFader(const Fader& fader, const Match& match, int direction) {
   auto change = match.number("Change");
   for (const char* given : {"Gain", "ToGain", "Number"}) {
     const Slot* const gain = match.slot(given);
-    if (gain && !gain->isStep) return setFader(fader, speaker, gain->number);
+    const bool isSigned = gain && (gain->isStep || gain->isBare);  // not "Bob 3"
+    if (gain && !isSigned && fader.level != Level::Master && std::string_view(given) == "Number")
+      return {.fits = false};
+    constexpr double kQuietestMaster = -6;  // "Master at -16" is about its loudness.
+    if (gain && !gain->hasUnit && fader.level == Level::Master && gain->number <= kQuietestMaster)
+      return {.fits = false};
+    if (gain && !gain->isStep) {
+      Reading reading = setFader(fader, speaker, gain->number);
+      const bool isOpen = gain->isBare && !match.has("set") && !match.has("volume");
+      if (isOpen && !reading.steps.isEmpty() && fader.level != Level::Music) {
+        reading.steps[0].level = fader.level;
+        reading.steps[0].change = gain->number;
+        reading.steps[0].isLevelOrChange = true;
+      }
+      return reading;
+    }
     if (gain) {
       change = gain->number;
       direction = 1;
     }
   }
-  if (change && std::abs(*change) < 1) return {.fits = false};  // "by half" isn't half a dB.
-  if (!change && !match.hasOwnVerb) return {.fits = false};     // "Make Bob 2 dB louder, Ann the same"
-  if (match.has("full"))                                        // "all the way down"
+  const Slot* const by = match.slot("Change");
+  if (change && std::abs(*change) < 1 && !(by && by->hasUnit))
+    return {.fits = false};                                  // "by half" isn't half a dB.
+  if (!change && !match.hasOwnVerb) return {.fits = false};  // "Make Bob 2 dB louder, Ann the same"
+  if (match.has("full"))                                     // "all the way down"
     return direction < 0 ? setFader(fader, speaker, kLowestLevel) : askForLevel(fader, speaker);
   if (fader.level == Level::Music)
     return asks("How loud should the music be, in dB? It can be -60 to 6.",
@@ -202,12 +219,18 @@ Read hearsPlayer(int direction) {
 // ---- Removing and moving
 
 Reading removeEvery(const Target& text) {
+  if (text.isThing && !text.isQuoted) return {.fits = false};  // "Delete all versions"
   return does({.tool = "delete_phrases", .arguments = {{"phrases", {text.text}}}, .spoken = {text.text}},
               about(text));
 }
 
 Reading removeTarget(const Match& match) {
   const Target target = *match.target(match.has("Part") ? "Part" : "Target");
+  static const QRegularExpression kCopula(QStringLiteral("(^| )(is|are|was|were|got|gets|sounds)$"),
+                                          QRegularExpression::CaseInsensitiveOption);
+  if (!target.isQuoted && kCopula.match(target.text).hasMatch() && match.slot("remove") &&
+      match.slot("remove")->begin >= match.slot(match.has("Part") ? "Part" : "Target")->end)
+    return {.fits = false};  // "The last word is cut off"
   if (target.kind == Target::Kind::Time && target.startMs == target.endMs)
     return asks("From when to when should I cut?", QStringLiteral("delete from %1"));
   if (target.kind == Target::Kind::Everything)
@@ -220,6 +243,12 @@ Reading removeTarget(const Match& match) {
   if (target.isSentence)
     return does({.tool = "delete_sentences", .places = {{"targets", target}}}, about(target));
   return does({.tool = "delete_between", .places = {{"target", target}}});
+}
+
+/// "Keep what is between “hello” and “goodbye”" keeps them, too.
+Step keepOnly(Target target) {
+  target.leavesEnds &= target.ends.size() == 2 && target.ends[0].kind != target.ends[1].kind;
+  return {.tool = "keep_only", .places = {{"targets", target}}};
 }
 
 Reading moveTarget(const Match& match) {
@@ -238,7 +267,12 @@ Reading moveToEdge(const Match& match) {
 
 Reading changeSpeed(const Match& match, int direction) {
   double speed = 0;
-  if (const auto percent = match.number("by:Percent|Percent")) speed = 1 + direction * *percent / 100;
+  if (const Slot* const percent = match.slot("by:Percent|Percent")) {
+    constexpr double kMostStep = 50;  // "Slower, 90 %" isn't by 90 %.
+    const bool isStep =
+        percent->isStep || percent->number < kMostStep || (direction > 0 && percent->number <= 100);
+    speed = isStep ? 1 + direction * percent->number / 100 : percent->number / 100;
+  }
   for (const char* given : {"to:Factor|Factor", "to:Factor"})
     if (const auto factor = match.number(given)) speed = *factor;
   if (const auto percent = match.number("to:Percent")) speed = *percent / 100;
@@ -283,9 +317,10 @@ Json pauseArguments(const Match& match, QString* remark) {
   return arguments;
 }
 
+constexpr qint64 kLongestPause = 15'000;  ///< What is longer is a place: "the pauses up to 0:30".
+
 /// "Pauses between 2 and 3 seconds" tells how long they are, not where.
 bool isRangeOfLengths(const Match& match) {
-  constexpr qint64 kLongestPause = 15'000;
   const Target place = placeOf(match).target;
   return hasPlace(match) && place.kind == Target::Kind::Time && place.startMs > 0 &&
          place.endMs <= kLongestPause;
@@ -295,6 +330,7 @@ Reading shortenPauses(const Match& match) {
   if (isRangeOfLengths(match)) return {.fits = false};
   Step step = {.tool = "shorten_pauses"};
   step.arguments = pauseArguments(match, &step.remark);
+  if (step.arguments["longer_than_ms"].get<qint64>() > kLongestPause) return {.fits = false};
   if (step.arguments.contains("shorten_by_percent") &&
       !isWithin(step.arguments["shorten_by_percent"].get<double>(), 1, 99))
     return asks("By how many per cent? It can be 1 to 99.",
@@ -308,6 +344,7 @@ Reading shortenPauses(const Match& match) {
 Reading deleteSilences(const Match& match) {
   if (isRangeOfLengths(match)) return {.fits = false};
   const auto over = match.number("over:Duration");
+  if (over.value_or(0) > kLongestPause) return {.fits = false};
   Step step = {.tool = "delete_silences",
                .arguments = {{"longer_than_ms", whole(over.value_or(1000))}},
                .remark = over ? QString() : QStringLiteral("I took pauses over 1 second.")};
@@ -339,6 +376,41 @@ Reading changePause(const Match& match, const char* tool) {
 
 // ---- Words and speakers
 
+/// Whether a text that nobody has quoted may go on with something else: "summer makes no sense".
+bool mayHoldMore(const QString& text, const QString& old) {
+  constexpr qsizetype kMostWordsMore = 1;
+  static const int predicate = Lexicon::instance().meaning("predicate");
+  const Words words = wordsOf(text);
+  const qsizetype more = words.size() - wordsOf(old).size();
+  const auto meanings = Lexicon::instance().meaningsIn(words);
+  return more > kMostWordsMore ||
+         (more > 0 && std::any_of(meanings.begin() + 1, meanings.end(), [](const auto& found) {
+            return std::ranges::any_of(found,
+                                       [](const Lexicon::Found& one) { return one.meaning == predicate; });
+          }));
+}
+
+/// "Lisbon should be Porto", "2019 should be 2020"
+bool areAlike(const QString& one, const QString& other) {
+  return (one[0].isUpper() && other[0].isUpper()) || (one[0].isDigit() && other[0].isDigit());
+}
+
+/// "The episode should be 30 seconds", "the intro should be louder": no text that is to be another one.
+bool isOfEditor(const QString& text) {
+  static const std::vector<int> things = [] {
+    std::vector<int> things;
+    for (const char* name : {"everything", "master", "music", "noise", "speakers", "voices", "silence",
+                             "volume", "speed", "breaths", "transcript", "highlight", "composition", "edits"})
+      things.push_back(Lexicon::instance().meaning(name));
+    return things;
+  }();
+  return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)), [](const auto& meanings) {
+    return std::ranges::any_of(meanings, [](const Lexicon::Found& found) {
+      return std::ranges::find(things, found.meaning) != things.end();
+    });
+  });
+}
+
 Reading replaceText(const Match& match, const char* from, const char* to, bool isSpoken) {
   const Slot* const old = match.slot(from);
   static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
@@ -346,12 +418,24 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   if (!old->target.isQuoted && kSpeaker.match(old->text).hasMatch())
     return does(
         {.tool = "rename_speaker", .arguments = {{"new_speaker", match.text(to)}}, .speaker = old->text});
+  if (old->target.isThing && isOfEditor(old->text)) return {.fits = false};  // "Turn my voice into ..."
   const int occurrence = old->target.occurrence;
   // "Replace the starter with levain" leaves the article where it is.
   static const QRegularExpression kArticle(QStringLiteral("^(the|an?) (?=\\S)"),
                                            QRegularExpression::CaseInsensitiveOption);
   QString text = old->text;
   if (!old->target.isQuoted && !kArticle.match(match.text(to)).hasMatch()) text.remove(kArticle);
+  if (!match.slot(to)->target.isQuoted && mayHoldMore(match.text(to), text)) {
+    const QString place = occurrence == 0  ? QString()
+                          : occurrence < 0 ? QStringLiteral("the last ")
+                                           : QStringLiteral("the %1th ").arg(occurrence);
+    const QString request = (isSpoken ? QStringLiteral("re-voice %1\"%2\" as \"%3\"")
+                                      : QStringLiteral("change %1\"%2\" to \"%3\""))
+                                .arg(place, text);
+    return {.question = Question{QStringLiteral("What exactly shall it say there?"),
+                                 {{u'“' + match.text(to) + u'”', request.arg(match.text(to))}},
+                                 request.arg(QStringLiteral("%1"))}};
+  }
   Json arguments = {{"target_text", text}, {"replacement_text", match.text(to)}};
   if (occurrence != 0) {
     arguments["occurrence"] = occurrence;
@@ -386,8 +470,10 @@ bool looksLikeName(const QString& text) {
 }
 
 Reading renameSpeaker(const Match& match) {
-  if (const Slot* const name = match.slot("Name"); name && name->isKnown)
-    return {.fits = false};  // "Bob and Ann"
+  // "Rename Bob and Ann", "rename Bob's joke"
+  const Slot* const known = match.slot("Speaker");
+  if (const Slot* const name = match.slot("Name"); name && (name->isKnown || (known && known->isPossessive)))
+    return {.fits = false};
   QString name;
   for (const char* part : {"called:Name", "new_name:Name", "new_name:Name|Name", "Name"})
     if (match.has(part)) name = match.text(part);
@@ -396,7 +482,7 @@ Reading renameSpeaker(const Match& match) {
     return asks("Which speaker is that?",
                 QStringLiteral("rename %1 to \"%2\"").arg(QStringLiteral("%1"), name));
   return does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
-              {.speaker = name});
+              {.speaker = speaker});
 }
 
 Reading setSpeaker(const Match& match) {
@@ -449,7 +535,8 @@ Read treatsBreaths(const char* action) {
 Reading setEffect(const Match& match) {
   const QString knob = match.text("exciter|sublift|dravelor");
   auto amount = match.has("ToPercent") ? match.number("ToPercent") : match.number("Amount");
-  if (match.has("Number")) amount = match.number("Number");
+  for (const char* given : {"Number", "to:Number"})
+    if (match.has(given)) amount = match.number(given);
   if (match.has("off") || match.has("remove")) amount = 0;
   if (match.has("full")) amount = 1;
   if (amount && *amount > 1) *amount /= 100;  // per cent
@@ -514,6 +601,7 @@ Reading setPlaybackSpeed(const Match& match) {
 Read goesTo(bool plays) {
   return [=](const Match& match) {
     const Place place = placeOf(match);
+    if (!plays && place.target.kind == Target::Kind::Everything) return Reading{.fits = false};
     return does({.tool = "go_to_words", .arguments = {{"play", plays}}, .places = {place}},
                 about(place.target));
   };
@@ -528,7 +616,8 @@ Read composes(const char* tool, const char* completion = nullptr) {
          {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name", "Name"})
       if (match.has(part)) name = match.text(part);
     // "Call it a day"
-    if (match.has("those") && match.has("Name") && !match.slot("Name")->target.isQuoted)
+    if (match.has("those") && match.has("Name") && !match.slot("Name")->target.isQuoted &&
+        !match.text("Name")[0].isUpper())
       return Reading{.fits = false};
     if (name.isEmpty() && completion)
       return asks("What should it be called?", QString::fromLatin1(completion));
@@ -561,14 +650,15 @@ Reading renameOther(const Match& match) {
 Reading makeHighlight(const Match& match) {
   const Target target = hasPlace(match) ? placeOf(match).target : Target();
   return {.steps = {{.tool = "duplicate_composition", .arguments = {{"name", "Short Highlight"}}},
-                    {.tool = "keep_only", .places = {{"targets", target}}}}};
+                    keepOnly(target)}};
 }
 
 Reading openExport(const Match& match) {
   Json arguments = Json::object();
   if (const QString platform = match.text("Platform"); !platform.isEmpty()) arguments["preset"] = platform;
-  if (const QString format = match.text("mp3|wav"); !format.isEmpty()) arguments["audio_format"] = format;
-  if (const auto rate = match.number("Number"); rate && match.has("kbps"))
+  const QString format = match.text("mp3|wav");
+  if (!format.isEmpty()) arguments["audio_format"] = format;
+  if (const auto rate = match.number("Number"); rate && match.has("kbps") && format != u"wav")
     arguments["bitrate_kbps"] = whole(*rate);
   if (const auto loudness = match.number("to:Lufs|Lufs"))
     arguments["loudness"] = number(*loudness) + QStringLiteral(" LUFS");
@@ -578,9 +668,11 @@ Reading openExport(const Match& match) {
 }
 
 Reading reachLoudness(const Match& match) {
-  const auto lufs = match.has("to:Number") ? match.number("to:Number") : match.number("to:Lufs|Lufs");
+  std::optional<double> lufs = match.number("to:Lufs|Lufs");
   constexpr double kLoudest = -5;  // "Master at minus two" is a level.
-  if (match.has("to:Number") && *lufs > kLoudest) return {.fits = false};
+  for (const char* bare : {"to:Number", "Number"})
+    if (match.has(bare)) lufs = match.number(bare);
+  if (!match.has("to:Lufs|Lufs") && lufs && *lufs > kLoudest) return {.fits = false};
   if (lufs && !isWithin(*lufs, -70, 0))
     return asks("To how many LUFS? It can be -70 to 0.", QStringLiteral("bring it to %1 LUFS"));
   return does({.tool = "set_master_gain",
@@ -643,6 +735,7 @@ Reading setKnownSpeaker(const Match& match) {
 /// "Play this part at 90 % speed" leaves the recording as it is.
 Reading playAtSpeed(const Match& match) {
   std::optional<double> speed = match.number("to:Factor|Factor");
+  if (match.text("to:Factor|Factor") == u"twice") return {.fits = false};  // "Play this twice"
   if (const auto percent = match.number("to:Percent|Percent")) speed = *percent / 100;
   const auto part = match.target("Part");
   const bool isPronoun = part && part->kind == Target::Kind::Selection;  // "it": the recording
@@ -662,6 +755,14 @@ Reading countPauses(const Match& match) {
 Reading replacePart(const Match& match) {
   const Target part = match.has("selection") ? Target() : *match.target("Part");
   if (part.kind != Target::Kind::Selection && !part.isSentence) return {.fits = false};
+  if (const Slot& text = *match.slot("with:NewText"); text.isKnown && part.kind == Target::Kind::Selection)
+    return {
+        .question = Question{
+            QStringLiteral("Does %1 speak there, or is that what is said?").arg(text.text),
+            {{QStringLiteral("%1 speaks").arg(text.text), QStringLiteral("assign this to %1").arg(text.text)},
+             {QStringLiteral("“%1” is said").arg(text.text),
+              QStringLiteral("change this to \"%1\"").arg(text.text)}},
+            {}}};
   Step step = {.tool = match.has("voice") ? "replace_with_voice" : "replace_text",
                .arguments = {{"replacement_text", match.text("with:NewText")}},
                .places = {{"within", part}}};
@@ -696,6 +797,14 @@ std::vector<KnownRequest> makeRequests() {
          if (hasPlace(match)) step.places = {placeOf(match, "within")};
          return does(step);
        }},
+      {"Trim the silence at the start",
+       {"trim|shorten silence* away* leading_edge+", "fix? remove|fix silence+ away* leading_edge+",
+        "remove|trim|fix|ban silent_start"},
+       calls("trim_edge_silence", {{"edge", "start"}})},
+      {"Trim the silence at the end",
+       {"trim|shorten silence* away* trailing_edge+", "fix? remove|fix silence+ away* trailing_edge+",
+        "remove|trim|fix|ban silent_end"},
+       calls("trim_edge_silence", {{"edge", "end"}})},
       {"Trim the beginning and end",
        {"trim|shorten silence* away* edges+", "fix? remove|fix silence+ away* edges+",
         "top_and_tail everything?", "remove|trim|fix|ban silent_edges+"},
@@ -707,7 +816,7 @@ std::vector<KnownRequest> makeRequests() {
        {"shorten|fix|lessen only? silence+ over:Duration? ToLength? Place? everywhere*",
         "shorten|reduce? silence+ over:Duration? by:Percent|Percent Place?",
         "shorten|reduce? remove? halve silence+ over:Duration? Place?",
-        ">resize silence+ over:Duration Duration", ">resize silence+ Duration",
+        ">resize silence+ over:Duration Duration", ">silence+ to:Duration", ">resize silence+ Duration",
         "keep? silence+ over:Duration? should_be:Duration", "silence+ over:Duration? should_be? halve",
         "silence+ too* lengthy", "too_many|ban silence+",
         "resize|remove silence+ over:Duration? to:Duration Place?",
@@ -765,9 +874,27 @@ std::vector<KnownRequest> makeRequests() {
       {"Remove Speaker 2",
        {">remove Speaker", ">ban Speaker", ">Speaker remove", ">remove|ban Speaker Place"},
        onSpeaker("delete_speaker")},
+      {"Trim this",
+       {">trimming selection"},
+       [](const Match&) {
+         return asks("Should it go, or all around it?", {},
+                     {{QStringLiteral("Delete it"), QStringLiteral("delete this")},
+                      {QStringLiteral("Keep only it"), QStringLiteral("keep only this")}});
+       }},
       {"Delete the first 10 seconds",
-       {">remove away? Target", ">remove Target away", ">ban Part", ">Target remove"},
+       {">remove away? Target", ">remove Target away", ">remove Target only", ">ban Part", ">Target remove"},
        removeTarget},
+      {"Take 5 seconds off the end",
+       {">remove Duration away* start", ">remove Duration away* end"},
+       [](const Match& match) {
+         const auto length = qint64(*match.number("Duration"));
+         const bool isEnd = match.has("end");
+         return does({.tool = "delete_between",
+                      .places = {{"target",
+                                  {.kind = Target::Kind::Time,
+                                   .startMs = isEnd ? -length : 0,
+                                   .endMs = isEnd ? Target::kToTheEnd : length}}}});
+       }},
       {"Delete every \"hello\"",
        {">remove Text everywhere+", ">everywhere remove Text", ">remove everywhere Text",
         ">remove Target everywhere+"},
@@ -805,10 +932,11 @@ std::vector<KnownRequest> makeRequests() {
         ">keep Target the_rest remove", ">only Target remove the_rest"},
        [](const Match& match) {
          const Target target = match.has("Target") ? *match.target("Target") : *match.target("except:Target");
+         if (target.kind == Target::Kind::Everything) return Reading{.fits = false};
          // "All but the first um" are ums.
          if (target.occurrence != 0 && !target.isSentence && !match.has("Target"))
            return Reading{.fits = false};
-         return does({.tool = "keep_only", .places = {{"targets", target}}});
+         return does(keepOnly(target));
        }},
       {"Trim it to the first minute",
        {">remove|trim|shorten everything? down_to:Part", ">crop everything? Part"},
@@ -816,7 +944,7 @@ std::vector<KnownRequest> makeRequests() {
          const Target target = *match.target(match.has("Part") ? "Part" : "down_to:Part");
          const bool isMoment = target.kind == Target::Kind::Time && target.startMs == target.endMs;
          if (isMoment || target.kind == Target::Kind::Everything) return Reading{.fits = false};
-         return does({.tool = "keep_only", .places = {{"targets", target}}});
+         return does(keepOnly(target));
        }},
       {"Create a short highlight",
        {"create highlight Duration?", "create highlight in:Target|Target", "highlight Place"},
@@ -844,19 +972,41 @@ std::vector<KnownRequest> makeRequests() {
        {">replace Text with:NewText everywhere* voice? in_writing*", ">replace Text everywhere with:NewText",
         ">everywhere replace Text with:NewText", ">word? Text replace with:NewText everywhere*",
         ">replace Text should_be:NewText", ">replace Text this_is:NewText", ">Text wrong this_is:NewText",
-        ">replace? transcript? not_said:Text rather:NewText", ">set|replace Text NewText",
-        ">Text should_be:NewText everywhere* voice?",
+        ">replace? transcript? not_said:Text rather:NewText", ">replace Text NewText",
+        ">Text arrow:NewText everywhere*", ">Text should_be:NewText everywhere* voice?",
         ">everywhere? it_says Text should_be:NewText everywhere* voice?",
         ">word? Text wrong should_be:NewText everywhere*", ">set Text become:NewText everywhere* voice?"},
        [](const Match& match) {
          if (match.has("NewText")) {
-           if (!match.slot("Text")->target.isQuoted || !match.slot("NewText")->target.isQuoted)
+           const bool areQuoted =
+               match.slot("Text")->target.isQuoted && match.slot("NewText")->target.isQuoted;
+           // 'Change the “and” in “and and”' puts nothing in its place.
+           if (!areQuoted || match.slot("Text")->end != match.slot("NewText")->begin)
              return Reading{.fits = false};
            return replaceText(match, "Text", "NewText", false);
          }
          if (match.has("not_said:Text")) return replaceText(match, "not_said:Text", "rather:NewText", false);
+         // "Fix “Flower Power”, it's with an ou"
+         const Slot* const said = match.slot("this_is:NewText");
+         if (said && !said->target.isQuoted && !areAlike(match.text("Text"), said->text))
+           return Reading{.fits = false};
+         const bool isTold = match.has("should_be:NewText") && !match.has("replace") && !match.has("it_says");
+         if (isTold && !match.slot("Text")->target.isQuoted &&
+             !match.slot("should_be:NewText")->target.isQuoted && !match.has("everywhere") &&
+             !match.has("word") && !areAlike(match.text("Text"), match.text("should_be:NewText"))) {
+           const bool isAmount = match.text("should_be:NewText")[0].isDigit() ||
+                                 numberAt(wordsOf(match.text("should_be:NewText")), 0).has_value();
+           if (isOfEditor(match.text("Text")) || isAmount) return Reading{.fits = false};
+           const QString change = QStringLiteral("change \"%1\" to \"%2\"")
+                                      .arg(match.text("Text"), match.text("should_be:NewText"));
+           return Reading{.question = Question{
+                              QStringLiteral("Shall I change the text?"),
+                              {{QStringLiteral("Yes"), change}, {QStringLiteral("No"), QStringLiteral("no")}},
+                              {}}};
+         }
          return replaceText(match, "Text",
-                            match.has("with:NewText")      ? "with:NewText"
+                            match.has("arrow:NewText")     ? "arrow:NewText"
+                            : match.has("with:NewText")    ? "with:NewText"
                             : match.has("become:NewText")  ? "become:NewText"
                             : match.has("this_is:NewText") ? "this_is:NewText"
                                                            : "should_be:NewText",
@@ -889,9 +1039,12 @@ std::vector<KnownRequest> makeRequests() {
          return replaceText(match, "not_said:Text", "NewText", false);
        }},
       {"Make him say \"welcome\" instead of \"hello\"",
-       {">set? Speaker say:NewText instead_of:Text voice?", ">set? Speaker say:NewText not_said:Text voice?",
-        ">voice say:NewText instead_of:Text"},
+       {">set anybody say:NewText instead_of:Text voice?", ">set? Speaker say:NewText instead_of:Text voice?",
+        ">set? Speaker say:NewText not_said:Text voice?", ">voice say:NewText instead_of:Text"},
        [](const Match& match) {
+         if (const Slot* const speaker = match.slot("Speaker");
+             speaker && !speaker->isKnown && !speaker->text.isEmpty())
+           return Reading{.fits = false};
          return replaceText(match, match.has("not_said:Text") ? "not_said:Text" : "instead_of:Text",
                             "say:NewText", true);
        }},
@@ -909,6 +1062,14 @@ std::vector<KnownRequest> makeRequests() {
          if (!match.text("Speaker").startsWith(u"Speaker ") ||
              (!name.target.isQuoted && !looksLikeName(name.text)))
            return Reading{.fits = false};
+         if (name.text[0].isDigit()) return Reading{.fits = false};
+         if (!name.target.isQuoted && !name.text[0].isUpper())
+           return Reading{.question = Question{
+                              QStringLiteral("Is “%1” the name of %2?").arg(name.text, match.text("Speaker")),
+                              {{QStringLiteral("Yes"),
+                                QStringLiteral("rename %1 to \"%2\"").arg(match.text("Speaker"), name.text)},
+                               {QStringLiteral("No"), QStringLiteral("no")}},
+                              {}}};
          return does({.tool = "rename_speaker",
                       .arguments = {{"new_speaker", name.text}},
                       .speaker = match.text("Speaker")});
@@ -956,10 +1117,11 @@ std::vector<KnownRequest> makeRequests() {
                      {.speaker = match.text("Speaker")});
        }},
       {"Read me the first 15 seconds",
-       {"read+ transcript? Part|selection", "read transcript? Target", "read+ transcript"},
+       {"read+ transcript? Part|selection", "read transcript? Target", "read+ transcript",
+        ">transcript in:Part|Part"},
        [](const Match& match) {
          Step step = {.tool = "read_transcript"};
-         for (const char* part : {"Part|selection", "Target"})
+         for (const char* part : {"Part|selection", "Target", "in:Part|Part"})
            if (const auto place = match.target(part)) step.places = {{"target", *place}};
          return does(step);
        }},
@@ -977,7 +1139,7 @@ std::vector<KnownRequest> makeRequests() {
         "find|read speakers+", "read|what? count_word count_of? everything?",
         "how_long are_there* everything?", "read|what how_long everything?", "who speaking* most+ Speaker*",
         "how_long|how_many|when speaking* most+", "how_long|when? who speaking+ are_there* everything?",
-        "count_of are_there* everything?", "what count_of+ everything?", "who are_there everything?"},
+        "count_of+ most* are_there* everything?", "what count_of+ everything?", "who are_there everything?"},
        calls("get_transcript_stats")},
       {"What's in the selection?",
        {">what Place", ">what selection", ">who speaking Place", "what word+ selected_word|selection"},
@@ -995,7 +1157,7 @@ std::vector<KnownRequest> makeRequests() {
       {"How loud is the episode?",
        {"read|find|what? how_loud+ are_there? volume* everything? lufs* Platform?",
         "read|find? how_loud+ Part lufs*", "read|find|what|how_many volume+ lufs everything?",
-        "read|find|what|how_many lufs everything?", "how_loud+ lufs* it_all"},
+        "read|find|what|how_many lufs everything?", "lufs", "how_loud+ lufs* it_all"},
        [](const Match& match) {
          Step step = {.tool = "measure_loudness"};
          if (const auto part = match.target("Part"); part && part->kind != Target::Kind::Everything)
@@ -1017,8 +1179,9 @@ std::vector<KnownRequest> makeRequests() {
 
       // ---- Levels
       {"Bring it to -14 LUFS",
-       {"set|normalise|raise|reduce master|volume|it_all* to:Lufs|Lufs loud?", "normalise master|volume",
-        "normalise", "normalise master|volume? to:Number", "loudness+ to:Number",
+       {"set|normalise|raise|reduce master|volume|it_all* to:Lufs|Lufs loud? Platform?",
+        "normalise master|volume", "normalise", "normalise master|volume? to:Number", "loudness+ to:Number",
+        "set|raise|reduce? master* loudness+ Number", "set? lufs Number", "set? master+ Number",
         "master|volume* to:Lufs|Lufs loud?"},
        reachLoudness},
       {"Raise the master by 2 dB",
@@ -1046,7 +1209,9 @@ std::vector<KnownRequest> makeRequests() {
         ">set Speaker joint Other reduce+ volume* Change?", "set? reduce+ Speaker volume* ToGain",
         "lower_by Speaker volume* Change"},
        moves(kSpeaker, -1)},
-      {"Set Speaker 1 to -3 dB", {"set? Speaker volume* Gain"}, moves(kSpeaker, 0)},
+      {"Set Speaker 1 to -3 dB",
+       {"set? Speaker volume* Gain", "set? Speaker volume* Number"},
+       moves(kSpeaker, 0)},
       {"Speaker 1's volume",
        {">set? Speaker volume"},
        [](const Match& match) {
@@ -1074,9 +1239,13 @@ std::vector<KnownRequest> makeRequests() {
       {"Lower the music",
        {"set? reduce+ music+ volume? full? Change?", "set? reduce+ music+ volume? ToGain"},
        moves(kMusic, -1)},
-      {"Set the music to -12 dB", {"set? music+ volume? Gain"}, moves(kMusic, 0)},
+      {"Set the music to -12 dB",
+       {"set? music+ volume? Gain", "set? music+ volume? Number"},
+       moves(kMusic, 0)},
       {"Mute the music", {"mute|remove|ban music+", "set? off music+"}, mutes(kMusic)},
-      {"The music is too loud", {"music+ volume? too* loud", ">too|too_many music+"}, remarks(kMusic, -1)},
+      {"The music is too loud",
+       {"music+ volume? too* loud|intrusive", ">too|too_many music+"},
+       remarks(kMusic, -1)},
       {"Raise the background noise by 3 dB",
        {"set? raise+ noise+ volume? full? Change?", "set? raise+ noise+ volume? ToGain"},
        moves(kNoise, 1)},
@@ -1084,15 +1253,17 @@ std::vector<KnownRequest> makeRequests() {
        {"set? reduce+ noise+ volume? full? Change?", "set? reduce+ noise+ volume? ToGain",
         "lower_by noise+ volume? Change", "set off noise+ Change"},
        moves(kNoise, -1)},
-      {"Set the background noise to -20 dB", {"set? noise+ volume? Gain"}, moves(kNoise, 0)},
+      {"Set the background noise to -20 dB",
+       {"set? noise+ volume? Gain", "set? noise+ volume? Number"},
+       moves(kNoise, 0)},
       {"Remove the background noise",
        {"mute|remove|fix|ban noise+", "set? off noise+", "denoise everything?"},
        mutes(kNoise)},
       {"The background noise is too loud",
-       {"noise+ volume? too* loud|unpleasant", ">too|too_many noise+"},
+       {"noise+ volume? too* loud|unpleasant|intrusive", ">too|too_many noise+"},
        remarks(kNoise, -1)},
       {"Mute the noise under the selection",
-       {"mute|remove|fix|ban noise+ Place", "set? reduce|raise? noise+ Place Gain",
+       {"mute|remove|fix|ban noise+ Place", "denoise Place", "set? reduce|raise? noise+ Place Gain",
         "set? reduce noise+ Place Change"},
        [](const Match& match) {
          if (placeOf(match).target.kind == Target::Kind::Everything) return Reading{.fits = false};
@@ -1106,13 +1277,15 @@ std::vector<KnownRequest> makeRequests() {
                       .places = {placeOf(match)}});
        }},
       {"Separate the music",
-       {"set? separate music+ layer*", "set? music+ own_track"},
+       {"set? separate music+ layer*", "layering music+ layer+", "set? music+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_music"}, subjectOf(kMusic, {})); }},
       {"Put the background noise on its own layer",
-       {"set? separate noise+ layer*", "set? noise+ own_track"},
+       {"set? separate noise+ layer*", "layering noise+ layer+", "set? noise+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_noise"}, subjectOf(kNoise, {})); }},
       {"Even out the speakers",
-       {"set? even_out+ speakers+ volume*", "set? even_out+ Speaker Speaker+ volume*",
+       {"set? even_out+ speakers+ volume*", ">even_out+ Speaker Speaker+ volume*",
+        ">set Speaker Speaker+ volume* even_out+ volume*",
+        ">Speaker Speaker+ wished+ volume* even_out+ volume*", ">set Speaker even_out+ Speaker+ volume*",
         "set? auto_level on|off? speakers*", "on|off auto_level", "stop_doing auto_level speakers*",
         "stop_doing even_out speakers"},
        [](const Match& match) {
@@ -1125,7 +1298,8 @@ std::vector<KnownRequest> makeRequests() {
        {"speakers|Speaker+ volume* uneven+"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("speakers|Speaker");
-         if (speaker->meaning < 0 && !speaker->isKnown) return Reading{.fits = false};
+         const bool isTold = speaker->begin <= match.slot("uneven")->begin;  // not "vary Bob"
+         if ((speaker->meaning < 0 && !speaker->isKnown) || !isTold) return Reading{.fits = false};
          return Reading{.steps = {{.tool = "set_auto_level", .arguments = {{"enabled", true}}}},
                         .isRemark = true};
        }},
@@ -1163,7 +1337,8 @@ std::vector<KnownRequest> makeRequests() {
       {"Set word levelling to 60%",
        {"set|raise|reduce? word_levelling|word_correction Amount"},
        [](const Match& match) {
-         const double percent = *match.number("Amount");
+         double percent = *match.number("Amount");
+         if (percent < 1) percent *= 100;  // "to a half"
          if (!isWithin(percent, 10, 100))
            return asks("To how many per cent? It can be 10 to 100.",
                        QStringLiteral("set word levelling to %1 percent"));
@@ -1177,7 +1352,7 @@ std::vector<KnownRequest> makeRequests() {
         "set? reduce|fix|too_many breaths+ Change?", "set breaths+"},
        reduceBreaths},
       {"The breathing is too loud",
-       {">breaths+ too* loud"},
+       {">breaths+ too* loud|intrusive"},
        [](const Match& match) {
          Reading reading = reduceBreaths(match);
          reading.isRemark = true;
@@ -1210,7 +1385,8 @@ std::vector<KnownRequest> makeRequests() {
        {"set? reduce+ exciter|sublift|dravelor by:Percent|Percent?"},
        [](const Match& match) { return moveEffect(match, -1); }},
       {"Exciter at 40%",
-       {"set? raise? reduce? exciter|sublift|dravelor ToPercent", "set? exciter|sublift|dravelor Amount?",
+       {"set? raise|reduce exciter|sublift|dravelor to:Number",
+        "set? raise? reduce? exciter|sublift|dravelor ToPercent", "set? exciter|sublift|dravelor Amount?",
         "set? exciter|sublift|dravelor Number", "set? exciter|sublift|dravelor off",
         "remove exciter|sublift|dravelor", "set? exciter|sublift|dravelor full"},
        setEffect},
@@ -1227,7 +1403,7 @@ std::vector<KnownRequest> makeRequests() {
         "set? velmor_auto on? voices*", "set? voices+ enhance+"},
        calls("apply_velmor_auto")},
       {"Clean up the sound",
-       {"fix voices|everything+"},
+       {"fix voices|everything+", "set? better+ voices|everything+"},
        [](const Match&) {
          Reading reading =
              asks("What should I clean up?", {},
@@ -1267,12 +1443,25 @@ std::vector<KnownRequest> makeRequests() {
       {"Pause", {"pause_playback playback? a_moment?"}, calls("set_playback", {{"action", "pause"}})},
       {"Stop", {"stop_playback playback?"}, calls("set_playback", {{"action", "stop"}})},
       {"Play at 1.5x speed",
-       {"play|set? speed playback? to:Factor|Factor", "play|set? speed playback? to:Percent|Percent",
-        "play to:Factor|Factor", "play|playback to:Percent|Percent", "play playback? Factor as_fast",
-        "play playback? faster", "play playback? slower", "faster", "slower", "faster playback",
-        "slower playback", "faster|slower playback to:Factor|Factor", "set playback to:Factor|to:Number",
-        "set faster playback?", "set slower playback?", "faster|slower playback speed? to:Factor|Factor",
-        "reduce|raise playback speed to:Factor|Factor", "faster|slower playback speed? to:Percent|Percent",
+       {"play|set? speed playback? to:Factor|Factor",
+        "play|set? speed playback? to:Percent|Percent",
+        "play to:Factor|Factor",
+        "play|playback to:Percent|Percent",
+        "play playback? Factor as_fast",
+        "Factor as_fast",
+        "play playback? faster",
+        "play playback? slower",
+        "faster",
+        "slower",
+        "faster playback",
+        "slower playback",
+        "faster|slower playback to:Factor|Factor",
+        "set playback to:Factor|to:Number",
+        "set faster playback?",
+        "set slower playback?",
+        "faster|slower playback speed? to:Factor|Factor",
+        "reduce|raise playback speed to:Factor|Factor",
+        "faster|slower playback speed? to:Percent|Percent",
         "reduce|raise playback speed to:Percent|Percent"},
        setPlaybackSpeed},
       {"Player volume 50%",
@@ -1280,11 +1469,11 @@ std::vector<KnownRequest> makeRequests() {
         "set? raise|reduce player_volume ToPercent", "set? raise|reduce volume ToPercent"},
        [](const Match& match) { return movePlayer(match, 0); }},
       {"Raise the player volume",
-       {"set? raise player_volume+ by:Percent|Percent?", "set? raise player_volume+ full",
+       {"set? raise volume* player_volume+ by:Percent|Percent?", "set? raise player_volume+ full",
         ">hard_to_hear player_volume"},
        [](const Match& match) { return movePlayer(match, 1); }},
       {"Lower the player volume",
-       {"set? reduce player_volume+ by:Percent|Percent?"},
+       {"set? reduce volume* player_volume+ by:Percent|Percent?"},
        [](const Match& match) { return movePlayer(match, -1); }},
       {"The player is too quiet",
        {">player_volume+ too* quiet to:Percent|Percent?", ">it_all? too+ quiet player_volume"},
@@ -1303,9 +1492,18 @@ std::vector<KnownRequest> makeRequests() {
       {"Discard the edits",
        {"reject", "reject edits|those+", "remove edits+", "unwanted edits+"},
        calls("reject_pending")},
-      {"Undo", {"undo+ last_edit*"}, calls("undo")},
+      {"Bring it back",
+       {"bringing_back"},
+       [](const Match&) {
+         Reading reading = asks("Undo the last edit, or redo what was undone?", {},
+                                {{QStringLiteral("Undo"), QStringLiteral("undo")},
+                                 {QStringLiteral("Redo"), QStringLiteral("redo")}});
+         reading.isRemark = true;
+         return reading;
+       }},
+      {"Undo", {"undo last_edit*"}, calls("undo")},
       {"Undo the last 3 edits", {"undo last? Number last_edit*", "undo last_edit* Factor"}, repeats("undo")},
-      {"Redo", {"redo+ last_edit*", "restore last_edit+ undone"}, calls("redo")},
+      {"Redo", {"redo last_edit*", "restore last_edit+ undone"}, calls("redo")},
       {"Redo 3 edits", {"redo last? Number last_edit*", "redo last_edit* Factor"}, repeats("redo")},
       {"Looks good",
        {"praise+ edits|those*", "dislike edits|those|selection+"},
@@ -1344,7 +1542,8 @@ std::vector<KnownRequest> makeRequests() {
         "export+ file_word* everything? selection? mp3|wav? Platform? Number kbps",
         "create file_word* mp3|wav everything|selection?",
         "create file_word* mp3|wav everything? Number kbps",
-        "file_word* mp3|wav everything|selection? on? Platform?", "create file_word+ mp3|wav? Platform"},
+        "file_word* mp3|wav everything|selection? on? Platform?", "file_word* mp3|wav Number kbps",
+        "create file_word+ mp3|wav? Platform"},
        openExport},
       {"I'd like to give feedback", {"give feedback", "feedback"}, calls("ask_for_feedback")},
 
@@ -1352,10 +1551,14 @@ std::vector<KnownRequest> makeRequests() {
 
       {"Make it louder",
        {"set? louder+ volume? playback? Change?"},
-       [](const Match& match) { return askWhatIsLouder(match, true); }},
+       [](const Match& match) {
+         return match.knowsObject ? Reading{.fits = false} : askWhatIsLouder(match, true);
+       }},
       {"Make it quieter",
        {"set? quieter+ volume? playback? Change?"},
-       [](const Match& match) { return askWhatIsLouder(match, false); }},
+       [](const Match& match) {
+         return match.knowsObject ? Reading{.fits = false} : askWhatIsLouder(match, false);
+       }},
 
       // ---- What nobody here can do
       {"Make this part louder",
@@ -1372,12 +1575,17 @@ std::vector<KnownRequest> makeRequests() {
        {"Anything? rewriting+ Anything?"},
        refuses("I can't write texts or say things in other words. I edit the recording as it is.")},
       {"Translate it to Spanish", {"Anything? translation+ Anything?"}, refuses("I can't translate.")},
+      {"Remove the coughs",
+       {"remove|mute|reduce|fix|ban|trim|shorten other_sounds+ Place?",
+        "remove|mute|reduce|fix|ban other_sounds+ in:Target",
+        "remove|mute|reduce|fix|ban Speaker other_sounds+"},
+       refuses("I can't find sounds of that kind. Select the place, or tell me from when to when it is.")},
       {"Reduce the echo",
        {"remove|fix|set? reduce? reverb+ in:Target|Target?"},
        refuses(
            "I can't reduce echo myself, but the audio view can: look for \"Room reverb reduction\" there.")},
       {"Add sound effects",
-       {"insert|create|set new_sounds+ Anything?"},
+       {"insert|create|set new_sounds+ Anything?", "insert music+ Anything?"},
        refuses("I can't make new sounds. You can import an audio file into the recording.")},
   };
 }

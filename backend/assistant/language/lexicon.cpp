@@ -8,10 +8,12 @@ namespace {
 
 // A line for each meaning, with its phrases; it goes on where the next line begins with blanks.
 constexpr char kMeanings[] = R"(
+
 # Words that a request can do without.
-filling: instances of, occurrences of, all instances of, all occurrences of, every instance of, every
-  occurrence of, as far/low/high/well as possible, as far as it goes, like other/all podcasts/shows, like all
-  other podcasts/shows, like everyone else, like everybody else, must, shall, ought to, has to, have to, in
+filling: once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances of,
+  occurrences of, all instances of, all occurrences of, every instance of, every occurrence of, as
+  far/low/high/well as possible, as far as it goes, like other/all podcasts/shows, like all other
+  podcasts/shows, like everyone else, like everybody else, must, shall, ought to, has to, have to, in
   minutes/seconds/hours, gives, exists, i'd like, i'd love, i want, i need, all these, all this, about all
   these, about, than now, than it is, than it is now, than before, than they are, than they are now, total,
   computer, assistant, software, program, app, for everybody/everyone, as a whole, at the same time, in this
@@ -36,30 +38,30 @@ filling: instances of, occurrences of, all instances of, all occurrences of, eve
   me, us, i, we, you, so, and, also, then, or, out, again, right, quickly, quick, will, would, should, can,
   could, want, need, like, it, that, them, those, these, make, get, let, a bit, a little, slightly, a lot,
   much, please, into, as, its, it's, i'm, we're, own, its own, both, same, the same, currently, audio, here's,
-  there's, that's, which, actually, new, another, fresh, blank, together, somehow, here is, altogether,
-  completely, entirely, anywhere, between words, between the words, between sentences, between the sentences,
-  onto, away, in total, personally, from/in/throughout/across the whole/entire recording/episode/podcast,
-  different, for you, left, various, sound, sounds, noises, stuff, thing, things, silly, annoying, horrible,
-  awful, terrible, nasty, ugly, little, tiny, small, stupid, damned, bloody, unwanted, unneeded, unnecessary,
-  needless, superfluous, accidental, accidentally, extra, excess, excessive, constant, constantly, endless,
-  entire, whole, whole lot, kind of, sort of, super, totally, basically, simply, properly, nicely, neatly,
-  cleanly, fully, automatic, automatically, auto, myself, ourselves, yourself, everybody's, everyone's, ever,
-  across, through, here and there, from start to finish, all the way through, from beginning to end, guys,
-  mate, buddy, folks, ton, tons, loads, bunch, numerous, many, present, obvious, obviously, definitely,
-  certainly, ideally, hopefully, basically all, overall, generally, in general, as much as possible, as best
-  as you can, as well as you can, wherever possible, where possible, if needed, if necessary, if there are
-  any, if any, way, pretty, quite, rather, mildly, somewhat, tidy, good, nice, bad, proper, big, short, brief,
-  run, perform, execute, carry out, out of this, of this, from this one, out of this one, in this one, out of
-  here, of it, out of it, launch, needs, need to, that is, that are, which are, which is, pass, to disappear,
-  out there, kind, type, all sorts of, all kinds of, any kind of, any sort of, on there, on here, up in,
-  individual, overly, excessively, in here, still, some, some of that, some of those, those other, pesky,
-  irritating, distracting, disturbing, bothersome, tiresome, awkward, pointless, useless, redundant, lazy,
-  unattractive, embarrassing, sloppy, messy, ridiculous, crazy, wretched, blasted, darn, darned, flipping,
-  lovely, dear, poor, unpleasant, obnoxious, unprofessional, childish, nervous, unnecessary little,
-  conversation's, recording's, episode's, podcast's, from now on, from here on, on, in between, in there, that
-  i make, that we make, i make, we make, that i say, that we say, that you can find, you can find, that you
-  find, you find, that you hear, you hear, you come across, that there are, in existence, present in it,
-  from/in/of/throughout/across/for the/this/my/our
+  there's, that's, which, actually, new, another, fresh, blank, together, somehow, altogether, completely,
+  entirely, anywhere, between words, between the words, between sentences, between the sentences, onto, away,
+  in total, personally, from/in/throughout/across the whole/entire recording/episode/podcast, different, for
+  you, left, various, stuff, thing, things, silly, annoying, horrible, awful, terrible, nasty, ugly, little,
+  tiny, small, stupid, damned, bloody, unwanted, unneeded, unnecessary, needless, superfluous, accidental,
+  accidentally, extra, excess, excessive, constant, constantly, endless, entire, whole, whole lot, kind of,
+  sort of, super, totally, basically, simply, properly, nicely, neatly, cleanly, fully, automatic,
+  automatically, auto, myself, ourselves, yourself, everybody's, everyone's, ever, across, through, here and
+  there, from start to finish, all the way through, from beginning to end, guys, mate, buddy, folks, ton,
+  tons, loads, bunch, numerous, many, present, obvious, obviously, definitely, certainly, ideally, hopefully,
+  basically all, overall, generally, in general, as much as possible, as best as you can, as well as you can,
+  wherever possible, where possible, if needed, if necessary, if there are any, if any, way, pretty, quite,
+  rather, mildly, somewhat, tidy, good, nice, bad, proper, big, short, brief, run, perform, execute, carry
+  out, out of this, of this, from this one, out of this one, in this one, out of here, of it, out of it,
+  launch, needs, need to, that is, that are, which are, which is, pass, to disappear, out there, kind, type,
+  all sorts of, all kinds of, any kind of, any sort of, on there, on here, up in, individual, overly,
+  excessively, in here, still, some, some of that, some of those, those other, pesky, irritating, distracting,
+  disturbing, bothersome, tiresome, awkward, pointless, useless, redundant, lazy, unattractive, embarrassing,
+  sloppy, messy, ridiculous, crazy, wretched, blasted, darn, darned, flipping, lovely, dear, poor, unpleasant,
+  obnoxious, unprofessional, childish, nervous, unnecessary little, conversation's, recording's, episode's,
+  podcast's, from now on, from here on, on, in between, in there, that i make, that we make, i make, we make,
+  that i say, that we say, that you can find, you can find, that you find, you find, that you hear, you hear,
+  you come across, that there are, in existence, present in it, from/in/of/throughout/across/for
+  the/this/my/our
   thing/show/one/interview/conversation/talk/pod/clip/piece/file/session/dialogue/chat/discussion/track,
   from/in/throughout/across this/the/my whole/entire show/interview/conversation/thing/talk/file/track,
   in/of/for the/this/my/our recording/episode/transcript/podcast/audio/text, from/throughout/across
@@ -68,7 +70,11 @@ filling: instances of, occurrences of, all instances of, all occurrences of, eve
   recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone
-courtesy: find/search/locate/detect/identify and, find/search/locate/detect/identify them and, i/we would be
+courtesy: go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
+  and, quick/small favour/favor, if/only if you have/find the/some time, if it's/it is not too much
+  trouble/work, if it isn't too much trouble/work, unless it's too much trouble/work, fuck, shit, bugger,
+  crap, bloody hell, sure, do me a favour/favor, next/last/first/second step, step one/two/three,
+  find/search/locate/detect/identify and, find/search/locate/detect/identify them and, i/we would be
   glad/grateful/happy/thankful/pleased if, i'd/we'd be glad/grateful/happy/thankful/pleased if, i/we would be
   glad/grateful/happy/thankful/pleased if you could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if
   you could/would, i would like to have, i require, i wish to, i should like to, i should like, would it be
@@ -82,108 +88,110 @@ courtesy: find/search/locate/detect/identify and, find/search/locate/detect/iden
   chance/way/possibility that you/we/i could/can, is there a/any chance/way/possibility to, is there any
   possibility to, is it possible that you/we, would it be possible that you, is there any way to, any way to,
   is there any way you can/could, any way you can/could, could it be that, it'd be cool if, it would be cool
-  if, it'd be cool to, it would be cool to, it'd be helpful if you could, would it be okay to, is it ok to, is
-  it okay to, is it okay if you, what i would like is to, i'd want to, i'd want you to, i'd want, my wish is
-  to, my wish, i'd ask you to, i have one wish, i have a request, i'd/i prefer, i would prefer, i'd rather
-  have, i would rather have, i'd go for, i'd like to have, i want to have, i'd love to have, nah, nope, nah
-  nah, now that i think of it, now that i think about it, hold on a sec/second/minute/moment, wait a
-  sec/second/minute/moment, hey/hi/hello there, one sec, just a sec/second/moment, of course, yo, dude, man,
-  bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee, wow, aha, lol, omg, good morning, good evening,
-  good afternoon, good day, greetings, hiya, howdy, oi, ahoy, excuse me, pardon, now then, so then, quick one,
-  quick question, quick favour, quick favor, small favour, small favor, one small thing, one quick thing, tiny
-  thing, a small request, a quick request, please to, please be so kind to, kindly please, be so nice and, be
-  nice and, be a star and, be an angel and, i ask you to, i am asking you to, i'm asking you to, i beg you to,
-  you may, you might, you could, you must, you have to, you need to, i would ask you to, i wish you to, i wish
-  that you, we wish to, i would need you to, i would need to, it is necessary to, it's necessary to, it is
-  needed to, it would be helpful to, it'd help to, it would help to, it would help if you could, it'd help if
-  you could, perhaps you could, perhaps you can, maybe you could, maybe you can, maybe we could, maybe we can,
-  perhaps we could, perhaps we should, maybe we should, would you be able to, will you be able to, would you
-  be so kind as to, would you be so kind to, could you be so kind and, can you be so kind and, could you
-  maybe, could you perhaps, can you maybe, could you possibly, could you just, can you just, can you go ahead
-  and, could you go ahead and, can you help me, could you help me, can you help me to, could you help me to,
-  help us, can somebody, could somebody, let me have, i'd quite like to, i'd quite like you to, i'd quite
-  like, i would really like to, i'd really like to, i'd really like you to, i really want to, i really want
-  you to, i really need to, i really need you to, i just want to, i just want you to, i just need to, i just
-  need you to, i simply want to, now i want to, now i want you to, now i'd like to, then i'd like you to, then
-  i want you to, i decided to, i've decided to, we decided to, the plan is to, the idea is to, all you have to
-  do is, all you need to do is, what you should do is, what you need to do is, i'd suggest to, i suggest to, i
-  suggest we, i propose to, i propose we, i think it's best to, i think it would be best to, it'd be best to,
-  it would be best to, it's best to, better to, never mind, nevermind, forget it, forget about it, please,
-  pls, can you, could you, would you, will you, can we, could we, can i, could i, i want you to, i want to, i
-  want, i'd like you to, i'd like to, i'd like, i would like you to, i would like to, i would like, i need you
-  to, i need to, let's, let us, go ahead and, ok, okay, hey, hi, hello, jorvie, thanks, thank you, thanks a
-  lot, for me, kindly, well, would you mind, actually, maybe, if possible, if you can, next, after that,
-  finally, first of all, hmm, alright, great, cool, right away, quickly, could you please, you can, we should,
-  you should, i think you should, i think we should, i think, try to, help me, help me to, plus, again, yes,
-  yeah, yep, whoops, oops, oh, ah no, oh no, uh oh, damn, sorry, my bad, hmm okay, ok so, right, right then,
-  alright then, all right, dear jorvie, hey jorvie, hi jorvie, jorvie please, i'd love it if you could, i'd
-  love you to, i'd love to, i would love to, i'd love, i'd appreciate it if you could, it would be great if
-  you could, it would be nice if you could, it'd be great if you could, it'd be nice if you could, would be
-  great if you could, would be nice to, it would be nice to, it'd be nice to, it would be great to, i was
-  hoping you could, i was hoping to, i was wondering if you could, i wonder if you could, i wonder if you can,
-  is it possible to, is it possible for you to, is there a way to, would it be possible to, are you able to,
-  do you mind, could i get you to, can i get you to, can i ask you to, may i ask you to, i'm going to need you
-  to, i'll need you to, i'd need you to, i want us to, let me, let me just, do me a favour and, do me a favor
-  and, be so kind and, be a dear and, be so good as to, feel free to, make sure to, make sure you, make sure
-  that you, don't forget to, do not forget to, remember to, please do, please can you, please could you,
-  pretty please, why don't you, why don't we, why not, how about we, how about, what about, shall we, should
-  be possible, my request is to, your job is to, your task is to, time to, it's time to, it is time to, i'd
-  rather you, i'd prefer to, i'd prefer you to, we want to, we'd like to, we'd like you to, we'd like, we need
-  to, we need you to, we have to, i have to, i've got to, i gotta, we gotta, gotta, wanna, i wanna, gonna, in
-  the end, at the end of the day, on second thought, on second thoughts, this time, once more, one more time,
-  one more thing, another thing, last thing, lastly, secondly, thirdly, firstly, to begin with, to start with,
-  for starters, before anything else, start by, begin by, finish by, followed by, as a last step, as a first
-  step, as a next step, when you're done, when that's done, once that's done, once done, when done, after
-  this, afterwards, after which, and so, if you can please, would you please, will you please, could someone,
-  can someone, somebody please, someone please, anyone, i'd love it if, i would love it if, it would be great
-  if, it'd be great if, it would be nice if, it'd be nice if, i'd be happy if, i'd prefer it if, i'd
-  appreciate it if, it would be good if, it'd be good if, would be great if, would be nice if, i wish, i'd be
-  glad if, i'd be grateful if you could, if you could, if you would, first thing, let's start by, let's begin
-  by, i think it's time to, be sure to, what i want is to, what i'd like is to, all i want is to, all i need
-  is to, i'd say, so please, and please, then please, now please, go through the episode and, go through the
-  recording and, go through it and, go through everything and, do a pass and, do a quick pass and, do a pass,
-  do a quick pass, go over it and, go over the episode and, go in and, go back and, the first thing i'd like
-  is, the first thing i want is, the next thing i'd like is, the next thing is to, what i need is, i need, any
-  chance you can, any chance you could, any chance to, is there any chance you could, is there any chance you
-  can
-closing: once more, one more time, at most, at the most, tops, maximum, than she/he is, than they/we are, than
-  it was, than now, than it is, than it is now, than before, than they are, than they are now, than he is now,
-  than she is now, lol, haha, yo, dude, man, bro, sir, boss, chief, pal, btw, folks, my friend, my dear, dear,
-  you know, you see, or so, or something, or whatever, or something like that, and so on, et cetera, etc, and
-  all that, and such, and stuff, and things like that, sorry, oops, whoops, will you, won't you, can't you,
-  couldn't you, wouldn't you, at the moment, at present, if that's ok, if that's okay, if that's alright, if
-  that is ok, if that's possible, if that's fine, if it's ok, if it's okay, if it's possible, if it is
-  possible, if it's not too much trouble, if that works, if it works, if you like, if you're able to, if you
-  are able to, when you can, when you get a chance, when you have a moment, when you have time, whenever you
-  can, as soon as possible, as soon as you can, if at all possible, many thanks, thank you kindly, thank you
-  in advance, thanks in advance, thanks a bunch, thanks a million, thanks mate, thanks man, thanks dude,
-  thanks again, that would be great, that'd be great, that would be nice, that'd be nice, that would be
-  lovely, that'd be lovely, that would be perfect, that would be awesome, that'd be awesome, that would be
-  good, that'd be good, would be nice, would be great, would be lovely, would be good, i think, i guess, i
-  suppose, i believe, i'd say, please, pls, thanks, thank you, thanks a lot, for me, now, right away, if
-  possible, if you can, immediately, straight away, ok, okay, jorvie, too, as well, quickly, then, also,
-  cheers, for us, would you, could you, can you, right now, kindly, altogether, at once, asap, in one go,
-  mate, buddy, instead, anyway, after all, at last, somehow, if you don't mind, if you would, if you could,
-  ta, cheers mate, thx, thanks so much, thank you so much, thank you very much, much appreciated, appreciate
-  it, good man, for me please, real quick, all right, alright, if possible please, and that's it, that's all,
-  that's it, right, yeah, ya, for once
+  if, it'd be cool to, it would be cool to, it'd be helpful if you could, is it okay if you, what i would like
+  is to, i'd want to, i'd want you to, i'd want, my wish is to, my wish, i'd ask you to, i have one wish, i
+  have a request, i'd/i prefer, i would prefer, i'd rather have, i would rather have, i'd go for, i'd like to
+  have, i want to have, i'd love to have, nah, nope, nah nah, now that i think of it, now that i think about
+  it, hold on a sec/second/minute/moment, wait a sec/second/minute/moment, hey/hi/hello there, one sec, just a
+  sec/second/moment, of course, yo, dude, man, bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee,
+  wow, aha, lol, omg, good morning, good evening, good afternoon, good day, greetings, hiya, howdy, oi, ahoy,
+  excuse me, pardon, now then, so then, quick one, quick question, quick favour, quick favor, small favour,
+  small favor, one small thing, one quick thing, tiny thing, a small request, a quick request, please to,
+  please be so kind to, kindly please, be so nice and, be nice and, be a star and, be an angel and, i ask you
+  to, i am asking you to, i'm asking you to, i beg you to, you may, you could, you must, you have to, you need
+  to, i would ask you to, i wish you to, i wish that you, we wish to, i would need you to, i would need to, it
+  is necessary to, it's necessary to, it is needed to, it would be helpful to, it'd help to, it would help to,
+  it would help if you could, it'd help if you could, perhaps you could, perhaps you can, maybe you could,
+  maybe you can, maybe we could, maybe we can, perhaps we could, perhaps we should, maybe we should, would you
+  be able to, will you be able to, would you be so kind as to, would you be so kind to, could you be so kind
+  and, can you be so kind and, could you maybe, could you perhaps, can you maybe, could you possibly, could
+  you just, can you just, can you go ahead and, could you go ahead and, can you help me, could you help me,
+  can you help me to, could you help me to, help us, can somebody, could somebody, let me have, i'd quite like
+  to, i'd quite like you to, i'd quite like, i would really like to, i'd really like to, i'd really like you
+  to, i really want to, i really want you to, i really need to, i really need you to, i just want to, i just
+  want you to, i just need to, i just need you to, i simply want to, now i want to, now i want you to, now i'd
+  like to, then i'd like you to, then i want you to, i decided to, i've decided to, we decided to, the plan is
+  to, the idea is to, all you have to do is, all you need to do is, what you should do is, what you need to do
+  is, i'd suggest to, i suggest to, i suggest we, i propose to, i propose we, i think it's best to, i think it
+  would be best to, it'd be best to, it would be best to, it's best to, better to, never mind, nevermind,
+  forget it, forget about it, please, pls, can you, could you, would you, will you, can we, could we, can i,
+  could i, i want you to, i want to, i want, i'd like you to, i'd like to, i'd like, i would like you to, i
+  would like to, i would like, i need you to, i need to, let's, let us, go ahead and, ok, okay, hey, hi,
+  hello, jorvie, thanks, thank you, thanks a lot, for me, kindly, well, would you mind, actually, maybe, if
+  possible, if you can, next, after that, finally, first of all, hmm, alright, great, cool, right away,
+  quickly, could you please, you can, we should, you should, i think you should, i think we should, i think,
+  try to, help me, help me to, plus, again, yes, yeah, yep, whoops, oops, oh, ah no, oh no, uh oh, damn,
+  sorry, my bad, hmm okay, ok so, right, right then, alright then, all right, dear jorvie, hey jorvie, hi
+  jorvie, jorvie please, i'd love it if you could, i'd love you to, i'd love to, i would love to, i'd love,
+  i'd appreciate it if you could, it would be great if you could, it would be nice if you could, it'd be great
+  if you could, it'd be nice if you could, would be great if you could, would be nice to, it would be nice to,
+  it'd be nice to, it would be great to, i was hoping you could, i was hoping to, i was wondering if you
+  could, i wonder if you could, i wonder if you can, is it possible to, is it possible for you to, is there a
+  way to, would it be possible to, are you able to, do you mind, could i get you to, can i get you to, can i
+  ask you to, may i ask you to, i'm going to need you to, i'll need you to, i'd need you to, i want us to, let
+  me, let me just, do me a favour and, do me a favor and, be so kind and, be a dear and, be so good as to,
+  feel free to, make sure to, make sure you, make sure that you, don't forget to, do not forget to, remember
+  to, please do, please can you, please could you, pretty please, why don't you, why don't we, why not, how
+  about we, how about, what about, shall we, should be possible, my request is to, your job is to, your task
+  is to, time to, it's time to, it is time to, i'd rather you, i'd prefer to, i'd prefer you to, we want to,
+  we'd like to, we'd like you to, we'd like, we need to, we need you to, we have to, i have to, i've got to, i
+  gotta, we gotta, gotta, wanna, i wanna, gonna, in the end, at the end of the day, on second thought, on
+  second thoughts, this time, once more, one more time, one more thing, another thing, last thing, lastly,
+  secondly, thirdly, firstly, to begin with, to start with, for starters, before anything else, start by,
+  begin by, finish by, followed by, as a last step, as a first step, as a next step, when you're done, when
+  that's done, once that's done, once done, when done, after this, afterwards, after which, and so, if you can
+  please, would you please, will you please, could someone, can someone, somebody please, someone please,
+  anyone, i'd love it if, i would love it if, it would be great if, it'd be great if, it would be nice if,
+  it'd be nice if, i'd be happy if, i'd prefer it if, i'd appreciate it if, it would be good if, it'd be good
+  if, would be great if, would be nice if, i wish, i'd be glad if, i'd be grateful if you could, if you could,
+  if you would, first thing, let's start by, let's begin by, i think it's time to, be sure to, what i want is
+  to, what i'd like is to, all i want is to, all i need is to, i'd say, so please, and please, then please,
+  now please, go through the episode and, go through the recording and, go through it and, go through
+  everything and, do a pass and, do a quick pass and, do a pass, do a quick pass, go over it and, go over the
+  episode and, go in and, go back and, the first thing i'd like is, the first thing i want is, the next thing
+  i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
+  chance to, is there any chance you could, is there any chance you can
+closing: and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
+  before, like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as
+  agreed, as usual, no rush, whenever you're ready, at most, at the most, tops, maximum, than she/he is, than
+  they/we are, than it was, than now, than it is, than it is now, than before, than they are, than they are
+  now, than he is now, than she is now, lol, haha, yo, dude, man, bro, sir, boss, chief, pal, folks, my
+  friend, my dear, dear, you know, you see, or so, or something, or whatever, or something like that, and so
+  on, et cetera, etc, and all that, and such, and stuff, and things like that, sorry, oops, whoops, will you,
+  won't you, can't you, couldn't you, wouldn't you, at the moment, at present, if that's ok, if that's okay,
+  if that's alright, if that is ok, if that's possible, if that's fine, if it's ok, if it's okay, if it's
+  possible, if it is possible, if it's not too much trouble, if that works, if it works, if you like, if
+  you're able to, if you are able to, when you can, when you get a chance, when you have a moment, when you
+  have time, whenever you can, as soon as possible, as soon as you can, if at all possible, many thanks, thank
+  you kindly, thank you in advance, thanks in advance, thanks a bunch, thanks a million, thanks mate, thanks
+  man, thanks dude, thanks again, that would be great, that'd be great, that would be nice, that'd be nice,
+  that would be lovely, that'd be lovely, that would be perfect, that would be awesome, that'd be awesome,
+  that would be good, that'd be good, would be nice, would be great, would be lovely, would be good, i think,
+  i guess, i suppose, i believe, i'd say, please, pls, thanks, thank you, thanks a lot, for me, now, right
+  away, if possible, if you can, immediately, straight away, ok, okay, jorvie, too, as well, quickly, then,
+  also, cheers, for us, would you, could you, can you, right now, kindly, altogether, at once, asap, in one
+  go, mate, buddy, instead, anyway, after all, at last, somehow, if you don't mind, if you would, if you
+  could, ta, cheers mate, thx, thanks so much, thank you so much, thank you very much, much appreciated,
+  appreciate it, good man, for me please, real quick, all right, alright, if possible please, and that's it,
+  that's all, that's it, right, yeah, ya, for once
 opening: what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
   question, a question, question, just curious, just wondering, out of curiosity, excuse me, say, tell me,
   remind me, so, and, or, but, then, also, well, hey, hi, hello, ok, okay, jorvie, hmm, um, please, now, by
   the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
   no, dear jorvie, sorry, uh, er, right then, all right, listen, look, first, second, next, anyway, mate
 # Clauses that begin so want to know something, unless they begin like a request.
-asking: should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did, didn't,
-  does, doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have we, have
-  you, have they, have the, has, had, haven't, hasn't, why, how, what, who, whom, whose, where, when, which,
-  would, will, could, can, may, might, what if, if i, what about, i wonder, i'm wondering, i was wondering,
-  not sure, i'm not sure, do you know, do you think, do you mind telling, tell me if, tell me whether, tell me
-  how, tell me why, tell me what, tell me when, tell me where, tell me which, tell me who, tell me about,
-  explain, remind me, let me know, would you recommend, would you say, would you suggest, would you prefer,
-  can you hear, can you see, could you hear, can you explain, could you explain, can you tell, could you tell,
-  can you say if, can you say whether, can you remember, can you recommend, could you recommend, can you
-  suggest, could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any chance,
-  could i have known, can you remind, could you remind, is the, are the, how much, how many, any way to know
+asking: must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it be okay to,
+  should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did, didn't, does,
+  doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have we, have you,
+  have they, have the, has, had, haven't, hasn't, why, how, what, who, whom, whose, where, when, which, would,
+  will, could, can, may, might, what if, if i, what about, i wonder, i'm wondering, i was wondering, not sure,
+  i'm not sure, do you know, do you think, do you mind telling, tell me if, tell me whether, tell me how, tell
+  me why, tell me what, tell me when, tell me where, tell me which, tell me who, tell me about, explain,
+  remind me, let me know, would you recommend, would you say, would you suggest, would you prefer, can you
+  hear, can you see, could you hear, can you explain, could you explain, can you tell, could you tell, can you
+  say if, can you say whether, can you remember, can you recommend, could you recommend, can you suggest,
+  could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any chance, could i
+  have known, can you remind, could you remind, is the, are the, how much, how many, any way to know
 requesting: can you, could you, would you, will you, can we, could we, can i, could i, may i, can i get, can i
   have, could i get, could i have, may i have, would you mind, would you please, could you please, can you
   please, do you mind, why don't you, why don't we, why not, do me a favour and, do me a favor and, how about,
@@ -193,24 +201,30 @@ requesting: can you, could you, would you, will you, can we, could we, can i, co
   can every, could every, can all, could all, could this part, can this part, can this, could this, any chance
   you can, any chance you could, any chance of, any chance to, is there any chance you could, is there any
   chance you can
+# Suggestions, which are asked back.
+tentative: you might, how about we, how about, what about, why not, why don't we, why not just, we could, we
+  might, maybe we could, maybe we should, perhaps we could, perhaps we should, we might want to, we may want
+  to, you might want to, you may want to, shall we, should we maybe
 # How clauses begin that only tell something, and what makes a restriction or a wish of them.
-telling: can't stand, can't bear, i hate, hate, nothing, something, in the
-  recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible, horrible, awful, nice, lots,
-  loads, sounds, feels, looks, seems, both, neither, many, since, due, in my opinion, to me, somewhere,
-  sometimes, often, usually, always, too, way, i, we, you, it, it's, he, she, they, this, that, that's, there,
-  there's, there are, my, our, the, kids, children, people, someone, somebody, everyone, everybody, listeners,
-  i'm, we're, they're, i've, we've, some, most, all, nobody, no one, everything, each, someone's, which,
-  those, these, a, an, his, her, their, your, mum, mom, dad, mother, father, some people, it'll, there'll,
-  they'll, we'll, i'll, i'd hate, listening to, with all, apparently, sadly, unfortunately, somehow
+telling: every time, each time, whenever, wherever, he's, she's, can't stand, can't bear, i hate, hate,
+  nothing, something, in the recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible,
+  horrible, awful, nice, lots, loads, sounds, feels, looks, seems, both, neither, many, since, due, in my
+  opinion, to me, somewhere, sometimes, often, usually, always, too, way, i, we, you, it, it's, he, she, they,
+  this, that, that's, there, there's, there are, my, our, the, kids, children, people, someone, somebody,
+  everyone, everybody, listeners, i'm, we're, they're, i've, we've, some, most, all, nobody, no one,
+  everything, each, someone's, which, those, these, a, an, his, her, their, your, mum, mom, dad, mother,
+  father, some people, it'll, there'll, they'll, we'll, i'll, i'd hate, listening to, with all, apparently,
+  sadly, unfortunately, somehow
 binding: ok, alright, all right, acceptable, no problem, not a problem, intentional, on purpose, deliberate,
   keep, keeping, leave, stay, stays, remain, fine, okay, good, great, perfect, only, just, said, told, asked,
   says, wish, hope, think, first, last, rather, else, other, others, apart from, without, unless, keep the,
   keep all, must stay, should stay, has to stay, need to stay, needs to stay, want to keep, wants to keep,
   save, preserve, untouched, alone, in place, subtitles, music, title, except, instead
-reason: because, cause, cos, as they are, as it is, as they, so that it, so that they, so that we, so that
-  people, so that, so it sounds, so it's, so it is, so we, so people, otherwise, to make it, to make them, to
-  make us, to make the, to save time, in order to, since it's, since they, since it, since there, to get it,
-  to get rid of the noise, it's annoying, it is annoying, they're annoying, they are annoying
+reason: seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as
+  they are, as it is, as they, so that it, so that they, so that we, so that people, so that, so it sounds, so
+  it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
+  time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
+  annoying, it is annoying, they're annoying, they are annoying
 correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
   scratch that, oops, whoops
 joint: and, then, and then, also, and also, plus, after that, afterwards, but, so
@@ -219,39 +233,40 @@ joint: and, then, and then, also, and also, plus, after that, afterwards, but, s
 limit: don't, do not, not, never, unless, except, without, excluding, besides, other than, apart from, if,
   instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no longer, but not, only if,
   when i, avoid, until i
+excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
+  when, only where, not in, not the, leave, keep, until
 except: except, except for, but, apart from, other than, besides, excluding, outside, outside of, but not
 
 # What to do.
-remove: get off, get away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate, exclude, trim
-  back, obliterate, rub out, blot out, withdraw, slice, slice out, slice off, hack off, hack out, pare, pare
-  off, scrape off, discard, expel, get shot of, leave off, pluck out, clip out, clip off, crop out, edit off,
-  cutting off, take care to remove, rip away, flush, drop out, trash, junk, trashed, dispose of, rid me of,
-  free me from, free us from, i don't want/need, we don't want/need, i do not want/need, i no longer
-  want/need, isn't/aren't needed/necessary/required/wanted/useful, is/are not
-  needed/necessary/required/wanted/useful, is/are unnecessary/superfluous/useless/unneeded,
-  can/should/must/could/may go away, has/have/needs/need to go away, can/should/must/could/may be
-  removed/deleted/cut/dropped/erased, has/have/needs/need to be removed/deleted/cut/dropped/erased, remove,
-  delete, cut, cut out, cut away, cut off, drop, take out, take away, take off, get rid of, strip, strip out,
-  erase, lose, eliminate, edit out, scrap, chop, chop out, chop off, leave out, omit, clean out, ditch, axe,
-  clear, clear out, throw out, throw away, snip, snip out, excise, trim out, wipe, wipe out, do away with,
-  removing, deleting, cutting, remove all, pull out, nuke, i don't want any, we don't want any, i don't want
-  the, trim, trim off, trim away, gone, out, throw, make sure there are no, there should be no, i don't want
-  to hear, i don't want to hear any, removal, be gone, go away, disappear, vanish, to go, bin, chuck, chuck
-  out, toss, toss out, dump, lop off, shave off, carve out, weed out, filter out, filter, purge, banish, cull,
-  prune, subtract, expunge, edit away, zap, knock out, kick out, kick, dropping, erasing, losing, stripping,
-  taking out, cutting out, getting rid of, clearing, cleaning out, tidy away, clear away, clean away, sweep
-  out, do without, i could do without, we could do without, i can do without, i'm sick of, i'm tired of, i'm
-  fed up with, nobody needs, we don't need, i don't need, i don't need the, we don't need the, no need for,
-  should go, can go, must go, has to go, have to go, needs to go, need to go, should be removed, should be
-  cut, should be deleted, must be removed, to be removed, removed, be removed, be deleted, be cut, get out, be
-  out, away, cleanse, kill, kill off, scrub, strike, strike out, begone, get lost, disappear from, scrub out,
-  scrap out, rip out, rip, have to be removed, is to be removed, remove from, off with, clear up, do away, has
-  got to go, have got to go, ought to go, needs removing, needs deleting, needs cutting, needs to be removed,
-  needs to be cut, needs to be deleted, is to go, wants removing
-ban: no, no more, censor, bleep, bleep out, without, there shouldn't be any, there should be no, i don't want
-  any, we don't want any, free of, minus, hold the, enough with, enough of, stop the, i don't want to hear any
-  more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
-  shouldn't have
+remove: has/have/must/should/can come out, has/have to come out, come out, ripple delete/cut, get off, get
+  away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate, exclude, trim back, obliterate,
+  rub out, blot out, withdraw, slice, slice out, slice off, hack off, hack out, pare, pare off, scrape off,
+  discard, expel, get shot of, leave off, pluck out, clip out, clip off, crop out, edit off, cutting off, take
+  care to remove, rip away, flush, drop out, trash, junk, trashed, dispose of, rid me of, free me from, free
+  us from, i don't want/need, we don't want/need, i do not want/need, i no longer want/need, isn't/aren't
+  needed/necessary/required/wanted/useful, is/are not needed/necessary/required/wanted/useful, is/are
+  unnecessary/superfluous/useless/unneeded, can/should/must/could/may go away, has/have/needs/need to go away,
+  can/should/must/could/may be removed/deleted/cut/dropped/erased, has/have/needs/need to be
+  removed/deleted/cut/dropped/erased, remove, delete, cut, cut out, cut away, cut off, drop, take out, take
+  away, take off, get rid of, strip, strip out, erase, lose, eliminate, edit out, scrap, chop, chop out, chop
+  off, leave out, omit, clean out, ditch, axe, clear, clear out, throw out, throw away, snip, snip out,
+  excise, trim out, wipe, wipe out, do away with, removing, deleting, cutting, remove all, pull out, nuke, i
+  don't want any, we don't want any, i don't want the, trim, trim off, trim away, gone, out, throw, make sure
+  there are no, there should be no, i don't want to hear, i don't want to hear any, removal, be gone, go away,
+  disappear, vanish, to go, bin, chuck, chuck out, toss, toss out, dump, lop off, shave off, carve out, weed
+  out, filter out, filter, purge, banish, cull, prune, subtract, expunge, edit away, zap, knock out, kick out,
+  kick, dropping, erasing, losing, stripping, taking out, cutting out, getting rid of, clearing, cleaning out,
+  tidy away, clear away, clean away, sweep out, do without, i could do without, we could do without, i can do
+  without, i'm sick of, i'm tired of, i'm fed up with, nobody needs, we don't need, i don't need, i don't need
+  the, we don't need the, no need for, should go, can go, must go, has to go, have to go, needs to go, need to
+  go, should be removed, should be cut, should be deleted, must be removed, to be removed, removed, be
+  removed, be deleted, be cut, get out, be out, away, cleanse, kill, kill off, scrub, strike, strike out,
+  begone, get lost, disappear from, scrub out, scrap out, rip out, rip, have to be removed, is to be removed,
+  remove from, off with, clear up, do away, has got to go, have got to go, ought to go, needs removing, needs
+  deleting, needs cutting, needs to be removed, needs to be cut, needs to be deleted, is to go, wants removing
+ban: no, no more, censor, without, there shouldn't be any, there should be no, i don't want any, we don't want
+  any, free of, minus, enough with, enough of, i don't want to hear any more, stop with, no longer any, let's
+  have no, have no, without the, without any, leave no, should not have, shouldn't have
 fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
   smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out, sort, deal
@@ -263,9 +278,9 @@ shorten: abridge, curtail, compact, truncate, narrow, narrow down, slash, pare d
   closer, compressing, limited, capped, cap, limit, restrict, restricted, shortened, trimmed, shorten, reduce,
   reduced, tighten, tighten up, tightened, compress, trim, trim down, cut down, shrink, squeeze, shorter,
   minimise, minimize, condense, shortening, tightening, snappier, tighter, snug, snugger, bring, bring down,
-  make shorter, trimming, halving, reducing, speed up, quicken, crop, make them shorter, tighten it up, close
-  up, close, closing, contract, contracted, no longer than, reduces, cut short, abbreviate, clip, squash,
-  crunch, pull in
+  make shorter, trimming, reducing, speed up, quicken, crop, make them shorter, tighten it up, close up,
+  close, closing, contract, contracted, no longer than, reduces, cut short, abbreviate, clip, squash, crunch,
+  pull in
 lengthen: bigger, wider, larger, lengthen, extend, stretch, stretch out, prolong, longer
 halve: halve, halved, cut in half, in half, halving, cut by half, by half, half as long, half their length,
   half the length, half their size, by a half, to half, twice as short, to half their length, into half, down
@@ -292,7 +307,7 @@ reduce: reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, les
   down, dim, dial down, cut down, cut down on, minimise, minimize, dampen, quieten, quieten down, less loud,
   tone, a notch down, turn it down, turn them down, lighten, lessen, diminish, drop down, less noticeable,
   less audible, less prominent, less obvious, calm, calm down, knock down, dial back, pull down, pull back,
-  bring it down, back off, take the edge off, ease, weaken, quiet, suppress, shave off, decreasing, lowering,
+  bring it down, back off, take the edge off, ease, weaken, suppress, shave off, decreasing, lowering,
   reducing, cut back on, cut back, keep down, scale back, subdue, hold back, less of, come down, come down by,
   go down
 louder: more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
@@ -308,7 +323,7 @@ on: on, enable, enabled, activate, switch on, turn on, start, use, activated, ba
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
-move: move, shift, put, place, bring, relocate, drag, transfer
+move: pull, pull up, move, shift, put, place, bring, relocate, drag, transfer
 replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
   spelling/typo/word/name/text, correct the spelling and, spell, write, respell, replace, replaced, change,
   changed, swap, swapped, swap out, correct, fix, turn, find and replace, replacing, changing, rewrite,
@@ -354,8 +369,9 @@ duplicate: dupe, make/create/save a backup/safety/second/spare copy of, a backup
 rename: rename, call, name, label, retitle, title, relabel, tag
 assign: assign, attribute, give, set, mark, label, reassign, tag
 separate: split up, break up, disconnect, uncouple, decouple, segregate, tease apart, unbundle, strip, carve
-  out, separate, split, split off, isolate, extract, pull out, detach, put, separate out, split out, break
-  out, unmix, pull, lift, move, apart, take apart, divide, disentangle, untangle, splitting, separated
+  out, separate, split, split off, isolate, extract, pull out, detach, separate out, split out, break out,
+  unmix, take apart, divide, disentangle, untangle, splitting, separated
+layering: put, pull, lift, move, place, bring, set
 find: discover, determine, see where, pick out, seek, detect all, tell me about, find, search for, search,
   look for, locate, look up, spot, detect, scan for, show me, list, look at, show, where are, where's, where
   is, where're, have you spotted, did you find, scan, check for, look out for, identify, point out, show me
@@ -369,14 +385,14 @@ pause playback: interrupt, interrupt the playback, pause, pause playback, pause 
   everything, pause for a moment, pause for a second, pause for a bit, pause now, take a break
 stop playback: stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the audio,
   halt, stop the recording, stop the episode, stop now, stop everything, stop the sound
-go: leap to, proceed to, travel to, hop to, move over to, move forward to, move back to, advance to,
-  move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at, move/put/set/bring/drag/place
-  the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip to, skip ahead, take me,
-  scroll, scroll to, navigate, seek, move the playhead, show me, fast forward, rewind, bring me, back, back
-  to, return to, go back to, get to, head to, go over to, start at, begin at, move to, move on to, put the
-  cursor at, put the playhead at, set the playhead to, set the cursor to, bring the playhead to, position the
-  playhead at, jump ahead, jump ahead to, skip ahead to, move ahead to, go ahead to, jump forward to, skip
-  forward to, jump back to, skip back to
+go: goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move
+  back to, advance to, move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at,
+  move/put/set/bring/drag/place the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip
+  to, skip ahead, take me, scroll, scroll to, navigate, seek, move the playhead, show me, fast forward,
+  rewind, bring me, back, back to, return to, go back to, get to, head to, go over to, start at, begin at,
+  move to, move on to, put the cursor at, put the playhead at, set the playhead to, set the cursor to, bring
+  the playhead to, position the playhead at, jump ahead, jump ahead to, skip ahead to, move ahead to, go ahead
+  to, jump forward to, skip forward to, jump back to, skip back to
 switch: bring me, bring me to, bring me back, bring me back to, let me see, see, let me look at, look at, take
   a look at, i want to see, switch, switch over, switch back, go, go back, open, return, take me, take me
   back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, change
@@ -392,8 +408,7 @@ apply alone: apply, accept, approve, go ahead, do it, confirm, yes apply, apply 
   make it so, ship it, that's what i want, keep them
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
-  abandon, throw away, don't apply, do not apply, don't keep, do not keep, not apply, refuse, rejecting, no
-  to, dismiss the, dismissing, kill
+  abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing
 undo: revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
   back, go back one step, go back a step, undo it, go back, back out, put it back the way it was, put that
   back the way it was, back the way it was, go back to before, revert that, revert it, reverting, unwind, that
@@ -402,13 +417,13 @@ undo: revoke, take back, take that back, take it back, take those back, undo, re
   roll it back, rollback, reverse it, reverse that, restore what i had, get back what i had, bring back what i
   had, bring back what you deleted, cancel that, cancel that last one, cancel the last one, that one wasn't
   right, not like that, undo please, undo what you just did, undo what you did, undo my last change, that was
-  a mistake go back, put it back, put it back how it was, put it back as it was
-redo: bring/put/get that/it back redo, redo, reapply, undo the undo, redo it, do that again, do it again, put
-  it back, bring it back, redo that, redo that one, redo please, go forward, one step forward, step forward,
-  go forward one step, reapply it, reapply that, undo the last undo, bring back what i undid, bring it back
-  again, do that one again, repeat the undone step, restore the undone edit, restore what i undid, apply it
-  again, put that back in, restore the last undone, restore the undone, restore what was undone, redo the last
-  undone, redo the last thing, redo what i undid
+  a mistake go back, put it back how it was, put it back as it was
+redo: undo my undo, do it/that once more, do it/that one more time, redo what you/i undid, redo what you/i
+  just undid, bring/put/get that/it back redo, redo, reapply, undo the undo, redo it, do that again, do it
+  again, redo that, redo that one, redo please, go forward, one step forward, step forward, go forward one
+  step, reapply it, reapply that, undo the last undo, bring back what i undid, do that one again, repeat the
+  undone step, restore the undone edit, restore what i undid, apply it again, restore the last undone, restore
+  the undone, restore what was undone, redo the last undone, redo the last thing, redo what i undid
 export: ready it, get it ready, prepare it, make it ready, open the export, open export, export
   dialog/window/sheet/menu/settings/options/screen, open the export
   dialog/window/sheet/menu/settings/options/screen, show the export
@@ -433,15 +448,15 @@ even out: bring into line, line up, harmonize, equate, make equal, make the same
 enhance: embellish, fine tune, brush up, polish up, spruce up, jazz up, work your magic on, do your magic on,
   beef up, freshen up, elevate the quality of, sound like professionals/pros, sound like a pro/professional,
   like professionals/pros, like a professional/pro, like real radio, like on the radio, like a radio show,
-  radio quality, broadcast quality, enhance, improve, polish, sweeten, beautify, make better, make sound
-  better, sound better, better, sound professional, sound more professional, more professional, sound great,
-  sound good, optimise, optimize, sound nicer, sound clearer, clearer sound, nicer, professional, sound more
-  pro, sound pro, sound like a pro, sound like pros, sound like a real podcast, sound like a real studio,
-  studio quality, studio sound, sound like a studio, sound rich, sound richer, richer, fuller, sound fuller,
-  warmer, sound warmer, crisper, sound crisper, sound amazing, sound fantastic, sound the best, upgrade,
-  refine, master the voices, boost the quality of, raise the quality of, better sound, better quality, a
-  better sound, lift the quality of, sound enhancement, enhancement, enhancing, improvement, improving, better
-  audio, magic, a nicer sound, pretty up
+  radio quality, broadcast quality, enhance, improve, polish, sweeten, beautify, make sound better, sound
+  better, sound professional, sound more professional, more professional, sound great, sound good, optimise,
+  optimize, sound nicer, sound clearer, clearer sound, sound more pro, sound pro, sound like a pro, sound like
+  pros, sound like a real podcast, sound like a real studio, studio quality, studio sound, sound like a
+  studio, sound rich, sound richer, richer, fuller, sound fuller, warmer, sound warmer, crisper, sound
+  crisper, sound amazing, sound fantastic, sound the best, upgrade, refine, master the voices, boost the
+  quality of, raise the quality of, better sound, better quality, a better sound, lift the quality of, sound
+  enhancement, enhancement, enhancing, improvement, improving, better audio, magic, a nicer sound, pretty up
+better: better, make better, nicer, professional
 automatically: automatically, auto, automatic, by itself, magically, for me automatically
 reset: reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
@@ -454,14 +469,15 @@ read: aloud, loudly, loud, to me, for me, read back, read me back, read out loud
   calculate, let me know, i want to know, i'd like to know, get me, report
 
 # What to do it to.
-filler: filler, fillers, filler word, filler words, filler sounds, um, ums, umm, umms, uh, uhs, uhm, uhms, er,
-  ers, erm, erms, ah, ahs, hm, hmms, hesitation, hesitations, crutch words, verbal tics, um's, uh's, filled
-  pauses, hesitation sounds, verbal fillers, vocal fillers, speech fillers, ehm, ehms, err, errs, uhh, mhm,
-  umming, ahing, erming, umming and ahing, ums and ahs, um and ah, ah's, er's, erm's, hesitation noise,
-  hesitation noises, hesitant sounds, thinking sounds, thinking noises, filler stuff, filler words and sounds,
-  filler noises, filler phrases, filler talk, verbal clutter, verbal crutches, mumbles, ummm, uhhh, uhhs,
-  ummms, hmmm, vocalised pauses, vocalized pauses, crutch word, pause fillers, fluff words, um and uh, um and
-  er, um sound, um sounds, uh sounds, the word um, hesitating, hesitancy
+filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filler word, filler words, filler sounds, um,
+  ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms, hesitation, hesitations, crutch
+  words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal fillers, vocal fillers, speech
+  fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and ahing, ums and ahs, um and ah,
+  ah's, er's, erm's, hesitation noise, hesitation noises, hesitant sounds, thinking sounds, thinking noises,
+  filler stuff, filler words and sounds, filler noises, filler phrases, filler talk, verbal clutter, verbal
+  crutches, mumbles, ummm, uhhh, uhhs, ummms, hmmm, vocalised pauses, vocalized pauses, crutch word, pause
+  fillers, fluff words, um and uh, um and er, um sound, um sounds, uh sounds, the word um, hesitating,
+  hesitancy
 profanity: profanity, profanities, swear word, swear words, swearing, swears, curse word, curse words,
   cursing, curses, cuss words, bad word, bad words, offensive word, offensive words, bad or offensive words,
   offensive or bad words, bad and offensive words, offensive language, bad language, foul language, explicit
@@ -531,6 +547,12 @@ edges: begin, finish, begin and end, beginnings and ends, begin and finish, from
   at the edges, on both ends, from both ends, both the start and the end, both the beginning and the end, both
   start and end, both beginning and end, first and last, start or end, beginning or end, the start, the end,
   very beginning and end, opening silence, start & end
+leading edge: leading, the start/beginning, begin, start, beginning, head, front, very start, very beginning,
+  opening, before i/we/anyone/anybody/it/he/she start/starts/speak/speaks/talk/talks, before i/we start
+  talking/speaking, before the first word/talking/start, before the talking/speaking starts
+trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, after i/we/everyone/he/she
+  stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
+  after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
 breaths: breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
   sounds, inhales, gasps, breath reduction, breath control, breathing noise, heavy breathing, loud breathing,
   loud breaths, breathe, breaths in between, gasping, gasp, inhaling, exhaling, inhale, exhales, exhale,
@@ -645,13 +667,13 @@ edits: edits, changes, suggestions, change, proposals, cuts, pending edits, pend
   you proposed, your edits, your changes, your suggestions, recommendations, edit, suggested cuts, proposed
   cuts, staged cuts, pending cuts, suggested deletions, suggestion
 those: this one, them, those, these, it, that, this, all of them, everything, all, both, all of those
-last edit: what i did last, what you did last, what we did last, actions, my actions, moves, operations,
-  things, things i did, once, one time, by one, last edit, last change, edit, change, that, it, this, last
-  step, last one, last thing, last action, previous edit, previous change, that one, my last edit, my last
-  change, last undo, last cut, last deletion, deletion, step, edit you made, change you made, the thing you
-  did, what you did, what you just did, what i just did, previous step, previous one, previous action, most
-  recent edit, most recent change, most recent one, edits, changes, last deletions, last thing you did, last
-  thing i did, one, my last action, steps
+last edit: last bit, what i did last, what you did last, what we did last, actions, my actions, moves,
+  operations, things, things i did, once, one time, by one, last edit, last change, edit, change, that, it,
+  this, last step, last one, last thing, last action, previous edit, previous change, that one, my last edit,
+  my last change, last undo, last cut, last deletion, deletion, step, edit you made, change you made, the
+  thing you did, what you did, what you just did, what i just did, previous step, previous one, previous
+  action, most recent edit, most recent change, most recent one, edits, changes, last deletions, last thing
+  you did, last thing i did, one, my last action, steps
 transcript: transcript, text, words, conversation, script
 feedback: feedback, some feedback, a rating, a review, a complaint, a suggestion, a suggestion for you, a
   complaint for you
@@ -689,8 +711,9 @@ selection: part/bit/section/passage/words/text/stuff/thing/piece/what i just sel
   marked, bit i highlighted, sentence i selected, stuff i selected, stuff i've selected, thing i selected,
   area i selected, range i selected, range i've selected, the part i'm looking at, what's highlighted, what is
   highlighted, what's marked, what is marked
-selected sentence: highlighted/selected/marked/chosen sentence/line/sentences, the sentence i
-  selected/highlighted/marked, this sentence, selected sentence, this line, the selected line, these sentences
+selected sentence: that sentence, that line, highlighted/selected/marked/chosen sentence/line/sentences, the
+  sentence i selected/highlighted/marked, this sentence, selected sentence, this line, the selected line,
+  these sentences
 everything: everything, whole recording, entire recording, whole episode, entire episode, whole thing, whole
   podcast, recording, episode, podcast, all of it, the lot, entire podcast, full episode, full recording, it
   all, whole file, interview, this episode, this recording, this podcast, this file, this thing, this show,
@@ -728,11 +751,26 @@ in it: in the recording/episode/transcript/text/podcast/interview, in it, in the
   it, therein, somewhere in it
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
   time we say, time he says, time she says, use of, uses of, time they say
-single: um, uh, er, erm, pause, gap, silence gap, breath, pop, swear word, curse word, bad word, filler,
-  filler word, stutter
+single: break, lull, hole, space, repetition, repeat, curse, expletive, obscenity, swearword, breather,
+  interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
+  pause, gap, silence gap, breath, pop, swear word, curse word, bad word, filler, filler word, stutter
 not said: not, and not, but not, rather than, instead of
 some: some, a few, few, several, a couple of, a couple, a handful of, certain, one or two, two or three, a
   number of, a pair of, the odd, a small number of, a portion of, a fraction of, a percentage of
+selecting: fresh, quick, short, brief, small, tiny, good, nice, new, different, same, left, right, soft,
+  gentle, own, proper, intentional, dramatic, natural
+trimming: trim, crop
+bringing back: put/bring/get/give it/that back, put/bring/get it/that back again/in, put that back in, bring
+  back what's gone
+other sounds: laugh, laughs, laughter, laughing, giggle, giggles, giggling, cough, coughs, coughing, sneeze,
+  sneezes, sneezing, applause, clapping, click, clicks, clicking, bark, barks, barking, barking dog, dog,
+  dogs, phone, phones, ringing, ringtone, telephone, bang, bangs, thump, thumps, thud, knock, knocks,
+  knocking, door, doors, door slam, burp, burps, hiccup, hiccups, throat clearing, clearing my throat,
+  smacking, lip smacks, lip smack, mouth noise/noises/click/clicks/sounds, siren, sirens, horn, baby, crying,
+  screaming, typing, keyboard, keyboard typing, footsteps, crosstalk, sibilance, clipping, distortion,
+  feedback noise, mic bump/bumps, handling noise, chair, creaking, squeak, squeaks, whistle, whistling, yawn,
+  yawns, yawning, sigh, sighs, sighing, swallowing, slurping, chewing, eating, drinking, glitch, glitches
+wished: should, shall, must, ought to, need to, have to
 having: has, had, is, was, isn't, wasn't, sounds, sounded, seems, seemed, looks, got, gets, lives, works,
   said, says, likes, feels, felt, sits, sat, speaks, talks, spoke, talked
 around it: it's in, it is in, it was in, that it's in, that it is in, it's said in, it appears in, it occurs
@@ -740,16 +778,17 @@ around it: it's in, it is in, it was in, that it's in, that it is in, it's said 
   that contains it, containing it, it belongs to, that has it, they're in, they are in, around that
 every: every, all, each, every single, all the, any, all of the, everywhere, every last, each and every, all
   those, all these, all of those, all of these, any and all
-everywhere: everywhere, each time, every time, throughout, all over, wherever it is said, every time it's
-  said, each time it's said, whenever it's said, wherever it's said, wherever it comes up, wherever it
-  appears, whenever it comes up, each time it comes up, wherever he says it, wherever she says it, whenever i
-  say it, whenever he says it, every time i say it, every time he says it, every time she says it, every time
-  we say it, in all places, in every place, all over the place, throughout the episode, throughout the
-  recording, throughout the transcript, throughout the whole episode, throughout the whole recording, in the
-  whole transcript, in the whole episode, in the whole recording, in the entire episode, in the entire
-  recording, in the entire transcript, all the way through, from start to finish, across the board, in every
-  spot, in all spots, whenever it appears, every single time, at every place, at each place, at all places,
-  wherever, from/in/throughout/across the whole/entire
+everywhere: wherever/whenever they/it appear/appears/occur/occurs, wherever they are, wherever they're said,
+  everywhere, each time, every time, throughout, all over, wherever it is said, every time it's said, each
+  time it's said, whenever it's said, wherever it's said, wherever it comes up, wherever it appears, whenever
+  it comes up, each time it comes up, wherever he says it, wherever she says it, whenever i say it, whenever
+  he says it, every time i say it, every time he says it, every time she says it, every time we say it, in all
+  places, in every place, all over the place, throughout the episode, throughout the recording, throughout the
+  transcript, throughout the whole episode, throughout the whole recording, in the whole transcript, in the
+  whole episode, in the whole recording, in the entire episode, in the entire recording, in the entire
+  transcript, all the way through, from start to finish, across the board, in every spot, in all spots,
+  whenever it appears, every single time, at every place, at each place, at all places, wherever,
+  from/in/throughout/across the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, out of the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, from/throughout/across the
   recording/episode/transcript/podcast/interview/conversation, out of the
@@ -857,18 +896,19 @@ how loud: loud enough, is it loud enough, too loud for, too quiet for, how loud,
 when: when, where, at what time, at which points, how long, how much, how often, tell me when, show me where,
   at what point, show me when, find where, find when, at which times, at what times, in which places, in which
   parts, on which occasions
-where said: at which/what second/minute/point/time/moment/place/spot does/do/did, in which/what sentence
-  does/do/did, in which/what sentence is/was, where is, where are, where was, where were, when is, when was,
-  how many times is, how many times was, how many times are, how often is, how often was, the first time, the
-  last time, first time, last time, the only time, where, when, how often, how many times, did, do, does, is
-  there, find where, show me where, at what point, find when, which part, in which part, tell me where, have,
-  has, is, who, are, was, were, who all, at what time, what time, where in the recording is, where in the
-  episode is, where in this is, where exactly, whereabouts, how frequently, how often do we, count how often,
-  count how many times, count the times, at which point, at which points, at which time, at which minute, in
-  which minute, in what minute, in what part, who is it who, who was it that, find out where, find out when,
-  find the place where, find the spot where, find the moment where, find the point where, find the part where,
-  find the bit where, find me the part where, find me the bit where, show me the part where, show me the
-  places where, show me all the places where, show all places where, show me each place where
+where said: which/what sentence/sentences/line/lines/part/parts, at which/what
+  second/minute/point/time/moment/place/spot does/do/did, in which/what sentence does/do/did, in which/what
+  sentence is/was, where is, where are, where was, where were, when is, when was, how many times is, how many
+  times was, how many times are, how often is, how often was, the first time, the last time, first time, last
+  time, the only time, where, when, how often, how many times, did, do, does, is there, find where, show me
+  where, at what point, find when, which part, in which part, tell me where, have, has, is, who, are, was,
+  were, who all, at what time, what time, where in the recording is, where in the episode is, where in this
+  is, where exactly, whereabouts, how frequently, how often do we, count how often, count how many times,
+  count the times, at which point, at which points, at which time, at which minute, in which minute, in what
+  minute, in what part, who is it who, who was it that, find out where, find out when, find the place where,
+  find the spot where, find the moment where, find the point where, find the part where, find the bit where,
+  find me the part where, find me the bit where, show me the part where, show me the places where, show me all
+  the places where, show all places where, show me each place where
 mention: mentions, mentioned, brings up, refers to, refer to, talks about, mention, say, talk about, speak
   about, said, bring up, discuss, use the word, mentioning, talked about, says, discussed, hear, using, use,
   talking about, speaks about, utter, comes up, come up, pops up, pop up, appears, appear, crops up, crop up,
@@ -892,8 +932,8 @@ would save: would i gain by cutting, would i save by cutting, would be gone, wou
   would be removed, shorter would it get, would go, gain, would i gain, do i gain, do i save, do we save, do
   we gain, would we gain, would be gained, does it save, can i save, could be saved, will i save, will it
   save, would that gain, shorter does it get, shorter will it be, shorter will it get, shorter it gets, would
-  come off, would disappear, would halving, would shortening, would cutting, would removing, save me, save us,
-  would i gain by, would i save by, would we gain by, would we save by, would i win, could i gain
+  come off, would disappear, save me, save us, would i gain by, would i save by, would we gain by, would we
+  save by, would i win, could i gain
 if: if, if i, if we, if you, by
 are there: still open, open, am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are
   there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
@@ -920,15 +960,15 @@ hard to hear: i can't understand, can't understand, i can hardly understand, i b
   can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can hear, barely
   hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
   difficult to hear, i have trouble hearing, trouble hearing
-loud: loud, noisy, high, strong, loudly, intrusive, hot, overpowering, dominant, overbearing, booming,
-  deafening, distracting, annoying, loudest
+loud: loud, high, strong, loudly, hot, overpowering, dominant, overbearing, booming, deafening, loudest
+intrusive: noisy, intrusive, distracting, annoying
 praise: looks good, sounds good, looks great, sounds great, that's good, that's great, perfect, nice, nice
   work, good job, great job, well done, awesome, excellent, wonderful, yes, yep, yeah, good, i like it, i like
   that, i like them, that looks good, that sounds good, it looks good, it sounds good, fine, that's fine,
   that's perfect, love it, great work, all good, they look good, those look good, this looks good, lovely,
-  brilliant, no, nope, i'm fine with, i am fine with, i'm okay with, i'm ok with, i'm good with, happy with,
-  great stuff, i agree, agreed, sounds right, looks right, that works, works for me, that'll do, cool, super,
-  i'm happy, i am happy, satisfied, approved
+  brilliant, i'm fine with, i am fine with, i'm okay with, i'm ok with, i'm good with, happy with, great
+  stuff, i agree, agreed, sounds right, looks right, that works, works for me, that'll do, cool, super, i'm
+  happy, i am happy, satisfied, approved
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
 # Export.
@@ -981,8 +1021,8 @@ speech: speech, voices, voice, talking
 the rest: the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all the
   rest, rest of the episode, rest of the recording, the rest of it, other parts, the other parts
 write down: write, use, put, put in, have, spell, type, go with, make it
-anybody: anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they, one of us, either of
-  them, either of us
+anybody: we, i, you, me, us, anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they,
+  one of us, either of them, either of us
 lufs: lufs, in lufs, luffs, lkfs, in lkfs
 count word: word count, sentence count, speaker count, pause count, number of words, number of speakers,
   number of sentences, number of pauses, statistics, stats
@@ -1007,6 +1047,12 @@ perform: do, run, perform, execute, carry out, launch
 ordered: second, minute, hour, half, few, couple, sentence, sentences, line, lines, word, words, speaker,
   part, bit, thing, section, one, paragraph, quarter, time, person, pause, occurrence, mention, instance,
   version
+# Behind a new text they may tell something about it.
+predicate: is, are, was, were, would, will, could, should, can, must, may, might, has, have, had, does, did,
+  makes, make, takes, take, costs, cost, sounds, sound, seems, feels, looks, helps, works, fits, kidding,
+  joking, sometimes, maybe, perhaps, probably, wait, no, version, episode, here, there, today, soon, first,
+  ask, then, leave, keep, too, again, whenever, also
+arrow: ->, =>
 unwanted: i don't want, we don't want, i do not want, no longer want, i don't need, i no longer want, i no
   longer need, get rid of, forget, no, not, lose
 improving: make, speed up, speed things up, speed it up, pick up the pace, tighten, tighten it up, improve,
@@ -1018,18 +1064,20 @@ it says: wherever/whenever it says, wherever/whenever it said, everywhere it say
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
   written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it got transcribed
   as, transcribed as
-in writing: in the transcript/text only, only in the transcript/text, in the transcript, in the text, but only
-  in the text/transcript, just in the text/transcript, in text only, transcript only, text only, not the
-  audio, but not the audio, not in the audio, without touching/changing the audio, in writing
+in writing: only the text/transcript, but only the text/transcript, in the transcript/text only, only in the
+  transcript/text, in the transcript, in the text, but only in the text/transcript, just in the
+  text/transcript, in text only, transcript only, text only, not the audio, but not the audio, not in the
+  audio, without touching/changing the audio, in writing
 breath control: breath reduction, breath control, breath treatment, breath removal, breath filter
 are on: is, are, was
 a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
   sec/second/moment/minute
 often: often, too often, too much, a lot, all the time, always, constantly, every, everywhere, too many times,
   again and again, over and over, keep, habit, every time, each time, every sentence
-stating: don't/didn't like/want/need, do/did not like/want/need, not happy/good/great/nice/sure/ideal/pretty,
-  isn't, wasn't, doesn't, didn't, can't, cannot, couldn't, not really
-undone: i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took back
+stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not
+  happy/good/great/nice/sure/ideal/pretty, isn't, wasn't, doesn't, didn't, can't, cannot, couldn't, not really
+undone: undo my undo, i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took
+  back
 title: guest, host, co host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker
   called, speaker named, guy called, woman called, man called, person called, interviewee, interviewer, buddy,
   moderator, expert
@@ -1039,10 +1087,12 @@ unpleasant: terrible, awful, horrible, unbearable, bad, irritating, disturbing, 
 taking: take, grab, pick, pick up, select, consider, look at
 silent edges: silent/empty/quiet/blank/dead start/beginning/end/ending, silent/empty/quiet/blank/dead
   start/beginning and end/ending, silent/empty/quiet/blank/dead ends/edges
+silent start: silent/empty/quiet/blank/dead start/beginning/opening
+silent end: silent/empty/quiet/blank/dead end/ending
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
-exclaiming: oops, whoops, oh, ok, okay, hey, hi, hello, well, yes, no, nah, nope, hmm, ah, ugh, argh, damn,
-  alright, right, actually, so, um, uh, er
+exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well, yes, no, nah,
+  nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er
 crop: crop
 too short: too short, short, too brief, brief
 decibel: db, decibel, decibels, dbs
@@ -1051,17 +1101,19 @@ uneven: uneven in volume/level/loudness, unequal in volume/level/loudness, unste
   different loudness, uneven, out of balance, unbalanced, louder than others, louder than the others, louder
   than the other, quieter than others, quieter than the others, quieter than the other, jumps around, jumping
   around, jump around, all over the place, goes up and down, go up and down, varies, vary, fluctuates,
-  fluctuate, varying, changes a lot, inconsistent, isn't consistent, not consistent, not even, not balanced,
-  not the same, up and down
+  fluctuate, varying, changes a lot, inconsistent, isn't consistent, not consistent, aren't/isn't/are not/is
+  not/not very even, not balanced, not the same, up and down
 it all: this, it, that, everything, this one, this thing, whole thing, the whole thing
 denoise: denoise, de noise, noise reduction, noise removal, run noise reduction, do noise reduction
 selected word: selected, marked, highlighted
-blocking: it is/it's unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous
-  to, it isn't necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain
-  from, undo/redo all, undo/redo them all, undo all of it/them/that, thanks for, thank you for, great that
-  you, good that you, glad you, glad that you, glad that, nice that you, i see you, i see that you, i noticed
-  you, well done for, good job on,
-  are/is/were/was/been/have/has/had/already/you/i/we/they/he/she/somebody/someone
+blocking: had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost, fell out,
+  undo/redo it all, undo/redo/revert both, on the left/right, left/right channel/side, undo/revert the
+  whole/entire lot/thing/episode, undo/revert the lot, it is/it's
+  unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
+  necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from,
+  undo/redo all, undo/redo them all, undo all of it/them/that, thanks for, thank you for, great that you, good
+  that you, glad you, glad that you, glad that, nice that you, i see you, i see that you, i noticed you, well
+  done for, good job on, are/is/were/was/been/have/has/had/already/you/i/we/they/he/she/somebody/someone
   removed/deleted/erased/gone/shortened/trimmed/muted/applied/cleaned/dropped, already, later, tomorrow,
   tonight, next time, next week, next month, next year, some day, someday, one day, in the future, another
   time, after lunch, not yet, the other episode, other episode, another episode, other episodes, my other,

@@ -23,6 +23,9 @@ class Lexicon {
   /// Whether some phrase has this very word.
   bool has(const QString& word) const { return vocabulary_.contains(word); }
 
+  /// The known word that was probably meant.
+  QString spelledRight(const QString& word) const;
+
   /// The number of a name. Throws std::logic_error for one that isn't there.
   int meaning(const QByteArray& name) const;
   int size() const { return int(names_.size()); }
@@ -38,8 +41,6 @@ class Lexicon {
   /// "Clean that up": where the second word of a verb like "clean up" stands, when its object is between. 0
   /// for nowhere.
   static int particleOf(const std::vector<QString>& verb, const QStringList& keys, int at);
-  /// The known word that was probably meant.
-  QString spelledRight(const QString& word) const;
 
   std::vector<QByteArray> names_;
   QHash<QString, std::vector<Phrase>> phrases_;  ///< By their first word.

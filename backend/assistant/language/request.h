@@ -34,6 +34,8 @@ struct Target {
   Kind kind = Kind::Selection;
   QString text = {};
   bool isQuoted = false;
+  QString speaker = {};     ///< Only where this one says it.
+  bool isThing = false;     ///< "The question": perhaps more than these words
   int occurrence = 0;       ///< 1 is the first, -1 the last; 0: there should be but one
   bool isEvery = false;     ///< all places of the text
   bool isSentence = false;  ///< the whole sentences around it
@@ -41,7 +43,8 @@ struct Target {
   qint64 startMs = 0;       ///< below 0: counted from the recording's end
   qint64 endMs = kToTheEnd;
   QList<Target> ends = {};
-  bool leavesEnds = false;  ///< The words at the ends don't belong to it: "everything after ..."
+  /// The words at the ends don't belong to it: "everything after ...", "between ..."
+  bool leavesEnds = false;
 
   bool operator==(const Target&) const = default;
   /// Whether it means another place once the edit has changed.
@@ -69,9 +72,10 @@ struct Step {
   std::optional<QString> speaker = {};      ///< the name of one who is there
   std::optional<QString> composition = {};  ///< the name of one that is there
   Level level = Level::None;
-  double change = 0;        ///< of that level
-  QString remark = {};      ///< what was taken for granted
-  QStringList spoken = {};  ///< Texts that must be said, beside those of its places.
+  double change = 0;             ///< of that level
+  bool isLevelOrChange = false;  ///< "Bob -3 dB": to that level, or by so much
+  QString remark = {};           ///< what was taken for granted
+  QStringList spoken = {};       ///< Texts that must be said, beside those of its places.
 };
 
 /// What the user must still say. Each way out is a request of its own, so that nothing else is to be kept.

@@ -74,10 +74,37 @@ class Understander {
       }
     }
     const auto whole = states.find(size + 1);
-    return whole == states.end() ? notUnderstood() : combine(whole->second.parts);
+    if (whole == states.end()) return notUnderstood();
+    const Understanding understanding = combine(whole->second.parts);
+    const Plan* const plan = std::get_if<Plan>(&understanding);
+    const auto suggested = plan && changesSomething({.steps = plan->steps}) ? suggestedAt() : std::nullopt;
+    return suggested ? askBack(*suggested) : understanding;
   }
 
  private:
+  /// "How about removing the ums?", "we could cut the intro"
+  std::optional<std::pair<int, int>> suggestedAt() const {
+    static const int tentative = Lexicon::instance().meaning("tentative"),
+                     opening = Lexicon::instance().meaning("opening");
+    const Words& words = grammar_.words();
+    for (int at = 0, start = 0; at < words.size(); ++at) {
+      if (const int length = grammar_.length(at, tentative); length > 0 && at == start)
+        return std::pair(at, length);
+      if (words[at].kind == Word::Kind::Break || grammar_.length(at, opening) > 0) start = at + 1;
+    }
+    return std::nullopt;
+  }
+
+  Question askBack(const std::pair<int, int>& suggestion) const {
+    const Words& words = grammar_.words();
+    const qsizetype begin = words[suggestion.first].begin,
+                    end = words[suggestion.first + suggestion.second - 1].end;
+    return {QStringLiteral("Shall I do that?"),
+            {{QStringLiteral("Yes"), request_.left(begin) + QStringLiteral("please") + request_.mid(end)},
+             {QStringLiteral("No"), QStringLiteral("no")}},
+            {}};
+  }
+
   std::vector<Cut> cuts() const {
     static const int joint = Lexicon::instance().meaning("joint");
     std::vector<Cut> cuts;
@@ -86,9 +113,34 @@ class Understander {
         cuts.push_back({at, at + 1});
       } else if (const int length = grammar_.length(at, joint)) {
         cuts.push_back({at, at + length});
+      } else if (asksForMore(at) || asksAgain(at)) {
+        cuts.push_back({at, at});
       }
     }
     return cuts;
+  }
+
+  /// "Undo undo"
+  bool asksAgain(int at) const {
+    const Words& words = grammar_.words();
+    return at > 0 && (words[at].is("undo") || words[at].is("redo")) && words[at].key == words[at - 1].key;
+  }
+
+  /// "Bob is really quiet could you turn him up": dictated, without a mark between them.
+  bool asksForMore(int at) const {
+    static const int requesting = Lexicon::instance().meaning("requesting"),
+                     asking = Lexicon::instance().meaning("asking"),
+                     joint = Lexicon::instance().meaning("joint");
+    constexpr int kShortest = 3;  // in words
+    const Words& words = grammar_.words();
+    const auto isAny = [&](int place, std::initializer_list<const char*> keys) {
+      return std::ranges::any_of(keys, [&](const char* key) { return words[place].is(key); });
+    };
+    if (at < kShortest || !isAny(at, {"can", "could", "would", "will"}) ||
+        grammar_.length(at, requesting) < 2)
+      return false;
+    return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
+           grammar_.length(at - 1, asking) == 0 && !isAny(at - 1, {"if", "whether", "that", "or", "know"});
   }
 
   /// Its cost, and what it means. Nothing but courtesies means nothing.
@@ -108,6 +160,7 @@ class Understander {
     if ((subject.verb >= 0 || subject.isDone) && !isRegret && correctsAt(first, corrected))
       return std::nullopt;
     if (restates(begin, end, subject)) return std::pair(1, Part{begin, begin, {}});
+    if (opensList(begin, end)) return std::pair(0, Part{begin, begin, {}});
     const auto whole = std::pair(begin, end);
     // "No wait, I mean undo": nothing was asked for before.
     while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)))
@@ -129,7 +182,7 @@ class Understander {
     static const int noun = Lexicon::instance().meaning("ordered");
     if (begin + 1 < end && (grammar_.words()[begin].is("first") || grammar_.words()[begin].is("firstly")) &&
         grammar_.length(begin + 1, noun) == 0 && !numberAt(grammar_.words(), begin + 1) &&
-        grammar_.words()[begin + 1].kind == Word::Kind::Plain)
+        grammar_.words()[begin + 1].kind != Word::Kind::Quoted)
       ++begin;
     if (begin == end) {
       // "again" alone means something, "please" doesn't.
@@ -152,6 +205,18 @@ class Understander {
     if (!meant && !isQuestion && !isNext && !isJoined && !grammar_.isBlocked(whole.first, whole.second, {}))
       meant = background(told, whole.second);
     return meant;
+  }
+
+  /// "1. Remove the ums", "um, remove the pauses", "first, ..."
+  bool opensList(int begin, int end) const {
+    const Words& words = grammar_.words();
+    if (end - begin != 1 || end >= words.size() - 1 || words[end].kind != Word::Kind::Break) return false;
+    static const QStringList marks = {QStringLiteral("."), QStringLiteral(")")},
+                             sounds = {QStringLiteral("um"),    QStringLiteral("uh"),
+                                       QStringLiteral("er"),    QStringLiteral("erm"),
+                                       QStringLiteral("first"), QStringLiteral("firstly")};
+    const bool isNumber = words[begin].key.size() < 3 && numberAt(words, begin).has_value();
+    return (isNumber && marks.contains(words[end].text)) || (begin == 0 && sounds.contains(words[begin].key));
   }
 
   /// "I don't need the ums, remove them", "It was 2018, not 2019, correct that"
@@ -195,10 +260,13 @@ class Understander {
   std::optional<std::pair<int, Part>> readWithReason(int begin, int end, const Subject& subject,
                                                      bool isQuestion) {
     auto best = readExactly(begin, end, subject, isQuestion);
-    static const int reason = Lexicon::instance().meaning("reason"),
-                     limit = Lexicon::instance().meaning("limit");
+    static const int limit = Lexicon::instance().meaning("limit"),
+                     excepting = Lexicon::instance().meaning("excepting");
     for (int at = begin + 1; at < end; ++at) {
-      if (grammar_.length(at, reason) == 0) continue;
+      if (!grammar_.givesReason(at)) continue;
+      bool excepts = false;  // "... as they are annoying, except in the intro"
+      for (int next = at; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
+      if (excepts) break;
       auto shorter = readExactly(begin, at, subject, isQuestion);
       if (!shorter) break;
       shorter->first += kReason + end - at;
@@ -254,6 +322,8 @@ class Understander {
     const Words& words = grammar_.words();
     if (end - begin < 2 || end - begin > kLongestBackground || grammar_.length(begin, courtesy) > 0)
       return std::nullopt;
+    // "Because my mother listens to this, ..."
+    if (grammar_.givesReason(begin) && grammar_.length(begin, telling) == 0) ++begin;
     if (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) && !words[begin].is("speaker"))
       return std::nullopt;
     static const Subject nothing;
@@ -291,14 +361,30 @@ class Understander {
     // "I say “basically” too often"
     for (int quoted = begin; quoted < end; ++quoted) {
       if (words[quoted].kind != Word::Kind::Quoted) continue;
+      // "Someone coughs after “patience”", "it crackles when Bob says “scale”"
+      static const QStringList places = {"after",   "before", "behind", "at",    "near",   "around",
+                                         "between", "in",     "on",     "until", "during", "under",
+                                         "over",    "when",   "where",  "while"};
+      if (std::any_of(words.begin() + begin, words.begin() + quoted,
+                      [](const Word& word) { return places.contains(word.key); }))
+        return {.isElsewhere = true};
       Target text = {.kind = Target::Kind::Text, .text = words[quoted].text, .isQuoted = true};
       for (int at = begin; at < end; ++at) text.isEvery |= grammar_.length(at, often) > 0;
       return {.target = text};
     }
     // "The p in patience pops" isn't about every p, nor about what is selected.
+    for (int at = begin; at < end; ++at)
+      if (grammar_.limitsPlace(at)) return {.isElsewhere = true};
+    // "There's a long pause behind the question", "I stumble there"
+    static const int single = Lexicon::instance().meaning("single");
+    for (int at = begin; at + 1 < end; ++at)
+      if ((words[at].is("a") || words[at].is("an")) && grammar_.length(at + 1, single) > 0)
+        return {.isElsewhere = true};
+    static const QStringList somewhere = {"there", "somewhere", "once", "twice"};
+    if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return {.isElsewhere = true};
     const bool isHere = has({"this", "that", "here"});
-    const bool isThere =
-        has({"in", "at", "before", "after", "when", "where", "during", "between", "on", "first", "last"});
+    const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
+                              "between", "on", "first", "last"});
     if (isHere) return {};
     if (isThere) return {.isElsewhere = true};
     return grammar_.subjectIn(begin, end);
@@ -337,7 +423,12 @@ class Understander {
         if (grammar_.isBlocked(begin, end, match->texts)) continue;
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
-        if (changesSomething(reading) && !reading.isRemark && grammar_.tellsOfDoing(match->verbAt)) continue;
+        if (changesSomething(reading) && !reading.isRemark &&
+            (match->states || grammar_.tellsOfDoing(match->verbAt) ||
+             grammar_.isJudged(std::max(begin, match->verbAt), end)))
+          continue;
+        if (namesOne(begin, end) && isOfAll(reading)) continue;
+        if (isDenied(*match, begin, end)) continue;
         // "..., that's the ad" asks for nothing.
         static const int thisIs = Lexicon::instance().meaning("this is");
         if (subject.isDone && !reading.refusal.isEmpty() && grammar_.length(begin, thisIs) > 0) continue;
@@ -366,10 +457,49 @@ class Understander {
     return best;
   }
 
+  /// "Ums? No."
+  static bool isDenied(const Match& match, int begin, int end) {
+    static const int ban = Lexicon::instance().meaning("ban");
+    return std::ranges::any_of(match.slots, [&](const auto& slot) {
+      return slot.second.meaning == ban && slot.second.begin > begin && slot.second.end == end;
+    });
+  }
+
+  /// "There's an um there, remove it" isn't about all of them.
+  bool namesOne(int begin, int end) const {
+    static const int single = Lexicon::instance().meaning("single");
+    const Words& words = grammar_.words();
+    for (int at = begin; at < end; ++at) {
+      const bool isLast = at + 1 == end || words[at + 1].kind == Word::Kind::Break;
+      if (words[at].is("there") && isLast && at > begin && !words[at - 1].is("in") && !words[at - 1].is("of"))
+        return true;
+      const bool isAny =
+          at > begin && (words[at - 1].is("if") || words[at - 1].is("when") || words[at - 1].is("whenever"));
+      if (!isAny && (words[at].is("a") || words[at].is("an")) && at + 1 < end &&
+          grammar_.length(at + 1, single) > 0)
+        return true;
+    }
+    return false;
+  }
+  static bool isOfAll(const Reading& reading) {
+    static const QStringList tools = {
+        QStringLiteral("delete_fillers"),  QStringLiteral("delete_profanity"),
+        QStringLiteral("delete_silences"), QStringLiteral("shorten_pauses"),
+        QStringLiteral("treat_breaths"),   QStringLiteral("remove_adjacent_repeats")};
+    return std::ranges::any_of(reading.steps, [&](const Step& step) {
+      return tools.contains(QLatin1String(step.tool)) &&
+             (step.places.isEmpty() || step.places[0].target.kind == Target::Kind::Everything);
+    });
+  }
+
   /// "Cut it out, Bob" is said to him. In "remove Ann, Bob" both are meant.
   bool isAddress(int begin, int end, const Subject& subject, const Match& match,
                  const Reading& reading) const {
     if (reading.steps.isEmpty() || std::string_view(reading.steps[0].tool) != "delete_speaker") return false;
+    static const int master = Lexicon::instance().meaning("master"),
+                     speakers = Lexicon::instance().meaning("speakers");
+    const int thing = grammar_.subjectIn(begin, end).meaning;  // "Remove the noises that are Bob's"
+    if (thing >= 0 && thing != master && thing != speakers) return true;
     if (match.has("all_of")) return false;
     if (!match.hasOwnVerb && subject.speaker.isEmpty()) return true;
     for (int at = begin + 1; at < end; ++at)
@@ -395,6 +525,7 @@ class Understander {
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
     if (isAccepted) return Refusal{QStringLiteral("I changed nothing. Tell me what I can do for you."), {}};
     Plan plan;
+    const Part* before = nullptr;
     for (const Part& part : parts) {
       const Reading& reading = part.reading;
       if (reading.isRemark && (isMoreThanRemarks || (isClear && reading.question))) continue;
@@ -402,15 +533,49 @@ class Understander {
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
       if (reading.question) return embedded(*reading.question, part);
-      for (const Step& step : reading.steps)
-        if (!repeats(plan.steps, step)) plan.steps << step;
+      for (const Step& step : reading.steps) {
+        if (describesCopy(part, step, plan.steps)) {
+          plan.steps.last().tool = step.tool;
+        } else if (namesNew(step, plan.steps)) {
+          plan.steps.last().arguments["name"] = step.arguments["name"];
+        } else if (!repeats(plan.steps, step) && !isSaidAgain(part, before, step, plan.steps)) {
+          plan.steps << step;
+        }
+      }
+      before = &part;
     }
     if (plan.steps.isEmpty() &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
     if (plan.steps.isEmpty())
       return Refusal{QStringLiteral("I changed nothing. Tell me what I can do for you."), {}};
+    if (auto question = askWhatItIs(plan)) return *question;
     return plan;
+  }
+
+  /// "Normalise it", where something is selected
+  std::optional<Question> askWhatItIs(const Plan& plan) const {
+    constexpr qsizetype kLongest = 4;  ///< in words; longer requests tell what they mean
+    static const QStringList ofAll = {QStringLiteral("duplicate_composition"),
+                                      QStringLiteral("apply_velmor_auto"), QStringLiteral("set_master_gain"),
+                                      QStringLiteral("set_background_noise_level")},
+                             pronouns = {QStringLiteral("it"), QStringLiteral("that"),
+                                         QStringLiteral("these"), QStringLiteral("those")};
+    const Words& words = grammar_.words();
+    const auto pronoun =
+        std::ranges::find_if(words, [&](const Word& word) { return pronouns.contains(word.key); });
+    if (!grammar_.hasSelection() || plan.steps.size() != 1 || words.size() > kLongest ||
+        pronoun == words.end() || !ofAll.contains(QLatin1String(plan.steps[0].tool)))
+      return std::nullopt;
+    const auto with = [&](const char* object) {
+      return request_.left(pronoun->begin) + QLatin1String(object) + request_.mid(pronoun->end);
+    };
+    return Question{QStringLiteral("What do you mean?"),
+                    {{QStringLiteral("The whole recording"),
+                      with(std::string_view(plan.steps[0].tool) == "duplicate_composition" ? "this version"
+                                                                                           : "everything")},
+                     {QStringLiteral("The selected words"), with("this part")}},
+                    {}};
   }
 
   /// Known requests to choose from, as they stand.
@@ -419,6 +584,30 @@ class Understander {
     for (const KnownRequest* const known : requests)
       question.options.append({QString::fromLatin1(known->example), QString::fromLatin1(known->example)});
     return question;
+  }
+
+  /// "A new version, and call it Summer"
+  static bool namesNew(const Step& step, const QList<Step>& before) {
+    const std::string_view last = before.isEmpty() ? std::string_view() : before.last().tool;
+    return std::string_view(step.tool) == "rename_composition" &&
+           (last == "create_composition" || last == "duplicate_composition");
+  }
+
+  /// "Another version called Summer, a copy of this one" is one version.
+  bool describesCopy(const Part& part, const Step& step, const QList<Step>& before) const {
+    const Word& first = grammar_.words()[part.begin];
+    return !before.isEmpty() && std::string_view(step.tool) == "duplicate_composition" &&
+           std::string_view(before.last().tool) == "create_composition" && !step.arguments.contains("name") &&
+           (first.is("a") || first.is("as"));
+  }
+
+  /// "Undo that, take it back" is one step, "undo, undo" are two.
+  bool isSaidAgain(const Part& part, const Part* before, const Step& step, const QList<Step>& steps) const {
+    const Words& words = grammar_.words();
+    return before != nullptr && !steps.isEmpty() && std::string_view(step.tool) == steps.last().tool &&
+           (std::string_view(step.tool) == "undo" || std::string_view(step.tool) == "redo") &&
+           part.begin != before->begin && words[part.begin].key != words[before->begin].key &&
+           !words[part.begin - 1].is("then");
   }
 
   /// "Nobody needs this, cut it" is one cut. "Undo, undo" is two steps.

@@ -418,6 +418,23 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"rename Speaker 3 to Joe and speaker 2 to Robert", "rename_speaker rename_speaker"},
       {"cut the first 15 and the last 10 seconds", "delete_between delete_between"},
       {"delete the first sentence, then the last one", "delete_sentences delete_sentences"},
+      // With reasons, and without a mark between two requests
+      {"cut \"Buy a scale\" as nobody needs that", "delete_between"},
+      {"because my mother listens to this, take out the swearing", "delete_profanity"},
+      {"the background noise is really loud can you turn it down by 6 dB", "set_background_noise_level"},
+      // Suggestions are asked back.
+      {"how about removing the ums?", "ask"},
+      {"we could cut the first sentence", "ask"},
+      // One thing said twice, and one asked for twice
+      {"undo that, take it back", "undo"},
+      {"undo undo", "undo undo"},
+      {"another version called Summer, a copy of this one", "duplicate_composition"},
+      {"a new version please, and call it Summer", "create_composition"},
+      // In lists
+      {"1. remove the ums\n2. cut the first 10 seconds", "delete_fillers delete_between"},
+      {"- remove the ums\n- mute the music", "delete_fillers set_background_music_level"},
+      {"take 5 seconds off the end", "delete_between"},
+      {"just the ums please, nothing else", "decline"},
       // In a hurry
       {"pls seperate the musik", "separate_background_music"},
       {"can u delet all the ummmms", "delete_fillers"},
@@ -454,6 +471,36 @@ TEST(Understanding, LooksUpExactlyWhatWasNamed) {
   EXPECT_EQ(target("cut from \"a b\" to the end").ends.size(), 2);
   EXPECT_EQ(std::get<Plan>(understand("new composition called Rock and Roll")).steps[0].arguments["name"],
             "Rock and Roll");
+}
+
+/// What stands behind a new text or name tells why, when or where, and is no part of it.
+TEST(Understanding, EndsNewTextsWhereTheyEnd) {
+  const KnownRecording kitchen = {.speakers = {"Ann Lee", "Bob", "Speaker 3"}, .compositions = {"Teaser"}};
+  const auto given = [&](const char* request) -> std::string {
+    const Understanding understanding = understand(request, kitchen);
+    const auto* plan = std::get_if<Plan>(&understanding);
+    if (plan == nullptr) return std::holds_alternative<Question>(understanding) ? "ask" : "decline";
+    for (const char* name : {"replacement_text", "new_speaker", "name"})
+      if (plan->steps[0].arguments.contains(name)) return plan->steps[0].arguments[name];
+    return {};
+  };
+  const std::pair<const char*, const char*> cases[] = {
+      {"replace Lisbon by Porto since he actually lives there now", "Porto"},
+      {"replace winter with summer as he asked me to", "summer"},
+      {"replace winter with summer for now", "summer"},
+      {"change starter to mother dough", "mother dough"},
+      {"replace winter with summer when he says it twice", "decline"},
+      {"replace winter with summer in Bob's part", "decline"},
+      {"replace winter with summer in the teaser", "decline"},
+      {"replace winter with summer sometimes", "ask"},
+      {"replace winter with summer costs money", "ask"},
+      {"speaker 3's name is Tom by the way", "Tom"},
+      {"call speaker 3 Tom, he's our sound guy", "Tom"},
+      {"rename speaker 3 to Tom sometimes", "decline"},
+      {"rename this version to Best of Kitchen Radio", "Best of Kitchen Radio"},
+      {"speaker 3 is ready", "ask"},
+  };
+  for (const auto& [request, expected] : cases) EXPECT_EQ(given(request), expected) << request;
 }
 
 /// "Off" and "up" hold for all that follows, and an amount for whom it was given to.
@@ -496,6 +543,16 @@ TEST(Understanding, AsksSoThatEveryAnswerLeadsOn) {
   EXPECT_EQ(meant(question.options.last().request), "undo set_playback_speed set_playback");
   EXPECT_EQ(meant(QString(question.completion).replace(kBlank, "1.5")),
             "undo set_playback_speed set_playback");
+  KnownRecording selected = {.speakers = {"Ann Lee", "Bob"}};
+  selected.hasSelection = true;
+  for (const char* request :
+       {"how about removing the ums?", "replace winter with summer costs money", "change this to Bob",
+        "trim this", "speaker 3 is dave", "normalise it", "the starter should be levain", "bring it back"}) {
+    const Understanding understanding = understand(request, selected);
+    ASSERT_TRUE(std::holds_alternative<Question>(understanding)) << request;
+    const Understanding first = understand(std::get<Question>(understanding).options.at(0).request, selected);
+    EXPECT_TRUE(std::holds_alternative<Plan>(first)) << request;
+  }
 }
 
 TEST(Understanding, EndsSoonWhateverIsWritten) {

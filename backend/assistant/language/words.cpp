@@ -63,7 +63,14 @@ QString spelledOut(const QString& word) {
                                                 {"plase", "please"},
                                                 {"plese", "please"},
                                                 {"pleas", "please"},
-                                                {"em", "them"}};
+                                                {"em", "them"},
+                                                {"delte", "delete"},
+                                                {"teh", "the"},
+                                                {"hte", "the"},
+                                                {"adn", "and"},
+                                                {"taht", "that"},
+                                                {"mak", "make"},
+                                                {"udno", "undo"}};
   return words.value(word, word);
 }
 
@@ -114,7 +121,9 @@ class Splitter {
 
   void next() {
     const QChar now = letter();
-    if (now.isSpace()) {
+    if (now == u'\n' && !words_.isEmpty()) {
+      add(Word::Kind::Break, 1, now, {});
+    } else if (now.isSpace()) {
       ++at_;
     } else if (const qsizetype end = quoteEnd(); end > at_ + 1) {
       add(Word::Kind::Quoted, end + 1 - at_, request_.mid(at_ + 1, end - at_ - 1).trimmed(), {});
@@ -161,6 +170,10 @@ class Splitter {
     QString key = text.toLower();
     for (QChar& mark : key)
       if (isApostrophe(mark)) mark = kApostrophe;
+    if (key == u"gimme" || key == u"lemme") {
+      addPlain(3, key == u"gimme" ? "give" : "let");
+      return addPlain(2, "me");
+    }
     key = spelledOut(key);
     if (key.endsWith(u"'s") && numberNames().contains(key.chopped(2))) key.chop(2);  // "speaker two's"
     add(Word::Kind::Plain, length, text, key);
@@ -169,6 +182,15 @@ class Splitter {
   void sign(QChar now) {
     const bool isBeforeNumber = letter(1).isDigit();
     const bool isBehindNumber = letter(-1).isDigit();
+    if (now == u'.' && isBeforeNumber && !letter(-1).isLetterOrNumber()) {  // ".5"
+      qsizetype length = 1;
+      while (letter(length).isDigit()) ++length;
+      return add(Word::Kind::Plain, length, request_.mid(at_, length), u'0' + request_.mid(at_, length));
+    }
+    if (now == u'_' && letter(-1).isLetterOrNumber() && letter(1).isLetterOrNumber()) {
+      ++at_;
+      return;
+    }
     if (now == u'→') return addPlain(1, "->");
     if (QStringView(u"-=").contains(now) && letter(1) == u'>') return addPlain(2, "->");
     if (now == u'%') return addPlain(1, "percent");
@@ -325,6 +347,7 @@ QString plainText(const QString& text) {
 
 std::optional<Quantity> numberAt(const Words& words, int at) {
   if (isAny(words, at, {"half"})) return Quantity{0.5, 1};
+  if (has(words, at, {"one", "half"})) return Quantity{0.5, 2};
   const auto digits = digitsAt(words, at);
   const auto number = digits ? std::optional(Quantity{*digits, 1}) : spelledAt(words, at);
   if (!number) return std::nullopt;
@@ -348,7 +371,7 @@ std::optional<Quantity> clockAt(const Words& words, int at) {
       const auto clock = clockAt(words, at + 1);
       return clock ? std::optional(Quantity{clock->value, clock->length + 1}) : std::nullopt;
     }
-    const auto number = numberAt(words, at + 1);
+    const auto number = isAny(words, at + 1, {"half"}) ? std::nullopt : numberAt(words, at + 1);
     if (!number || unitAt(words, at + 1 + number->length)) return std::nullopt;
     return Quantity{number->value * *unitAt(words, at), 1 + number->length};
   }
@@ -417,6 +440,7 @@ std::optional<Quantity> percentAt(const Words& words, int at) {
 }
 
 std::optional<Quantity> decibelsAt(const Words& words, int at) {
+  if (isAny(words, at, {"a", "one"}) && isAny(words, at + 1, {"db", "decibel"})) return Quantity{1, 2};
   return signedWith(words, at, {"db", "decibel", "decibels", "dbs"});
 }
 

@@ -26,6 +26,12 @@ if I delete the first minute will the music stay
 what if we removed the music
 tell me how to cut this	selection
 after removing the ums, how long would it be
+must I shorten the pauses
+is it ok to remove the ums
+why not cut the first sentence?
+we could remove the ums
+you might want to remove the ums
+apply the edits? no
 # Somebody wants it to stay.
 don't delete anything
 do not remove the pauses
@@ -42,6 +48,9 @@ nothing should be deleted
 make sure nothing gets deleted
 hold off on removing the ums
 ignore the ums
+do not even out the speakers
+do not apply the edits
+removing the ums is pointless
 instead of removing the ums, lower them
 # Only a part, only some, or not now.
 remove the ums but not in the first minute
@@ -66,9 +75,27 @@ in the first minute, remove the ums
 remove pauses between 2 and 3 seconds
 remove only the long ums
 somebody coughs at 0:10, remove that
+someone coughs after "patience", cut that
+it crackles when Bob says "scale", remove it
+there's an um there, remove it
 undo all
 remove all but the first um
 remove the ums... actually no
+remove the short pauses
+remove the pauses that are short
+remove the pauses I like
+remove the soft breaths
+remove the break
+remove the noise on the left
+remove the noises that are Bob's
+remove the breaths of the guest
+remove speaker 3 in the second half
+delete the ums as they are annoying, except in the intro
+the swear word near the start, bin it
+the noise here is terrible	selection
+replace winter with summer sometimes
+replace winter with summer in the teaser
+rename speaker 3 to Tom sometimes
 # Another one is meant, or nobody knows who.
 turn Bob up 3 dB, no, Ann
 turn Bob up, sorry, Ann
@@ -98,6 +125,28 @@ in this episode we cut the bread
 you can cut the loaf when it is cold
 the first loaf was a damn brick
 my mother wants to cut her hair
+my name is Ann Leigh
+um... no
+I want to remove the ums myself
+I just deleted the first sentence
+we will remove the ums
+you have muted the music
+I turned up Bob
+Bob is clear
+the ending is cut off
+Bob dropped out
+the ums had to be removed
+the last word is cut off
+the first sentence has been cut
+the last word is replaced by noise
+Ann and Bob sound the same
+Bob is calm
+Bob is annoying
+the music is off
+speaker 3 is ready
+the labels of Ann and Bob are mixed up
+the pause after "brick" is at 0:30
+the episode should be 30 seconds
 you feed the starter twice a day
 I hate it when people remove the ums
 # No place, no amount, or a length that is no place.
@@ -117,14 +166,32 @@ change damn to something nicer
 cut the first
 move this
 turn it off
+trim this	selection
+normalise it	selection
+copy that	selection
+copy this to the beginning	selection
+swap this with the next sentence	selection
+change this to Bob	selection
+delete the baking
+delete the secret
+make the second pause shorter
+redo it all
+take out the second "and" in "and and"
+delete the sentence where Ann says patience
+undo the whole lot
+move the music
+rename Bob's joke
+keep the interview only
 undo everything
 turn down the ums
 make the pauses quieter
 remove the bread
 # What nobody here can do.
 cut the laughter
+fix "Flower Power", it's with an ou
 remove the coughs
 mute the dog
+can you bleep the swear word
 remove the sponsor message
 cut the part where Bob is rambling
 delete the answer to the first question

@@ -67,7 +67,7 @@ struct WordLevels {
   Stretches<float> gains;       ///< in decibels
 
   float gainOf(const Unit& unit) const;
-  /// The same for all its copies.
+  /// Where its gain is kept: one place for all copies of the word.
   static PlaceRange placeOf(Unit unit);
 };
 
@@ -85,7 +85,7 @@ struct Mix {
   PartLevels levels;
   /// Replaced whole, never changed: the history shares it.
   std::shared_ptr<const BreathMix> breaths = std::make_shared<const BreathMix>();
-  /// The same for levelled words. Null: they are heard as loud as they were recorded.
+  /// Replaced whole, never changed. Null: words are heard as loud as they were recorded.
   std::shared_ptr<const WordLevels> words = nullptr;
 
   /// Of a word, by itself.

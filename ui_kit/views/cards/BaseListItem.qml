@@ -16,6 +16,7 @@ ListItemArea {
     Accessible.onPressAction: root.click()
 
     component Line: Text {
+        horizontalAlignment: Text.AlignLeft  // In each script.
         textFormat: Text.PlainText
         lineHeightMode: Text.FixedHeight
         elide: Text.ElideRight

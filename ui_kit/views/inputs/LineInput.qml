@@ -9,6 +9,7 @@ TextInput {
 
     property textStyle look: TextStyles.bodyRegularM
 
+    horizontalAlignment: TextInput.AlignLeft  // In each script.
     topPadding: root.look.glyphShift
     height: root.look.lineHeight
     enabled: root.visible  // A field that is hidden gives the focus up, and has it again when it is back.

@@ -9,6 +9,7 @@ TextEdit {
 
     property textStyle look: TextStyles.bodyRegularM
 
+    horizontalAlignment: TextEdit.AlignLeft  // In each script.
     // A fixed line height sets the letters at four fifths of it; here they stand where OrvoText sets them.
     topPadding: root.look.glyphShift + metrics.ascent - 0.8 * root.look.lineHeight
     enabled: root.visible  // A field that is hidden gives the focus up, and has it again when it is back.

@@ -280,3 +280,29 @@ TEST(InlineEditableText, ThePageFollowsTheLineThatIsWritten) {
   view.key(Qt::Key_Home, Qt::ControlModifier);
   EXPECT_TRUE(view.waitFor(cursorShows));
 }
+
+TEST(Names, OfEveryScriptBeginAtTheLeft) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Column {
+      readonly property string name: "שרה כהן"
+      width: 300
+      OrvoText { width: 300; text: parent.name }
+      LineInput { width: 300; text: parent.name }
+      LinesInput { width: 300; text: parent.name }
+      InlineEditableText { width: 300; text: parent.name }
+      BaseCard { width: 300; title: parent.name }
+      BaseListItem { width: 300; title: parent.name }
+    })");
+  int seen = 0;
+  for (const QQuickItem* item : view.root()->findChildren<QQuickItem*>()) {
+    if (item->property("text") != view.root()->property("name") || !item->inherits("QQuickImplicitSizeItem"))
+      continue;
+    const QVariant aligned = item->property("effectiveHorizontalAlignment");
+    if (!aligned.isValid()) continue;
+    EXPECT_EQ(aligned.toInt(), Qt::AlignLeft) << item->metaObject()->className();
+    seen++;
+  }
+  EXPECT_GE(seen, 6);
+}

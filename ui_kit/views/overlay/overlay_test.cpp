@@ -211,6 +211,20 @@ TEST_F(Overlays, ATapRegionLeavesTheViewsBehindUsable) {
   EXPECT_GT(number("behind"), 0);
 }
 
+TEST_F(Overlays, APopoverGoesWhereItsAnchorGoes) {
+  auto* popover = get<PickerPopover>("popover");
+  QQuickItem* anchor = view.item("open");
+  for (const bool atAPlace : {false, true}) {
+    if (atAPlace) popover->setTargetRect({view.middle("open"), QSizeF(1, 1)});
+    popover->show();
+    const QPoint before = view.middle("inside");
+    anchor->setPosition(anchor->position() + QPointF(30, 20));
+    EXPECT_TRUE(view.waitFor([&] { return view.middle("inside") == before + QPoint(30, 20); }));
+    popover->dismiss();
+    ASSERT_TRUE(view.waitFor([&] { return !view.find("inside"); }));
+  }
+}
+
 TEST_F(Overlays, AMenuRunsItsEntryAfterItHasClosedWithItsSubmenus) {
   auto* menu = get<ActionPopover>("menu");
   menu->show();

@@ -13,6 +13,8 @@ namespace {
 std::vector<PickerPopover*> popovers;  // Those that are shown, oldest first.
 std::vector<QQuickItem*> regions;
 
+double widthOf(const QQuickItem* anchor) { return std::max(1., anchor->width()); }
+
 }  // namespace
 
 /// The whole overlay while clicks outside are caught; otherwise only its content is touched.
@@ -60,11 +62,32 @@ QQuickWindow* PickerPopover::window() const {
 }
 
 QRectF PickerPopover::anchorRect() {
-  if (targetRect_) return *targetRect_;
   // An anchor that has disappeared leaves the popover where it was.
-  if (const QQuickItem* beside = anchor(); beside && beside->window())
-    lastRect_ = beside->mapRectToScene({0, 0, beside->width(), beside->height()});
-  return lastRect_;
+  const QQuickItem* beside = anchor();
+  if (!beside || !beside->window()) return lastRect_;
+  QRectF place = beside->boundingRect();
+  if (targetRect_) {
+    place = targetOnAnchor_;
+    place.moveLeft(place.left() * widthOf(beside));
+  }
+  return lastRect_ = beside->mapRectToScene(place);
+}
+
+void PickerPopover::keepTarget() {
+  if (!targetRect_) return;
+  lastRect_ = *targetRect_;
+  const QQuickItem* beside = anchor();
+  if (!beside) return;
+  targetOnAnchor_ = beside->mapRectFromScene(lastRect_);
+  // As a part of the width: what is shown in a timeline, say, grows with it.
+  targetOnAnchor_.moveLeft(targetOnAnchor_.left() / widthOf(beside));
+}
+
+void PickerPopover::follow() {
+  for (const QQuickItem* item = anchor(); item; item = item->parentItem())
+    for (const auto moved : {&QQuickItem::xChanged, &QQuickItem::yChanged, &QQuickItem::widthChanged,
+                             &QQuickItem::heightChanged})
+      connect(item, moved, surface_, &QQuickItem::polish);
 }
 
 void PickerPopover::setContent(const QUrl& view, QVariantMap properties) {
@@ -79,8 +102,10 @@ QQuickItem* PickerPopover::makeContent(QQuickItem* parent) {
 void PickerPopover::show() {
   QQuickWindow* on = window();
   if (isShown() || !on) return;
+  keepTarget();
   adopt(new PopoverSurface(on, this));
   connect(this, &PickerPopover::changed, surface_, &QQuickItem::polish);
+  follow();
   if (!standalone_) {
     popovers.push_back(this);
     handle_ = OverlayManager::instance().push([this] { dismiss(); });
@@ -149,6 +174,7 @@ void PickerPopover::toggle() {
 
 void PickerPopover::setTargetRect(QRectF rect) {
   targetRect_ = rect;
+  keepTarget();
   Q_EMIT changed();
 }
 

@@ -11,7 +11,8 @@
 #include "ui_kit/views/overlay/overlay_surface.h"
 #include "ui_kit/window/key_router.h"
 
-/// A surface that opens beside an anchor. Its content is made when it opens and is gone when it has closed:
+/// A surface that opens beside an anchor and goes where that goes, also when the window gets larger. Its
+/// content is made when it opens and is gone when it has closed:
 ///
 ///   OrvoButton {
 ///       onClicked: menu.toggle()
@@ -24,7 +25,7 @@ class PickerPopover : public QObject {
   Q_PROPERTY(QQmlComponent* content MEMBER content_ NOTIFY changed)
   /// The view beside which it opens; without one, the view in which it is declared.
   Q_PROPERTY(QQuickItem* anchor MEMBER anchor_ NOTIFY changed)
-  /// A place in window coordinates, in place of an anchor.
+  /// A place in window coordinates, in place of the anchor's own. It moves along with the anchor.
   Q_PROPERTY(QRectF targetRect READ targetRect WRITE setTargetRect RESET resetTargetRect NOTIFY changed)
   Q_PROPERTY(Alignment alignment MEMBER alignment_ NOTIFY changed)
   /// Upwards: it opens above the anchor where there is room.
@@ -101,10 +102,13 @@ class PickerPopover : public QObject {
   bool isOutside(QPointF scenePosition) const;
   /// Escape and Tab reach an open popover before the view that has the focus.
   bool useKey(const QKeyEvent& event);
+  void keepTarget();
+  void follow();
   QRectF anchorRect();
 
   QPointer<QQuickItem> anchor_;
   std::optional<QRectF> targetRect_;
+  QRectF targetOnAnchor_;
   QRectF lastRect_;
   bool tapRegion_ = false;
   bool standalone_ = false;

@@ -73,6 +73,7 @@ FieldScope {
         anchors.fill: parent
         anchors.leftMargin: 4
         focus: true
+        horizontalAlignment: TextInput.AlignLeft  // In each script.
         verticalAlignment: TextInput.AlignVCenter
         font.family: TextStyles.transcriptM.font.family
         font.pixelSize: Math.round(TextStyles.transcriptM.font.pixelSize * root.textScale)

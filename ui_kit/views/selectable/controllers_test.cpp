@@ -35,7 +35,7 @@ struct Selecting : testing::Test {
   }
   QPointF at(int word) { return flow.wordRect(word).center(); }
   void click(int word, Qt::KeyboardModifiers modifiers = {}) {
-    hand.press(at(word), modifiers);
+    hand.press(at(word), modifiers, Milliseconds(clock.elapsed()));
     hand.release();
   }
   QString labels(const std::vector<SelectionMenus::Entry>& entries) {
@@ -69,12 +69,26 @@ TEST_F(Selecting, ClicksGoToAWordSelectItOrItsParagraph) {
   EXPECT_FALSE(selection.hasSelection());
 }
 
+TEST_F(Selecting, ABusyProgramCountsClicksAsTheyWerePressed) {
+  show("one two three");
+  const auto clickAt = [&](Milliseconds time) {
+    hand.press(at(1), {}, time);
+    hand.release();
+  };
+  clickAt(Milliseconds(1000));
+  clock.advance(Milliseconds(900));
+  clickAt(Milliseconds(1100));
+  EXPECT_EQ(selection.selection(), (WordRange{1, 2}));
+  clickAt(Milliseconds(1900));
+  EXPECT_FALSE(selection.hasSelection());
+}
+
 TEST_F(Selecting, ADragSelectsFromItsFirstWordAcrossSegments) {
   show("a: one two b: three four");
   int settled = 0;
   QObject::connect(&selection, &MultiSegmentSelectionController::selectionChanged, [&] { ++settled; });
   const auto moveTo = [&](QPointF point) { hand.move(point, point - at(1)); };
-  hand.press(at(1), {});
+  hand.press(at(1), {}, {});
   moveTo(at(1) + QPointF(7, 0));
   EXPECT_FALSE(selection.hasSelection());
   moveTo(at(0));

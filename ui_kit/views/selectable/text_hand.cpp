@@ -15,9 +15,10 @@ constexpr double kFastestStep = 12;
 
 // Presses
 
-void TextHand::press(QPointF point, Qt::KeyboardModifiers modifiers) {
+void TextHand::press(QPointF point, Qt::KeyboardModifiers modifiers, Milliseconds time) {
   selection_.notifySelectionInteraction();
   modifiers_ = modifiers;
+  pressTime_ = time;
   pressedAt_ = point;
   if (flow_.lines().empty()) return;
   pressedWord_ = flow_.rendered().wordAt(flow_.characterAt(point));
@@ -123,10 +124,10 @@ void TextHand::click(QPointF point) {
   const auto word = edited ? std::nullopt : extends ? flow_.nearestWord(point) : flow_.wordAt(point);
   const auto clicked =
       word ? std::optional(std::pair(*word, flow_.transcript().word(*word).unitId)) : std::nullopt;
-  const qint64 now = clock_.elapsed();
-  const bool isAgain = clicked && clicked == clicked_ && now - clickedAt_ <= kClickPause;
+  const bool isAgain = clicked && clicked == clicked_ && pressTime_ - clickTime_ <= kClickPause;
   clicks_ = isAgain ? std::min(clicks_ + 1, 3) : 1;
-  clickedAt_ = now;
+  clickTime_ = pressTime_;
+  clickedAt_ = clock_.elapsed();
   clicked_ = clicked;
 
   if (word && clicks_ == 1 && extends) return void(selection_.extendSelectionTo({*word, *word + 1}));

@@ -27,7 +27,8 @@ class TextHand : public QObject {
 
   void setActions(TextActions* actions) { actions_ = actions; }
 
-  void press(QPointF point, Qt::KeyboardModifiers modifiers);
+  /// `time`: when it was pressed, which a busy program learns later.
+  void press(QPointF point, Qt::KeyboardModifiers modifiers, Milliseconds time);
   /// `moved`: how far the pointer is from where it was pressed, whatever the text has scrolled meanwhile.
   void move(QPointF point, QPointF moved);
   void release();
@@ -42,7 +43,7 @@ class TextHand : public QObject {
   bool isPressed() const { return pressedAt_.has_value(); }
   /// Something is pressed, or another click may follow that belongs to the last one.
   bool isClicking() const {
-    return isPressed() || (clicks_ > 0 && clock_.elapsed() - clickedAt_ <= kClickPause);
+    return isPressed() || (clicks_ > 0 && clock_.elapsed() - clickedAt_ <= kClickPause.count());
   }
   Drag drag() const { return drag_; }
   /// The pause at a point whose length can be changed.
@@ -63,7 +64,7 @@ class TextHand : public QObject {
   void dragChanged();
 
  private:
-  static constexpr qint64 kClickPause = 300;
+  static constexpr Milliseconds kClickPause{300};
 
   Drag take(QPointF moved);
   Drag select();
@@ -78,12 +79,14 @@ class TextHand : public QObject {
   Clock& clock_;
   TextActions* actions_ = nullptr;
   std::optional<QPointF> pressedAt_;
+  Milliseconds pressTime_{0};
   int pressedWord_ = 0;
   QPointF grip_;  ///< From that word's corner to the press.
   Qt::KeyboardModifiers modifiers_;
   Drag drag_ = Drag::None;
   std::optional<qint64> nearEdgeSince_;
-  qint64 clickedAt_ = 0;
+  Milliseconds clickTime_{0};                      ///< when the last click was pressed
+  qint64 clickedAt_ = 0;                           ///< when it was dealt with
   std::optional<std::pair<int, UnitId>> clicked_;  ///< The same word at the same place: it may move.
   int clicks_ = 0;
 };

@@ -208,9 +208,10 @@ PlacedLine TranscriptColors::describe(const TranscriptFlow& flow, int line, cons
     if (span.kind == InlineSpan::Pause && span.width > 0) {
       const TranscriptWord word = transcript.word(span.word);
       shown.label = pauseLabel(word.unitId == resizedPause ? resizedLength : word.silence);
-      const bool isStrong = isHeld(word, span.word) || (isPlaying && span.word == playhead);
-      // On the band of an edit it has the colour of the words there.
-      shown.color = word.edit ? roles.struckText.rgba() : faded(roles.textSecondary, isStrong ? 1 : 0.5);
+      // On a band it has the colour of the words there.
+      shown.color = isPlaying && span.word == playhead ? kInkOnBright
+                    : word.edit                        ? roles.struckText.rgba()
+                                : faded(roles.textSecondary, isHeld(word, span.word) ? 1 : 0.5);
     }
     look.spans.push_back(std::move(shown));
   }

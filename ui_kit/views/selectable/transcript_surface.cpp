@@ -138,10 +138,14 @@ void TranscriptSurface::keepTop(Change&& change) {
     change();
   } else {
     const int top = word.value_or(older.wordCount());
-    for (const ShownTranscript::Difference& difference : change())
-      if (word) word = difference.moved({*word, *word + 1}).value_or(WordRange{difference.start}).start;
+    bool isAmongOthers = false;
+    for (const ShownTranscript::Difference& difference : change()) {
+      const auto now = word ? difference.moved({*word, *word + 1}) : std::nullopt;
+      isAmongOthers |= word && !now && difference.newEnd > difference.start;
+      if (word) word = now.value_or(WordRange{difference.start}).start;
+    }
     // A difference may span words that have stayed, as when changes are shown.
-    for (int next = top; next < std::min(top + kWordsInSight, older.wordCount()); ++next)
+    for (int next = top; isAmongOthers && next < std::min(top + kWordsInSight, older.wordCount()); ++next)
       if (const auto now = transcript().wordOfUnit(older.word(next).unitId)) {
         word = now;
         break;
@@ -555,7 +559,7 @@ void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
   if (endsCorrection) return correction_.cancel();
   if (event->button() == Qt::RightButton) return hand_.secondaryPress(point);
   setKeepMouseGrab(true);
-  hand_.press(point, event->modifiers());
+  hand_.press(point, event->modifiers(), Milliseconds(event->timestamp()));
 }
 
 void TranscriptSurface::mouseMoveEvent(QMouseEvent* event) {

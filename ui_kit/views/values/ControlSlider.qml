@@ -112,6 +112,7 @@ ControlSliderArea {
     }
     Rectangle {
         anchors.fill: parent
+        anchors.margins: -6
         visible: root.activeFocus
         radius: 8
         color: "transparent"

@@ -1,5 +1,6 @@
 #include "app/state/assistant/testing/talking_assistant.h"
 #include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/text/corrections.h"
 
 using namespace std::chrono_literals;
 
@@ -143,6 +144,20 @@ TEST_F(AssistantChat, AStopKeepsWhatWasDoneAndSaysSo) {
                          "assistant: Stopped. Any completed edits have been kept.", "user: two"}));
 }
 
+/// Ratings are kept for good, also those of bubbles that were once counted from 1 in each run.
+TEST_F(AssistantChat, AStopHasNoRatingOfAnEarlierRun) {
+  Json rated = Json::object();
+  for (int count = 1; count < 1000; ++count) rated[std::to_string(count) + "-assistant"] = "negative";
+  service.say({{"type", "feedback_state"}, {"chat", rated}, {"panels", Json::object()}});
+  ask("one");
+  assistant->conversation().cancelProcessing();
+  service.say({{"type", "cancel_ack"}});
+  clock.settle();
+  ASSERT_EQ(chat().last(), "assistant: Stopped. Any completed edits have been kept.");
+  EXPECT_EQ(state().chatThumbsByMessageId.size(), 999);
+  EXPECT_FALSE(state().chatThumbsByMessageId.contains(state().messages.last().voteId()));
+}
+
 TEST_F(AssistantChat, LeavesWhenTheServiceDoesNotStop) {
   ask("one");
   auto leaving = assistant->connection().stopAndDisconnect();
@@ -227,6 +242,14 @@ TEST_F(AssistantChat, SuggestsNoReviewOfEditsThatAreSettled) {
   ASSERT_TRUE(state().inlineAsk);
   resultOf(editing->pendingEdits().acceptPendingEdits(editing->scope()));  // With the editor's own button.
   EXPECT_FALSE(state().inlineAsk);
+}
+
+TEST_F(AssistantChat, SuggestsWhereToBeginAlsoAfterEditsByHand) {
+  service.say({{"type", "suggestions"}, {"items", {"Remove filler words"}}});
+  resultOf(editing->corrections().replaceAtIndices(me(), {at("w3")}, "word", false));
+  ASSERT_TRUE(editing->state().history.hasPendingEdits);
+  resultOf(editing->pendingEdits().acceptPendingEdits(editing->scope()));
+  EXPECT_TRUE(state().inlineAsk);
 }
 
 TEST_F(AssistantChat, RatingsAreSentOnceAndThankedFor) {

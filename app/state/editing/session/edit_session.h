@@ -89,7 +89,7 @@ class EditSession : public Cubit<TranscriptEditState> {
   /// Why something that needs this can't be done now: for the operation, and for the control that offers it.
   /// None when it can. What runs in a turn isn't held up by the edit that it belongs to.
   std::optional<QString> refusal(EditNeeds needs, const EditScope& scope) const;
-  /// The same for the user.
+  /// Whether something that needs this can be done now, when the user asks for it.
   bool accepts(EditNeeds needs) const { return !refusal(needs, scope()); }
   /// Waits for the turn, finds the units again, marks the editor busy, pauses playback, runs the body, and
   /// when the project has changed, also after a failure, has it saved and reads it again. Never throws.

@@ -43,8 +43,8 @@ class Corrections : public EditController {
     UnitRange units;  ///< Of `asked`.
     QString text;
   };
-  /// The same for several places, as one step of the history unless somebody edits in between. It ends with
-  /// the first that fails or is cancelled: those behind it are refused.
+  /// Corrects several places, as one step of the history unless somebody edits in between. It ends with the
+  /// first that fails or is cancelled: those behind it are refused.
   Task<QList<Replacement>> replaceAll(EditScope scope, TranscriptSnapshot asked, QList<Place> places,
                                       bool regenerateAudio,
                                       QString inpaintTrigger = QStringLiteral("correct"));

@@ -134,4 +134,31 @@ somebody coughs between 0:10 and 0:12. Remove that		delete_between	length=-2
 there's a fridge humming the whole time, please remove		set_background_noise_level	gain_db=-60
 the second sentence should be deleted and Bob muted		delete_sentences+set_speaker_gain	gone=um today we talk about sourdough; gain_db=-60
 remove what Ann says and what speaker 3 says		delete_speaker+delete_speaker	
+Bob -3 dB		ask	
+set Bob at -3 dB		set_speaker_gain	gain_db=-3
+Bob +3 dB		get_editor_state+set_speaker_gain	gain_db=1
+cut the silence at the end		trim_edge_silence	edge=end; length=-2.75
+trim the dead air before the first word		trim_edge_silence	edge=start; length=-1.75
+delete everything between "Before we go on" and "at checkout"		delete_between	gone=this episode is...code crumb
+keep only what's between "Buy a scale" and "Weigh everything"		keep_only	length=-65.5
+delete the sentence where Bob says patience		delete_sentences	gone=uh the secret is patience
+delete the sentence where Ann says patience		decline	says=Ann doesn't say
+play the part where Bob mentions the scale		go_to_words	
+cut "Buy a scale" as nobody needs that		delete_between	gone=buy a scale
+replace Lisbon by Porto since he lives there now		replace_text	target_text=Lisbon; replacement_text=Porto
+Delet the frist sentence		delete_sentences	gone=welcome to kitchen radio
+shorten the gap after "you wait" to 300 milliseconds		resize_pause	length=-1.2
+take 5 seconds off the end		delete_between	length=-5
+shorten the pauses between 0:20 and 0:25		shorten_pauses	length=-2.5
+make it minus 16 LUFS		measure_loudness+set_master_gain	target_lufs=-16
+master to -16		measure_loudness+set_master_gain	target_lufs=-16
+another version called Summer, a copy of this one		duplicate_composition	name=Summer
+how about removing the ums?		ask	
+delete the baking		ask	
+change this to Bob	selection	ask	
+remove the ums, the noise is ok		delete_fillers|ask	
+Bob +1, Ann -1		get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=-1
+reduce the master by 0.5 dB		get_editor_state+set_master_gain	gain_db=-0.5
+remove the first and the last five seconds		delete_between+delete_between	length=-10
+cut the cough at 0:20		decline	says=sounds of that kind
 )";

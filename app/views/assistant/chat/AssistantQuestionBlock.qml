@@ -86,6 +86,7 @@ FocusScope {
             Repeater {
                 model: root.row.asChips ? 0 : values.shown
 
+                // Where the next question has fewer answers, the last ones stay a moment longer.
                 AssistantQuestionOption {
                     required property int index
 
@@ -93,9 +94,9 @@ FocusScope {
                     width: column.width
                     assistant: root.assistant
                     letter: "ABCDEFGHIJ".charAt(index)
-                    label: root.question.options[index].label
-                    markdown: root.question.options[index].markdown
-                    selected: root.row.isTicked(root.question.options[index].id)
+                    label: root.question.options[index]?.label ?? ""
+                    markdown: root.question.options[index]?.markdown ?? ""
+                    selected: root.row.isTicked(root.question.options[index]?.id ?? "")
                     onChosen: values.tap(index)
                 }
             }
@@ -131,9 +132,9 @@ FocusScope {
                     objectName: "chip" + index
                     width: Math.min(implicitWidth, column.width)
                     assistant: root.assistant
-                    label: root.question.options[index].label
-                    markdown: root.question.options[index].markdown
-                    selected: root.row.isTicked(root.question.options[index].id)
+                    label: root.question.options[index]?.label ?? ""
+                    markdown: root.question.options[index]?.markdown ?? ""
+                    selected: root.row.isTicked(root.question.options[index]?.id ?? "")
                     onChosen: values.tap(index)
                 }
             }

@@ -69,7 +69,7 @@ DetailPaneLayout {
     banner: DeletedRecordingBanner {
         width: root.width
         account: root.account
-        recording: details.recording
+        deleted: details.recording
     }
     onBack: root.account.detailPane.pop()
 

@@ -14,18 +14,18 @@ DetailPaneLayout {
     title: DetailTitle {
         text: root.watched.recording.title
     }
-    banner: DeletedRecordingBanner {
-        width: root.width
-        account: root.account
-        recording: root.watched.recording
-    }
     actions: OrvoButton {
         objectName: "cancelImport"
-        visible: (!values.hasError || values.progress.unsupported) && !root.watched.recording.isDeleted
+        visible: !root.watched.recording.isDeleted && (!values.hasError || values.progress.unsupported)
         variant: values.hasError ? ButtonVariant.Outlined : ButtonVariant.Secondary
         destructive: values.hasError
         label: values.hasError ? "Remove" : "Cancel"
         onClicked: values.cancelOrDelete()
+    }
+    banner: DeletedRecordingBanner {
+        width: root.width
+        account: root.account
+        deleted: root.watched.recording
     }
 
     QtObject {

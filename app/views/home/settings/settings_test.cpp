@@ -16,9 +16,9 @@ struct SettingsPages : testing::Test, HomeWindow {
   /// Dark and light, and once more in a window that is as small as it gets.
   void look(const QString& name) {
     shootBoth("settings-" + name);
-    view->window().resize(960, 600);
+    view->resize({960, 600});
     view->shoot("settings-" + name + "-small");
-    view->window().resize(1300, 768);
+    view->resize({1300, 768});
   }
   QString text(const QString& item) { return view->item(item)->property("text").toString(); }
 };

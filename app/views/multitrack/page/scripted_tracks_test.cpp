@@ -186,6 +186,7 @@ TEST_F(ScriptedTracks, KeepTheirWaveformsWhileTheirLanesAreInView) {
   QMetaObject::invokeMethod(page->item("lanes"), "positionViewAtEnd");
   EXPECT_TRUE(page->waitFor([&] { return drawn.contains(last); }));
   EXPECT_LT(drawn.size(), 10);
+  EXPECT_TRUE(page->waitUntilInSight("ruler"));
   shootBoth(*page, "multitrack-128");
 }
 

@@ -26,19 +26,6 @@ Item {
         readonly property real time: root.view.timeAt(root.pointerX - root.lanesX)
         readonly property bool lineShown: root.interactive && !root.view.scrubbing && !values.nearPlayhead && root.pointerX >= root.lanesX && values.time <= root.view.duration
     }
-    component TimeChip: TimelineTimestampChip {
-        id: chip
-
-        /// The line that it belongs to, and half its width.
-        required property real lineX
-        required property real half
-        required property real room
-        readonly property point span: Qt.point(chip.x, chip.x + chip.width)
-
-        x: chip.lineX + chip.half + 4 + width > chip.room ? chip.lineX - chip.half - 4 - width : chip.lineX + chip.half + 4
-        y: 9
-    }
-
     Item {
         objectName: "hoverLine"
         x: values.lineShown ? root.pointerX - 2 : 0
@@ -60,20 +47,22 @@ Item {
             color: Theme.textSecondary
         }
     }
-    TimeChip {
+    TimelineLineTime {
         id: hoverTime
 
         objectName: "hoverTime"
+        y: 9
         visible: values.lineShown
         lineX: root.pointerX
         half: 2
         room: root.width
         seconds: values.lineShown ? values.time : 0
     }
-    TimeChip {
+    TimelineLineTime {
         id: playheadTime
 
         objectName: "playheadTime"
+        y: 9
         visible: root.playheadShown && (root.view.scrubbing || values.nearPlayhead)
         lineX: root.playheadX
         half: 4

@@ -6,7 +6,7 @@ import Orvo.EditorTimeline
 import Orvo.Kit
 import Orvo.MultitrackViews
 
-/// The lanes of a preparation below a ruler, and the playhead over them. Only the lanes in view exist.
+/// The lanes of a preparation scroll below a ruler, and the playhead stands over them. Only the lanes in view exist.
 Item {
     id: root
 
@@ -23,9 +23,10 @@ Item {
         readonly property int lanesX: 156
         readonly property int laneStep: 114
         readonly property int rulerHeight: 32
-        readonly property real scrolled: list.contentY - list.originY + values.rulerHeight
-        readonly property int firstLane: Math.floor((values.scrolled - values.rulerHeight - 104) / values.laneStep) + 1
-        readonly property int lastLane: Math.ceil((values.scrolled + list.height - values.rulerHeight) / values.laneStep) - 1
+        readonly property real height: root.height - bar.height
+        readonly property real scrolled: list.contentY - list.originY
+        readonly property int firstLane: Math.floor((values.scrolled - 104) / values.laneStep) + 1
+        readonly property int lastLane: Math.ceil((values.scrolled + list.height) / values.laneStep) - 1
         readonly property real playheadX: values.lanesX + (root.view.playhead - root.view.start) * root.view.pixelsPerSecond
         readonly property bool playheadShown: root.view.playhead >= root.view.start && root.view.playhead <= root.view.end
         property bool volumeHovered: false
@@ -72,15 +73,15 @@ Item {
         id: list
 
         objectName: "lanes"
+        y: values.rulerHeight
         width: root.width
-        height: root.height - bar.height
+        height: values.height - y
         spacing: 10
         clip: true
         reuseItems: true
         cacheBuffer: 0
         boundsBehavior: Flickable.StopAtBounds
         model: root.lanes
-        topMargin: values.rulerHeight
         delegate: TrackLaneRow {
             width: list.width
             multitrack: root.multitrack
@@ -91,68 +92,61 @@ Item {
             onVolumeHovered: hovered => values.volumeHovered = hovered
         }
 
-        Item {
-            parent: list.contentItem
-            y: -height
-            width: list.width
-            height: values.rulerHeight
-
-            TimelineRuler {
-                objectName: "preparation-ruler"
-                x: values.lanesX
-                width: parent.width - x
-                height: parent.height
-                pixelsPerSecond: root.view.pixelsPerSecond
-                durationSeconds: root.view.duration
-                originX: -root.view.start * root.view.pixelsPerSecond
-                covered: Qt.point(times.timeSpan.x - x, times.timeSpan.y - x)
-            }
-            MouseArea {
-                id: ruler
-
-                property real pressedAt
-                property bool scrubs: false
-
-                function seek(x: real) {
-                    root.view.seek(root.view.timeAt(x));
-                }
-
-                objectName: "ruler"
-                x: values.lanesX
-                width: parent.width - x
-                height: parent.height
-                enabled: root.editable
-                preventStealing: true
-                onPressed: mouse => {
-                    ruler.pressedAt = mouse.x;
-                    ruler.scrubs = false;
-                }
-                onPositionChanged: mouse => {
-                    if (!ruler.scrubs && Math.abs(mouse.x - ruler.pressedAt) < 2)
-                        return;
-                    if (!ruler.scrubs)
-                        root.view.beginSeek();
-                    ruler.scrubs = true;
-                    ruler.seek(mouse.x);
-                }
-                onReleased: mouse => {
-                    if (ruler.scrubs)
-                        root.view.endSeek();
-                    else
-                        ruler.seek(mouse.x);
-                }
-                onCanceled: root.view.endSeek(true)
-            }
-        }
         OrvoScrollbar {
             view: list
         }
+    }
+    TimelineRuler {
+        objectName: "preparation-ruler"
+        x: values.lanesX
+        width: root.width - x
+        height: values.rulerHeight
+        pixelsPerSecond: root.view.pixelsPerSecond
+        durationSeconds: root.view.duration
+        originX: -root.view.start * root.view.pixelsPerSecond
+        covered: Qt.point(times.timeSpan.x - x, times.timeSpan.y - x)
+    }
+    MouseArea {
+        id: ruler
+
+        property real pressedAt
+        property bool scrubs: false
+
+        function seek(x: real) {
+            root.view.seek(root.view.timeAt(x));
+        }
+
+        objectName: "ruler"
+        x: values.lanesX
+        width: root.width - x
+        height: values.rulerHeight
+        enabled: root.editable
+        preventStealing: true
+        onPressed: mouse => {
+            ruler.pressedAt = mouse.x;
+            ruler.scrubs = false;
+        }
+        onPositionChanged: mouse => {
+            if (!ruler.scrubs && Math.abs(mouse.x - ruler.pressedAt) < 2)
+                return;
+            if (!ruler.scrubs)
+                root.view.beginSeek();
+            ruler.scrubs = true;
+            ruler.seek(mouse.x);
+        }
+        onReleased: mouse => {
+            if (ruler.scrubs)
+                root.view.endSeek();
+            else
+                ruler.seek(mouse.x);
+        }
+        onCanceled: root.view.endSeek(true)
     }
     PlayheadShape {
         objectName: "playhead"
         x: values.playheadX - 4
         y: 10
-        height: list.height - y
+        height: values.height - y
         visible: values.playheadShown && root.view.duration > 0
         look: PlayheadShape.Preparation
     }
@@ -167,7 +161,7 @@ Item {
         id: times
 
         width: root.width
-        height: list.height
+        height: values.height
         visible: root.lanes.slidingId === ""
         view: root.view
         lanesX: values.lanesX
@@ -179,9 +173,9 @@ Item {
     LanesHand {
         x: values.lanesX
         width: root.width - x
-        height: list.height
+        height: values.height
         view: root.view
-        lanesScroll: list.contentHeight + values.rulerHeight > list.height
+        lanesScroll: list.contentHeight > list.height
     }
     OrvoScrollbar {
         id: bar

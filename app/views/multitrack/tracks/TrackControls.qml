@@ -27,6 +27,11 @@ Rectangle {
     Accessible.role: Accessible.Grouping
     Accessible.name: root.lane.track.name
 
+    QtObject {
+        id: values
+
+        readonly property color nameColor: SpeakerPalette.nameOnPage(Theme.dark, root.lane.color)
+    }
     OnboardingTarget {
         stepId: root.onboardingId
     }
@@ -50,7 +55,7 @@ Rectangle {
             anchors.verticalCenter: parent.verticalCenter
             name: "equalizer"
             size: OrvoIconSize.Small
-            color: root.lane.color
+            color: values.nameColor
         }
         Connections {
             target: root.multitrack as QtObject
@@ -70,7 +75,7 @@ Rectangle {
             enabled: root.editable
             maxLines: 1
             look: TextStyles.bodyMediumS
-            color: root.lane.color
+            color: values.nameColor
             text: root.lane.track.name
             onSubmitted: text => root.multitrack.renameTrack(root.trackId, text)
         }

@@ -4,6 +4,7 @@
 
 #include "app/services/editor/exports/audio_export_service.h"
 #include "app/services/editor/exports/cut_list_export_service.h"
+#include "core/values/in_quotes.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 QuitOverlayHost::QuitOverlayHost(QQuickWindow* window, AppQuitSequence& sequence) {
@@ -41,8 +42,7 @@ Task<bool> mayStopExports() {
 Task<UnsavedChoice> askAboutUnsavedWork(std::vector<FailedSave> failed) {
   QStringList titles;
   for (const FailedSave& save : failed)
-    titles << (save.title.isEmpty() ? QStringLiteral("A recording without a title")
-                                    : QStringLiteral("“%1”").arg(save.title));
+    titles << (save.title.isEmpty() ? QStringLiteral("A recording without a title") : inQuotes(save.title));
   const QString which = titles.join(QStringLiteral(", "));
   const auto choice = co_await UIHelpers::showConfirmActions<UnsavedChoice>(
       QStringLiteral("Your latest changes aren't saved"),

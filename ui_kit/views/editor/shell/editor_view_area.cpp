@@ -25,6 +25,11 @@ void EditorViewArea::componentComplete() {
   connect(start_.get(), &EditorStart::changed, this, [this] {
     if (start_->isSettled()) player_->start();
   });
+  connect(compositions_, &EditorCompositions::activeChanged, this,
+          [this, shown = compositions_->activeId()]() mutable {
+            const QString before = std::exchange(shown, compositions_->activeId());
+            if (shown != before && lanes_) lanes_->letGoOfMenus();
+          });
   connect(timeline_, &TimelineDelegate::dataChanged, this, &EditorViewArea::durationChanged);
   connect(document_, &EditorDocument::loadingChanged, this, [this] {
     Q_EMIT durationChanged();
@@ -101,8 +106,9 @@ void EditorViewArea::wantFocus() {
 
 bool EditorViewArea::leaveControl() {
   QQuickItem* focused = isVisible() && region_ && viewer_ ? window()->activeFocusItem() : nullptr;
-  if (!focused || !region_->isAncestorOf(focused) || focused == viewer_ || viewer_->isAncestorOf(focused))
-    return false;
+  if (!focused || !region_->isAncestorOf(focused)) return false;
+  // On the text and the lanes Escape ends what is marked.
+  if (focused == viewer_ || focused == lanes_ || viewer_->isAncestorOf(focused)) return false;
   focused->setFocus(false);
   region_->forceActiveFocus();
   return true;

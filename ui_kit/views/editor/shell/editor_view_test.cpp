@@ -74,6 +74,14 @@ TEST_F(Editor, KeysMeanWhatWasMarkedLast) {
   EXPECT_TRUE(view->waitFor([&] { return transcript.text() == "ann: one three bob: four five"; }));
   EXPECT_EQ(cuts(), QStringList());
 
+  // So does Escape, wherever the hand has left the keys.
+  transcript.show("ann: one two three bob: four five");
+  view->drag(atTime(10), atTime(20));
+  ASSERT_TRUE(timeline.mark().range());
+  view->key(Qt::Key_Escape);
+  view->key(Qt::Key_Delete);
+  EXPECT_EQ(cuts(), QStringList());
+
   // And the range ends the caret: Ctrl+C copies the words that it holds, Ctrl+X takes them.
   transcript.show("ann: one two three bob: four five");
   view->click(at(4));
@@ -87,6 +95,7 @@ TEST_F(Editor, KeysMeanWhatWasMarkedLast) {
   EXPECT_EQ(transcript.log.take().filter("insert"), QStringList("insertSilence 2"));
   view->key(Qt::Key_X, Qt::ControlModifier);
   EXPECT_TRUE(view->waitFor([&] { return transcript.text() == "ann: one bob: four five"; }));
+  EXPECT_FALSE(timeline.mark().range());
 }
 
 TEST_F(Editor, ARangeStaysOnItsSoundAndGoesWithIt) {
@@ -180,6 +189,26 @@ TEST_F(Editor, AnotherCompositionLeavesItsViewsAsTheyAre) {
   EXPECT_EQ(editor->viewer(), viewer);
   EXPECT_EQ(editor->lanes(), lanes);
   EXPECT_TRUE(viewer && viewer->selectedTime().value());
+}
+
+TEST_F(Editor, ALevelGoesWithItsComposition) {
+  compositions.all << EditorComposition{"7", "Teaser"};
+  open();
+  ASSERT_FALSE(editor->lanes()->boxes().empty());
+  const QPointF ann = editor->lanes()->boxes().front().place.center();
+  view->click(editor->lanes()->mapToScene(ann).toPoint());
+  view->click("Adjust");
+  const QPoint handle = view->middle("handle");
+  timeline.log.take();
+  view->press(handle);
+  view->hover(handle + QPoint(20, 0));
+  Q_EMIT compositions.activeChanged();  // Any of them got another length.
+  EXPECT_EQ(timeline.log.take().join(' ').left(16), "previewLevel ann");
+  compositions.active = "7";
+  Q_EMIT compositions.activeChanged();
+  view->release(handle + QPoint(30, 0));
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("speakerGain"); }));
+  EXPECT_EQ(timeline.log.take(), QStringList());
 }
 
 TEST_F(Editor, BuildsItsTextWhenTheChosenCompositionIsThere) {

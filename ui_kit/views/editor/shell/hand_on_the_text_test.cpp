@@ -42,9 +42,15 @@ struct HandOnTheText : ShownEditor {
     const auto timer = SystemClock::instance().every(Milliseconds(16), [&] { frames++; });
     EXPECT_TRUE(view->waitFor([&] { return frames > 5; }));
   }
+  /// So soon after the last click that both are one double click.
+  void clickAgain(QPoint place) {
+    QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
+    view->click(place);
+  }
   void tripleClick(QPoint place) {
     view->click(place);
-    view->doubleClick(place);
+    clickAgain(place);
+    clickAgain(place);
   }
 };
 
@@ -268,8 +274,9 @@ TEST_F(HandOnTheText, ChangesAreShownWhereOneReads) {
     return surface().transcript().word(*surface().flow().firstWordBelow(surface().columnY(0))).unitId;
   };
   const UnitId read = firstInSight();
-  for (const int words : {4000, 3998}) {
-    view->click("viewChanges");
+  for (const auto& [button, words] : {std::pair("viewChanges", 4000), std::pair("hideChanges", 3998)}) {
+    view->window().grabWindow();  // Each button takes the other one's place with the next picture.
+    view->click(button);
     ASSERT_TRUE(view->waitFor([&] { return surface().transcript().wordCount() == words; }));
     EXPECT_EQ(firstInSight(), read) << words;
   }
@@ -306,7 +313,7 @@ TEST_F(HandOnTheText, NothingMovesTheTextUnderAClick) {
     view->click(place);
     if (plays) transcript.playOn(word + 1);
     view->window().grabWindow();  // One picture of what begins to move.
-    view->click(place);
+    clickAgain(place);
     EXPECT_EQ(selection().selection(), (WordRange{word, word + 1}));
     transcript.pause();
     letTimersRun();

@@ -45,7 +45,7 @@ PressArea {
             width: Math.min(implicitWidth, root.maximumWidth - 10 - (root.isLinked ? unlink.width + row.spacing : 0))
             elide: Text.ElideRight
             look: TextStyles.bodySemiBoldM
-            color: root.color
+            color: SpeakerPalette.nameOnPage(Theme.dark, root.color)
             text: root.name
         }
         OrvoIconButton {

@@ -61,7 +61,7 @@ class EditorTranscriptViewerArea : public QQuickItem {
   Q_PROPERTY(ImportDrag* imports READ imports NOTIFY partsMade)
   /// Where the reviewed annotation's marker stands in the window. Empty while it is out of sight.
   Q_PROPERTY(QRectF annotationPlace READ annotationPlace NOTIFY placesChanged)
-  /// The same for the pause whose counter is open.
+  /// Where the pause whose counter is open stands in the window. Empty while it is out of sight.
   Q_PROPERTY(QRectF pausePlace READ pausePlace NOTIFY placesChanged)
   /// While the user has scrolled away from the playhead: -1 it is above, 1 it is below.
   Q_PROPERTY(int playheadDirection READ playheadDirection NOTIFY playheadDirectionChanged)

@@ -68,6 +68,12 @@ bool EditorCommands::run(EditorCommand command) {
       if (!timeline_.mark().range()) return runInTranscript(command);
       launch(finish(timeline_.cutMarkedRange()), "cutting a range out");
       return true;
+    case EditorCommand::Cut:
+    case EditorCommand::Paste:
+      if (!runInTranscript(command)) return false;
+      // The range may hold parts of words that stay: the next key doesn't mean those.
+      if (timeline_.mark().range()) timeline_.mark().clear();
+      return true;
     case EditorCommand::ClearSelection:
       if (timeline_.mark().range()) timeline_.mark().clear();
       return runInTranscript(command);

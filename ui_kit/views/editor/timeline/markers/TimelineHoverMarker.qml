@@ -6,9 +6,11 @@ import Orvo.EditorTimeline
 Item {
     id: root
 
-    property alias seconds: chip.seconds
+    property alias seconds: time.seconds
+    /// The width of the view.
+    required property real room
     /// Where the time stands, from x to y.
-    readonly property point timeSpan: Qt.point(root.x + chip.x, root.x + chip.x + chip.width)
+    readonly property alias timeSpan: time.span
 
     width: 3
 
@@ -24,10 +26,13 @@ Item {
         height: root.height
         color: Theme.textSecondary
     }
-    TimelineTimestampChip {
-        id: chip
+    TimelineLineTime {
+        id: time
 
-        x: 7
+        lineX: root.x + 1.5
+        half: 1.5
+        room: root.room
+        x: span.x - root.x
         y: 3
     }
 }

@@ -1,7 +1,4 @@
-pragma ComponentBehavior: Bound
-
 import QtQuick
-import Orvo.Kit
 import Orvo.EditorTimeline
 
 /// The playhead over a timeline's lanes. Its middle is the moment that is heard.
@@ -10,19 +7,21 @@ PlayheadShape {
 
     property real seconds: 0
     property bool showTimestamp: false
+    /// The width of the view.
+    required property real room
     /// Where the time stands, from x to y.
-    readonly property point timeSpan: Qt.point(root.x + time.x, root.x + time.x + time.width)
+    readonly property alias timeSpan: time.span
 
-    Lazy {
+    TimelineLineTime {
         id: time
 
-        active: root.showTimestamp
-        x: root.width + 4
+        objectName: "playheadTime"
+        visible: root.showTimestamp
+        lineX: root.x + root.width / 2
+        half: root.width / 2
+        room: root.room
+        x: span.x - root.x
         y: 13
-
-        TimelineTimestampChip {
-            objectName: "playheadTime"
-            seconds: root.seconds
-        }
+        seconds: root.showTimestamp ? root.seconds : 0
     }
 }

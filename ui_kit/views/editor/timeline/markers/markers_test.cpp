@@ -31,6 +31,21 @@ TEST(TimelineRuler, DrawsTicksBetweenItsLabelsAndNothingPastTheEnd) {
   EXPECT_EQ(ruler.picture(1), nothing);
 }
 
+TEST(TimelineLineTime, IsReadableUpToTheEndOfTheView) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.EditorTimeline
+    Item { TimelineHoverMarker { objectName: "line"; room: 200; height: 50; seconds: 65.4 } })",
+                  {}, QSize(200, 60));
+  QQuickItem* line = view.item("line");
+  for (const double x : {0., 120., 170., 197.}) {
+    line->setX(x);
+    const auto time = line->property("timeSpan").toPointF();
+    EXPECT_TRUE(time.x() >= 0 && time.y() <= 200) << x;
+    EXPECT_TRUE(time.x() > x + 3 || time.y() < x) << "the line goes through it at " << x;
+  }
+}
+
 TEST(CollapsedBar, SeeksWhereItIsPressedAndDragged) {
   ViewDriver view(R"(
     import QtQuick

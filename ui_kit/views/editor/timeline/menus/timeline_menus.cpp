@@ -154,8 +154,11 @@ void TimelineMenus::close() {
   if (open_) open_->dismiss();
 }
 
-void TimelineMenus::keepOnly(const std::function<bool(const LevelTarget&)>& exists) {
-  if (!about_ || exists(*about_)) return;
-  about_.reset();  // A level that is in the hand isn't for anybody now.
+void TimelineMenus::letGo() {
+  about_.reset();
   close();
+}
+
+void TimelineMenus::keepOnly(const std::function<bool(const LevelTarget&)>& exists) {
+  if (about_ && !exists(*about_)) letGo();
 }

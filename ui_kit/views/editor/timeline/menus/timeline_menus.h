@@ -25,6 +25,8 @@ class TimelineMenus : public QObject {
   /// What can be done with the marked range.
   void showRange(QPointF place);
   void close();
+  /// Closes, too. A level that is in the hand isn't for anybody now.
+  void letGo();
   bool isOpen() const { return open_ && open_->isShown(); }
   /// The speakers and clips that are still there. The menu of another one closes.
   void keepOnly(const std::function<bool(const LevelTarget&)>& exists);

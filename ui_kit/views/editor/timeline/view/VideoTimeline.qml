@@ -65,6 +65,7 @@ VideoTimelineArea {
         y: 10 * root.progress
         height: root.lanesBottom - y
         visible: values.expanded && root.hoverLineShown
+        room: root.width
         seconds: root.hoverSeconds
     }
     TimelinePlayheadMarker {
@@ -75,6 +76,7 @@ VideoTimelineArea {
         height: root.lanesBottom
         visible: values.expanded
         opacity: Math.min(1, root.progress)
+        room: root.width
         seconds: root.playheadSeconds
         showTimestamp: root.playheadTimeShown
     }

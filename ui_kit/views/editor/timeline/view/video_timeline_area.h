@@ -70,6 +70,10 @@ class VideoTimelineArea : public QQuickItem {
   void carryPlayhead(Seconds time) { scroller_->carryPlayhead(time); }
   /// As a click here does.
   void click(QPointF place) { hand_->click(place); }
+  /// What is open here was meant for another composition.
+  void letGoOfMenus() {
+    if (menus_) menus_->letGo();
+  }
 
   Q_INVOKABLE void scrollTo(double offset);
   // The collapsed bar's hand.

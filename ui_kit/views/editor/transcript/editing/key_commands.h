@@ -66,7 +66,7 @@ class KeyCommands : public CubitBase {
   MultiSegmentSelectionController& selection() { return surface_.selection(); }
   /// The selected words, or those that are marked elsewhere.
   WordRange selected();
-  /// The same, or the word at the caret. Empty without any.
+  /// The selected or marked words, or the word at the caret. Empty without any.
   WordRange marked();
   /// Tells that music is only partly selected.
   bool isBlocked(WordRange words) const;
