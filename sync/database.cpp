@@ -2,9 +2,11 @@
 
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <QScopeGuard>
 
 #include "core/files/disk_full.h"
 #include "core/files/waiting_for_room.h"
+#include "core/sqlite/empty_log.h"
 #include "core/waiting/worker.h"
 #include "sync/row_store.h"
 #include "sync/session.h"
@@ -121,6 +123,9 @@ Task<> Database::disconnectAndClear() {
   co_await runWrite(
       store_,
       [store = store_.get()](Transaction& transaction) {
+        // The new file that follows holds nothing of it: gigabytes needn't be overwritten first.
+        store->writer->run("PRAGMA secure_delete=OFF");
+        const auto done = qScopeGuard([store] { store->writer->run("PRAGMA secure_delete=ON"); });
         clearAccount(transaction, store->schema);
         for (const Table& table : store->schema) store->changes.insert(storageName(table).toStdString());
         store->changes.insert("ps_crud");
@@ -131,7 +136,7 @@ Task<> Database::disconnectAndClear() {
   co_await onWorker(
       [store = store_.get()] {
         store->writer->run("VACUUM");
-        store->writer->run("PRAGMA wal_checkpoint(TRUNCATE)");
+        store->holdsDeleted = !emptyLog(*store->writer);
       },
       &store_->writing);
 }

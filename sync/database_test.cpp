@@ -192,6 +192,36 @@ TEST_F(DatabaseTest, LongTextsAreFoundOnceTheDatabaseWasIdle) {
   EXPECT_EQ(texts("SELECT id FROM fts_talks WHERE fts_talks MATCH 'lion'"), QStringList("new"));
 }
 
+TEST_F(DatabaseTest, WhatIsDeletedIsntLeftInTheFiles) {
+  resultOf(runMigrations(database_, {{1, [](Transaction& transaction) {
+                                        for (const QString& sql :
+                                             createFullTextSql({kTalks, {"title", "words"}}))
+                                          transaction.run(sql);
+                                      }}}));
+  const auto isInFiles = [&](const QByteArray& text) {
+    return readFile(folder_.path("account.db")).contains(text) ||
+           readFile(folder_.path("account.db-wal")).contains(text);
+  };
+  run("INSERT INTO talks(id, title, words) VALUES ('a', 'kept words', 'short')");
+  for (const bool restarts : {false, true}) {
+    SCOPED_TRACE(restarts);
+    run("INSERT INTO talks(id, title, words) VALUES ('b', 'quiet guest', ?)",
+        {QStringLiteral("between you and me jqz ").repeated(5000)});
+    EXPECT_TRUE(isInFiles("you and me"));
+    run("DELETE FROM talks WHERE id = 'b'");
+    while (const auto uploaded = resultOf(database_->nextTransaction()))
+      resultOf(database_->complete(*uploaded));
+    if (restarts) {
+      resultOf(database_->close());
+      database_ = open();
+    }
+    // The full-text index knows where which three letters were.
+    for (const char* text : {"you and me", "quiet guest", "jqz"})
+      EXPECT_TRUE(QTest::qWaitFor([&] { return !isInFiles(text); }, 30'000)) << text;
+    EXPECT_TRUE(isInFiles("kept words"));
+  }
+}
+
 TEST_F(DatabaseTest, AFileOfAnOlderSchemaGainsWhatIsNew) {
   run("INSERT INTO talks(id, title) VALUES ('a', 'kept')");
   resultOf(database_->close());

@@ -78,3 +78,13 @@ bool indexOneLateText(Transaction& transaction) {
   transaction.run("DELETE FROM ps_late_text WHERE source = ? AND row = ?", {source, row});
   return true;
 }
+
+bool mergeFullText(Connection& writer, const QString& table, bool begins) {
+  constexpr int kPages = 200;
+  const QString index = "fts_" + table;
+  if (!writer.number("SELECT count(*) FROM sqlite_master WHERE name = ?", {index})) return false;
+  const int before = sqlite3_total_changes(writer.handle());
+  writer.run(QStringLiteral("INSERT INTO %1(%1, rank) VALUES ('merge', ?)").arg(index),
+             {begins ? -kPages : kPages});
+  return sqlite3_total_changes(writer.handle()) - before > 1;
+}

@@ -23,3 +23,7 @@ QStringList dropFullTextSql(const QString& table);
 
 /// Indexes one of the rows that were left for later. False when none waits.
 bool indexOneLateText(Transaction& transaction);
+
+/// An index keeps what was deleted until its parts are merged. Merges a little of them, from the start with
+/// `begins`. False when nothing is left to merge.
+bool mergeFullText(Connection& writer, const QString& table, bool begins);

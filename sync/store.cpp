@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/sqlite/empty_log.h"
 #include "core/sqlite/in_transaction.h"
 #include "core/waiting/failure.h"
 #include "core/waiting/worker.h"
@@ -12,6 +13,8 @@ namespace {
 
 constexpr int kReaders = 3;
 constexpr int kIdleMilliseconds = 400;
+/// Whether a full-text index may still have what was deleted, for the next run of the program.
+const QString kUnmerged = QStringLiteral("PRAGMA user_version");
 
 /// Full text is read by its table's name, but written in tables that belong to it.
 TableNames withFullTextContent(TableNames names) {
@@ -74,7 +77,7 @@ Database::Store::Store(QString path, Schema schema) : path(std::move(path)), sch
   idle.setSingleShot(true);
   QObject::connect(&wake, &QTimer::timeout, &wake, [this] { schedule(); });
   QObject::connect(&idle, &QTimer::timeout, &idle,
-                   [this] { launch(indexLateText(shared_from_this()), "Full-text index"); });
+                   [this] { launch(catchUp(shared_from_this()), "Database at rest"); });
 }
 
 Database::Store::~Store() {
@@ -87,10 +90,16 @@ void Database::Store::openWriter() {
   // Not told of a DELETE without WHERE on a table without triggers: who does that notes the table itself.
   sqlite3_update_hook(
       writer->handle(),
-      [](void* self, int, const char*, const char* table, sqlite3_int64) {
-        static_cast<Store*>(self)->changes.insert(table);
+      [](void* self, int operation, const char*, const char* table, sqlite3_int64) {
+        auto* store = static_cast<Store*>(self);
+        store->changes.insert(table);
+        if (operation != SQLITE_DELETE) return;
+        store->holdsDeleted = true;
+        if (std::string_view(table).starts_with("ps_data")) store->unmerged[table] = false;
       },
       this);
+  if (writer->number(kUnmerged))
+    for (const Table& table : schema) unmerged[storageName(table).toStdString()] = false;
   write([this](Transaction&) { createSchema(*writer, schema); }, Origin::BackEnd);
 }
 
@@ -126,11 +135,27 @@ void Database::Store::write(const std::function<void(Transaction&)>& change, Ori
     if (origin == Origin::Here) writer->run("UPDATE ps_tx SET number = number + 1");
     Transaction transaction(*writer);
     change(transaction);
+    if (!unmerged.empty()) writer->run(kUnmerged + " = 1");
   });
   // Only now can a reader see it.
   QMetaObject::invokeMethod(
       &wake, [this, names = std::move(changes)] { tablesChanged(names); }, Qt::QueuedConnection);
   changes = {};
+}
+
+bool Database::Store::forgetDeleted() {
+  constexpr int kLongest = 50;  // Milliseconds: somebody may want to write.
+  QElapsedTimer time;
+  time.start();
+  for (const Table& table : schema) {
+    const auto deletedFrom = unmerged.find(storageName(table).toStdString());
+    if (deletedFrom == unmerged.end()) continue;
+    while (mergeFullText(*writer, table.name, !std::exchange(deletedFrom->second, true)))
+      if (time.elapsed() > kLongest) return false;
+    unmerged.erase(deletedFrom);
+  }
+  if (writer->number(kUnmerged)) writer->run(kUnmerged + " = 0");
+  return emptyLog(*writer);
 }
 
 void Database::Store::refuseWhenClosed() const {
@@ -139,7 +164,7 @@ void Database::Store::refuseWhenClosed() const {
 
 void Database::Store::tablesChanged(const TableNames& names) {
   if (names.contains("ps_late_text")) lateTextWaits = true;
-  if (lateTextWaits && !closed) idle.start(kIdleMilliseconds);
+  if ((lateTextWaits || holdsDeleted) && !closed) idle.start(kIdleMilliseconds);
   for (const auto& watch : watches) {
     if (watch->running)
       watch->changed.insert(names.begin(), names.end());
@@ -196,11 +221,15 @@ Task<> Database::Store::runWatch(std::shared_ptr<Store> store, std::shared_ptr<W
     std::rethrow_exception(failure);
 }
 
-Task<> Database::Store::indexLateText(std::shared_ptr<Store> store) {
+Task<> Database::Store::catchUp(std::shared_ptr<Store> store) {
   if (store->closed) co_return;
-  bool more = false;
-  co_await runWrite(
-      store, [&](Transaction& transaction) { more = indexOneLateText(transaction); }, Origin::BackEnd);
-  store->lateTextWaits = more;
-  if (more && !store->closed) store->idle.start(kIdleMilliseconds);
+  if (store->lateTextWaits) {
+    bool more = false;
+    co_await runWrite(
+        store, [&](Transaction& transaction) { more = indexOneLateText(transaction); }, Origin::BackEnd);
+    store->lateTextWaits = more;
+  } else if (store->holdsDeleted) {
+    co_await onWorker([&] { store->holdsDeleted = !store->forgetDeleted(); }, &store->writing);
+  }
+  if ((store->lateTextWaits || store->holdsDeleted) && !store->closed) store->idle.start(kIdleMilliseconds);
 }

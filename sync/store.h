@@ -4,6 +4,7 @@
 #include <QThreadPool>
 #include <QTimer>
 #include <atomic>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <vector>
@@ -36,13 +37,16 @@ struct Database::Store : std::enable_shared_from_this<Database::Store> {
   void openWriter();
   void read(const std::function<void(Reader&)>& query, TableNames* tables = nullptr);
   void write(const std::function<void(Transaction&)>& change, Origin origin);
+  /// Does a part of what takes deleted rows out of the files. True once nothing is left of them.
+  bool forgetDeleted();
 
   // On the thread that opened the database.
   void refuseWhenClosed() const;
   void tablesChanged(const TableNames& names);
   void schedule();
   static Task<> runWatch(std::shared_ptr<Store> store, std::shared_ptr<Watch> watch);
-  static Task<> indexLateText(std::shared_ptr<Store> store);
+  /// What can wait until nobody writes.
+  static Task<> catchUp(std::shared_ptr<Store> store);
 
   const QString path;
   const Schema schema;
@@ -50,6 +54,9 @@ struct Database::Store : std::enable_shared_from_this<Database::Store> {
   QThreadPool reading;
   std::unique_ptr<Connection> writer;
   TableNames changes;  ///< Tables that the running transaction writes.
+  /// Where rows were deleted that their full-text index may still have, and whether its merge has begun.
+  std::map<std::string, bool> unmerged;
+  std::atomic<bool> holdsDeleted = true;  ///< Or may, from an earlier run.
 
   std::mutex readersLock;
   std::vector<std::unique_ptr<Connection>> readers;

@@ -94,9 +94,12 @@ void store(Transaction& transaction, const QString& table, const QString& ownerI
       {id, ownerId, document, recordingId});
 }
 
+/// Tells other computers that the preparation is gone, and nothing of what it was.
 MultitrackPreparation tombstoneOf(MultitrackPreparation preparation) {
   preparation.deleted = true;
   preparation.deletedAt.reset();
+  preparation.title.clear();
+  preparation.sources.clear();
   return changed(preparation);
 }
 

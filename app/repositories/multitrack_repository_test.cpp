@@ -76,6 +76,10 @@ TEST_F(Preparations, AreRenamedTrashedRestoredAndDeleted) {
   EXPECT_EQ(shown(), QStringList("A talk"));
   resultOf(preparations.remove(trashed));
   EXPECT_EQ(shown(MultitrackRepository::WithTrash), QStringList());
+  for (const char* table : {"multitrack_preparations", "local_multitrack_preparations"}) {
+    const QString left = account.row(QStringLiteral("SELECT document FROM %1").arg(table));
+    EXPECT_FALSE(left.contains("A talk") || left.contains("Ann.wav")) << left.toStdString();
+  }
   EXPECT_THROW(resultOf(preparations.rename("p", "Again")), std::runtime_error);
 }
 

@@ -83,6 +83,39 @@ struct Person {
   }
 };
 
+TEST_F(Journey, WhatIsDeletedIsGone) {
+  Person person(*this);
+  speakToFile("Between you and me, the harbour will be sold next year.", folder.path("harbour.m4a"));
+  openWindow();
+  ASSERT_TRUE(createAccount());
+  /// The files that hold sound or saved work, and all others in which the recording can be read of.
+  const auto kept = [&] {
+    QStringList names;
+    for (const char* place : {"data", "backend"}) {
+      QDirIterator files(folder.path(place), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+      while (files.hasNext()) {
+        const QString file = files.next();
+        const bool isMedia = file.contains("/accounts/") || file.contains("/objects/");
+        const bool isOfAll = file.contains(".db") || file.endsWith("/secret");
+        if ((isMedia && !isOfAll) || readFile(file).toLower().contains("harbour")) names << file;
+      }
+    }
+    return names;
+  };
+  ASSERT_EQ(kept(), QStringList());
+  drop(folder.path("harbour.m4a"), QPoint(900, 400));
+  ASSERT_TRUE(says("title", "harbour") && shows("edit"));
+  const QString card = "card " + holders->account()->recordings()->selectedPodcast().id;
+  ASSERT_TRUE(shows(card) && person.cloudHasAll());
+  EXPECT_GT(kept().size(), 6);
+  person.answers = {{"Delete Recording", "Delete"}, {"Empty Recently Deleted?", "Empty"}};
+  chooseFrom(card, "Delete");
+  view->click("trash");
+  ASSERT_TRUE(shows("deleted harbour"));
+  chooseFrom("trash", "Empty");
+  EXPECT_TRUE(view->waitFor([&] { return kept().isEmpty(); }, 30'000)) << kept().join('\n').toStdString();
+}
+
 TEST_F(Journey, TrashAndAccount) {
   Person person(*this);
   speakToFile("Welcome to the program. Today we talk about the history of the city.",

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/sqlite/empty_log.h"
 #include "core/sqlite/in_transaction.h"
 
 namespace {
@@ -172,6 +173,7 @@ void Threads::remove(const QString& account, const QString& recording, std::opti
     if (!composition)
       connection_.run("DELETE FROM signals WHERE account = ? AND recording = ?", {account, recording});
   });
+  emptyLog(connection_);
 }
 
 void Threads::forget(const QString& account) {
@@ -181,6 +183,7 @@ void Threads::forget(const QString& account) {
     connection_.run("DELETE FROM turns WHERE account = ?", {account});
     connection_.run("DELETE FROM signals WHERE account = ?", {account});
   });
+  emptyLog(connection_);
 }
 
 void Threads::addSignal(const QString& account, const QString& recording, const UserSignalMessage& signal) {

@@ -132,6 +132,9 @@ TEST(HeardSpeech, AVoiceIsKnownAgainInTheSameAccountOnly) {
   const QStringList twins =
       voices.idsOf("ada", "00000000-0000-4000-8000-000000000005", {monday[0], friday[0]});
   EXPECT_NE(twins[0], twins[1]);
+  voices.forget("ada", another);
+  EXPECT_NE(idOf("ada", 6, reader), another);
+  EXPECT_EQ(idOf("ada", 7, friday), known);
   voices.forget("ada");
-  EXPECT_NE(idOf("ada", 6, friday), known);
+  EXPECT_NE(idOf("ada", 8, friday), known);
 }

@@ -173,6 +173,7 @@ ProcessingService::Content ProcessingService::listenTo(SpeechAudio& audio,
     return english->frequency(word);
   });
   transcript.topics = outline.topics;
+  rows_->filesStored(recording.owner, transcript.speakers);  // If it's deleted now, nothing ever names them.
   return {transcript, recordingTitle(recording.title, outline, spoken), outline.summary};
 }
 

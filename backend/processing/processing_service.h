@@ -32,6 +32,7 @@ class ProcessingService : public BackendService {
 
   void addRoutes(httplib::Server& server) override;
   void forgetUser(const QString& userId) override { voices_.forget(userId); }
+  void forgetFile(const QString& userId, const QString& fileId) override { voices_.forget(userId, fileId); }
   void stop() override;
 
  private:

@@ -63,11 +63,11 @@ class ProcessingTest : public testing::Test {
 TEST_F(ProcessingTest, ASpokenFileBecomesARecordingWithItsWords) {
   const QString text =
       "Welcome to the program. Today we talk about the history of the city and the people who live there. ";
-  const QString id = upload("m4a", spoken(text + text + text, "talk.m4a"), "ZOOM0012");
+  const QString id = upload("m4a", spoken(text.repeated(4), "talk.m4a"), "ZOOM0012");
   ASSERT_EQ(statusAtTheEnd(id), "600");
   const Json recording = row(id);
   EXPECT_TRUE(recording["title"].get<QString>().startsWith("Welcome to the"));
-  EXPECT_NEAR(recording["duration"].get<double>(), 18, 3);
+  EXPECT_NEAR(recording["duration"].get<double>(), 24, 4);
   const auto facts = parseJson(recording["ai_metadata"].get<QString>().toUtf8());
   EXPECT_EQ(facts["language"], "en");
 
@@ -76,10 +76,10 @@ TEST_F(ProcessingTest, ASpokenFileBecomesARecordingWithItsWords) {
   const Transcript transcript = Transcript::fromFile(readFile(file->path));
   EXPECT_EQ(recording["transcript_text"], transcript.plainText().toStdString());
   EXPECT_TRUE(transcript.plainText().startsWith("[" + transcript.speakers.first() + "]: Welcome to the"));
-  QList<qint64> city;  // is said three times, each once
+  QList<qint64> city;  // is said four times, each once
   for (const SpokenWord& word : transcript.words)
     if (word.text.startsWith("city")) city.append(word.start);
-  ASSERT_EQ(city.size(), 3);
+  ASSERT_EQ(city.size(), 4);
   EXPECT_NEAR(city[1] - city[0], city[2] - city[1], 200);
 
   Json versions = Json::array();
@@ -89,6 +89,14 @@ TEST_F(ProcessingTest, ASpokenFileBecomesARecordingWithItsWords) {
   EXPECT_EQ(versions[0]["recording_id"], id.toStdString());
   EXPECT_EQ(versions[0]["audio_key"], id.toStdString())
       << "clients keep a working copy of a file only under its bare id";
+
+  const auto knownVoices = [&] {
+    return Connection(folder_.path("voices.db"), Connection::Role::Reader)
+        .number("SELECT count(*) FROM voices");
+  };
+  EXPECT_EQ(knownVoices(), 1);
+  rows_->remove("ada", {"recordings", id});
+  EXPECT_TRUE(QTest::qWaitFor([&] { return knownVoices() == 0; }, 30'000));
 }
 
 TEST_F(ProcessingTest, SoundThatChangesItsFormOnTheWayKeepsItsLength) {

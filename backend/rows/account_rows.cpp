@@ -6,6 +6,7 @@
 #include <array>
 
 #include "backend/server/backend_server.h"
+#include "core/sqlite/empty_log.h"
 #include "core/sqlite/in_transaction.h"
 #include "core/values/new_id.h"
 
@@ -158,6 +159,7 @@ void AccountRows::forget(const QString& owner) {
                     {owner});
     connection_.run("DELETE FROM rows WHERE owner = ?", {owner});
     files_->forget(owner);
+    logHoldsDeleted_ = true;
   });
 }
 
@@ -186,7 +188,9 @@ std::optional<UnnamedFile> AccountRows::nextToDelete(const std::function<bool()>
   std::unique_lock lock(mutex_);
   while (!giveUp()) {
     if (const auto file = files_->nextToDelete()) return file;
-    changed_.wait_for(lock, std::chrono::hours(1));
+    const auto rest = logHoldsDeleted_ ? std::chrono::seconds(1) : std::chrono::hours(1);
+    if (changed_.wait_for(lock, rest) == std::cv_status::timeout && logHoldsDeleted_)
+      logHoldsDeleted_ = !emptyLog(connection_);
   }
   return std::nullopt;
 }
@@ -244,6 +248,7 @@ void AccountRows::store(const QString& owner, const RowKey& key, const Json& dat
       "INSERT OR REPLACE INTO rows(number, owner, type, id, data) SELECT last, ?, ?, ?, ? FROM history",
       {owner, key.table, key.id, data.is_null() ? SqlValue() : SqlValue(toJsonText(data))});
   files_->rowChanged(owner, key, data);
+  if (data.is_null()) logHoldsDeleted_ = true;
 }
 
 void AccountRows::inTransaction(const std::function<void()>& change) {

@@ -85,6 +85,7 @@ class AccountRows {
   std::condition_variable changed_;
   std::multiset<QString> waiting_;  ///< The owner of each question that waits.
   Connection connection_;
+  bool logHoldsDeleted_ = true;  ///< Or may, from an earlier run.
   std::optional<NamedFiles> files_;
   QString history_;
 };

@@ -7,11 +7,15 @@
 #include "core/files/files.h"
 #include "core/sqlite/in_transaction.h"
 #include "core/sqlite/transaction.h"
+#include "core/values/speaker_marker.h"
 
 namespace {
 
 /// The tables whose rows name files.
-const QStringList kTables = {"recordings", "orvos", "contacts", "multitrack_preparations"};
+const QStringList kTables = {"recordings", "orvos", "contacts", "contact_voice_embeddings",
+                             "multitrack_preparations"};
+/// Of what is kept about the files. An older form is made anew from the rows.
+constexpr int kForm = 1;
 
 constexpr qint64 kHour = 3600 * 1000;
 constexpr qint64 kAtOnce = 0;
@@ -54,7 +58,16 @@ Naming namingOf(const RowKey& key, const Json& columns) {
   if (key.table == u"orvos") naming.due = kNever;
   if (naming.isDeleted) return naming;
 
-  if (key.table == u"recordings") naming.files << key.id;
+  if (key.table == u"recordings") {
+    naming.files << key.id;
+    if (const auto text = columns.find("transcript_text"); text != columns.end() && text->is_string())
+      for (const std::string_view voice : speakerIdsIn(text->get_ref<const std::string&>()))
+        naming.files << QString::fromUtf8(voice.data(), qsizetype(voice.size()));
+  }
+  if (key.table == u"contact_voice_embeddings") {
+    naming.files << optionalString(columns, "embedding_id").value_or(QString());
+    naming.holder = {QStringLiteral("contacts"), optionalString(columns, "contact_id").value_or(QString())};
+  }
   for (const auto& [column, value] : columns.items())
     if (value.is_string() && column.ends_with("_file_id")) naming.files << value.get<QString>();
   if (const auto sound = optionalString(columns, "audio_key"))
@@ -70,16 +83,17 @@ Naming namingOf(const RowKey& key, const Json& columns) {
 }  // namespace
 
 NamedFiles::NamedFiles(Connection& rows) : connection_(rows) {
-  if (connection_.number("SELECT count(*) FROM sqlite_master WHERE name = 'files'")) return;
+  if (connection_.number("PRAGMA user_version") == kForm) return;
   inTransaction(connection_, [this] {
     // "due" is null while "row" names the file, and then says when it goes.
     connection_.run(
-        "CREATE TABLE files(owner TEXT, file TEXT, row TEXT, holder TEXT, due INTEGER, "
+        "CREATE TABLE IF NOT EXISTS files(owner TEXT, file TEXT, row TEXT, holder TEXT, due INTEGER, "
         "PRIMARY KEY (owner, file, row)) WITHOUT ROWID");
-    connection_.run("CREATE INDEX files_row ON files(row)");
-    connection_.run("CREATE INDEX files_holder ON files(holder)");
-    connection_.run("CREATE INDEX files_due ON files(due)");
+    connection_.run("CREATE INDEX IF NOT EXISTS files_row ON files(row)");
+    connection_.run("CREATE INDEX IF NOT EXISTS files_holder ON files(holder)");
+    connection_.run("CREATE INDEX IF NOT EXISTS files_due ON files(due)");
     readRows();
+    connection_.run("PRAGMA user_version = " + QString::number(kForm));
   });
 }
 
@@ -90,7 +104,7 @@ void NamedFiles::readRows() {
     if (!row.isNull(3)) return rowChanged(owner, key, parseJson(row.rawText(3).toByteArray()));
     // Of a recording that was deleted before, the upload is known by its id.
     if (key.table == u"recordings" && isSafeId(key.id))
-      connection_.run("INSERT INTO files VALUES (?, ?, ?, ?, ?)",
+      connection_.run("INSERT OR REPLACE INTO files VALUES (?, ?, ?, ?, ?)",
                       {owner, key.id, nameOf(key), nameOf(key), kAtOnce});
   });
 }

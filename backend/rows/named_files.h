@@ -7,7 +7,8 @@
 #include "core/wire/row_sync.h"
 
 /// A file of an account that no row names any more. A recording's own id counts as that of a file: it is that
-/// of its upload, and all else that is kept for it is found by it.
+/// of its upload, and all else that is kept for it is found by it. So does the id of a voice: what is known
+/// of it is kept as long as a recording has it, or a person.
 struct UnnamedFile {
   QString owner;
   QString id;

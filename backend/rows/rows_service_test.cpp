@@ -160,3 +160,30 @@ TEST(AccountRows, QuestionsThatWaitLeaveThreadsOfTheServerToOthers) {
     for (std::thread& question : questions) question.join();
   }
 }
+
+TEST(AccountRows, AVoiceIsKeptAsLongAsARecordingOrAPersonHasIt) {
+  TemporaryFolder folder;
+  const QString file = folder.path("rows.db");
+  AccountRows rows(file);
+  Connection connection(file, Connection::Role::Writer);
+  NamedFiles files(connection);
+  const auto gone = [&] {
+    QStringList ids;
+    while (const auto next = files.nextToDelete()) {
+      ids << next->id;
+      files.deleted(*next);
+    }
+    ids.sort();
+    return ids;
+  };
+  rows.put("ada", {"recordings", "one"}, {{"transcript_text", "[ann]: Hello. [ben]: Hello."}});
+  rows.put("ada", {"recordings", "two"}, {{"transcript_text", "[ann]: Hello again."}});
+  rows.put("ada", {"contacts", "Ben"}, {{"first_name", "Ben"}});
+  rows.put("ada", {"contact_voice_embeddings", "link"}, {{"contact_id", "Ben"}, {"embedding_id", "ben"}});
+  rows.remove("ada", {"recordings", "one"});
+  EXPECT_EQ(gone(), QStringList("one"));
+  rows.remove("ada", {"recordings", "two"});
+  EXPECT_EQ(gone(), QStringList({"ann", "two"}));
+  rows.remove("ada", {"contacts", "Ben"});
+  EXPECT_EQ(gone(), QStringList("ben"));
+}

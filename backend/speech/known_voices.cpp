@@ -3,6 +3,7 @@
 #include <QUuid>
 
 #include "backend/speech/speakers.h"
+#include "core/sqlite/empty_log.h"
 #include "core/sqlite/transaction.h"
 
 namespace {
@@ -53,4 +54,11 @@ QStringList KnownVoices::idsOf(const QString& owner, const QString& recordingId,
 void KnownVoices::forget(const QString& owner) {
   const std::lock_guard lock(mutex_);
   connection_.run("DELETE FROM voices WHERE owner = ?", {owner});
+  emptyLog(connection_);
+}
+
+void KnownVoices::forget(const QString& owner, const QString& id) {
+  const std::lock_guard lock(mutex_);
+  connection_.run("DELETE FROM voices WHERE owner = ? AND id = ?", {owner, id});
+  emptyLog(connection_);
 }

@@ -16,6 +16,7 @@ class KnownVoices {
   QStringList idsOf(const QString& owner, const QString& recordingId,
                     const std::vector<VoicePrint>& speakers);
   void forget(const QString& owner);
+  void forget(const QString& owner, const QString& id);
 
  private:
   std::mutex mutex_;

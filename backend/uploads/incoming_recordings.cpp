@@ -1,6 +1,7 @@
 #include "backend/uploads/incoming_recordings.h"
 
 #include "core/reports/logger.h"
+#include "core/sqlite/empty_log.h"
 #include "core/values/new_id.h"
 
 namespace {
@@ -195,4 +196,5 @@ void IncomingRecordings::drop(const QString& condition, const SqlValues& values)
   connection_.run("DELETE FROM parts WHERE upload IN (SELECT id FROM incoming WHERE " + condition + ")",
                   values);
   connection_.run("DELETE FROM incoming WHERE " + condition, values);
+  emptyLog(connection_);
 }

@@ -65,6 +65,12 @@ class UploadsTest : public testing::Test {
              QDir(folder_.path("server/objects/incoming")).isEmpty();
     });
   }
+  bool isInDatabases(const QByteArray& text) {
+    const QDir server(folder_.path("server"));
+    return std::ranges::any_of(server.entryList({"*.db", "*.db-wal"}), [&](const QString& name) {
+      return readFile(server.filePath(name)).contains(text);
+    });
+  }
   static QByteArray md5(const QByteArray& bytes) {
     return QCryptographicHash::hash(bytes, QCryptographicHash::Md5).toHex();
   }
@@ -241,6 +247,7 @@ TEST_F(UploadsTest, WhatIsDeletedForGoodTakesItsFilesAlong) {
   OrvoApiService ada = clientOf("ada");
   const QString r = resultOf(ada.uploadRecording({}, "wav", file("talk.wav", 1000), {}, nothing));
   for (const char* id : {"project", "newer", "sound", "mix", "face", "track", "other"}) keep(id);
+  rows_->patch("ada", {"recordings", r}, {{"transcript_text", "between you and me"}});
   const RowKey recording{"recordings", r}, version{"orvos", "v"}, ben{"contacts", "ben"},
       preparation{"multitrack_preparations", "p"};
   rows_->patch("ada", recording, {{"orvoproj_file_id", "project"}});
@@ -256,6 +263,8 @@ TEST_F(UploadsTest, WhatIsDeletedForGoodTakesItsFilesAlong) {
   rows_->remove("ada", recording);
   EXPECT_TRUE(onlyStores({"face", "track", "other"}));
   EXPECT_FALSE(uploads_->find("ada", r));
+  EXPECT_TRUE(
+      QTest::qWaitFor([&] { return !isInDatabases("you and me") && !isInDatabases("talk.wav"); }, 30'000));
   rows_->put("ada", preparation, {{"document", QString(document).arg("true")}});
   rows_->patch("ada", ben, {{"avatar_file_id", nullptr}});
   EXPECT_TRUE(onlyStores({"other"}));

@@ -2,7 +2,6 @@
 
 #include <sqlite3.h>
 
-#include <set>
 #include <string>
 #include <string_view>
 
@@ -13,13 +12,8 @@ namespace {
 void bracketedLabels(sqlite3_context* context, int, sqlite3_value** values) {
   const auto* utf8 = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
   const std::string_view text(utf8 ? utf8 : "", utf8 ? size_t(sqlite3_value_bytes(values[0])) : 0);
-  std::set<std::string_view> labels;
-  for (size_t open = text.find('['); open != text.npos; open = text.find('[', open + 1)) {
-    const std::string_view rest = text.substr(open + 1);
-    if (const size_t length = speakerIdLength(rest)) labels.insert(rest.substr(0, length));
-  }
   std::string json = "[";
-  for (const std::string_view label : labels) {
+  for (const std::string_view label : speakerIdsIn(text)) {
     if (json.size() > 1) json += ',';
     json.append("\"").append(label).append("\"");
   }

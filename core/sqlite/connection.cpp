@@ -93,7 +93,7 @@ Connection::Connection(const QString& path, Role role) {
   run("PRAGMA journal_mode=WAL");
   run(writer ? "PRAGMA synchronous=FULL" : "PRAGMA synchronous=NORMAL");
   run("PRAGMA recursive_triggers=ON");  // "OR REPLACE" runs the delete triggers: the full-text index needs it
-  run("PRAGMA secure_delete=OFF");      // emptying an account would overwrite gigabytes
+  if (writer) run("PRAGMA secure_delete=ON");  // what was deleted isn't left in the file's free pages
   run(writer ? "PRAGMA cache_size=-16000" : "PRAGMA cache_size=-8000");
   if (writer) addBracketedLabels(opened);
   if (writer) return;

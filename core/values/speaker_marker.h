@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QStringView>
+#include <set>
 #include <string_view>
 
 /// A transcript's text names who speaks before what they say: "[", the id of their voice, and "]". This is
@@ -19,4 +20,14 @@ constexpr size_t speakerIdLength(std::basic_string_view<Letter> text) {
 }
 inline qsizetype speakerIdLength(QStringView text) {
   return qsizetype(speakerIdLength(std::u16string_view(text.utf16(), size_t(text.size()))));
+}
+
+/// The ids of all voices that a transcript's text names.
+inline std::set<std::string_view> speakerIdsIn(std::string_view text) {
+  std::set<std::string_view> ids;
+  for (size_t open = text.find('['); open != text.npos; open = text.find('[', open + 1)) {
+    const std::string_view rest = text.substr(open + 1);
+    if (const size_t length = speakerIdLength(rest)) ids.insert(rest.substr(0, length));
+  }
+  return ids;
 }

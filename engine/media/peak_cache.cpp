@@ -2,7 +2,22 @@
 
 #include <QCryptographicHash>
 
+#include "core/files/files.h"
+
 namespace engine {
+
+namespace {
+
+/// Of a stored sound, its id and a dot come first: by them the application deletes what belongs to it.
+QString fileNameOf(const QString& id, const WavReader& sound) {
+  const QString frames = QString::number(sound.frames());
+  if (isSafeId(id)) return id + u'.' + frames + QStringLiteral(".peaks");
+  const QByteArray key = (id + u'/' + frames).toUtf8();
+  return QCryptographicHash::hash(key, QCryptographicHash::Sha256).toHex().left(32) +
+         QStringLiteral(".peaks");
+}
+
+}  // namespace
 
 PeakCache::PeakCache(std::filesystem::path folder) : folder_(std::move(folder)) {
   pool_.setMaxThreadCount(1);
@@ -27,8 +42,8 @@ PeakCache::Entry PeakCache::find(const QString& id, const std::shared_ptr<const 
   const auto job = std::make_shared<Job>(2);
   if (isClosed_) job->cancel();
   entry->second.job = job;
-  pool_.start([this, key, sound, job] {
-    Entry result = compute(key, *sound, *job);
+  pool_.start([this, id, key, sound, job] {
+    Entry result = compute(id, *sound, *job);
     std::lock_guard guard(mutex_);
     const auto asked = entries_.find(key);
     if (asked == entries_.end() || asked->second.job != job) return;  // Forgotten meanwhile.
@@ -38,13 +53,11 @@ PeakCache::Entry PeakCache::find(const QString& id, const std::shared_ptr<const 
   return {};
 }
 
-PeakCache::Entry PeakCache::compute(const QString& key, const WavReader& sound, const Job& job) const {
+PeakCache::Entry PeakCache::compute(const QString& id, const WavReader& sound, const Job& job) const {
   try {
     job.throwIfCancelled();
     if (folder_.empty()) return {Status::Ready, std::make_shared<const Peaks>(Peaks::of(sound, job))};
-    const QByteArray name =
-        QCryptographicHash::hash(key.toUtf8(), QCryptographicHash::Sha256).toHex().left(32);
-    const std::filesystem::path path = folder_ / (name.toStdString() + ".peaks");
+    const std::filesystem::path path = folder_ / fileNameOf(id, sound).toStdString();
     if (auto stored = Peaks::load(path))
       return {Status::Ready, std::make_shared<const Peaks>(std::move(*stored))};
     auto peaks = std::make_shared<const Peaks>(Peaks::of(sound, job));

@@ -45,7 +45,7 @@ class PeakCache {
     std::shared_ptr<Job> job;  ///< of its computation
   };
 
-  Entry compute(const QString& key, const WavReader& sound, const Job& job) const;
+  Entry compute(const QString& id, const WavReader& sound, const Job& job) const;
 
   const std::filesystem::path folder_;
   std::mutex mutex_;

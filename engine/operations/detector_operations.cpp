@@ -70,6 +70,18 @@ std::optional<SavedFile> save(const Detected& detected, uint64_t frames,
   return SavedFile{id, SavedFileType::detectorState, QString::fromStdString(textOf(path)), std::nullopt};
 }
 
+/// Goes with its file, unless somebody takes that.
+struct UntakenFile {
+  explicit UntakenFile(std::optional<SavedFile> file) : file(std::move(file)) {}
+  ~UntakenFile() {
+    std::error_code failure;
+    if (file) std::filesystem::remove(pathOf(file->path), failure);
+  }
+  UntakenFile(const UntakenFile&) = delete;
+
+  std::optional<SavedFile> file;
+};
+
 std::optional<Detected> storedFindings(const DetectorStart& start, uint64_t frames) {
   if (!start.stateFile || !std::filesystem::exists(*start.stateFile)) return std::nullopt;
   return decodeDetected(QByteArray::fromStdString(readFile(*start.stateFile)), digestOf(start.model), frames);
@@ -93,11 +105,12 @@ void listen(std::weak_ptr<Project> weak, const DetectorStart& start, std::shared
       const listening::RecordedSound recording(sound);
       const auto stored = storedFindings(start, sound->frames());
       const Detected detected = stored ? *stored : detect(recording, start.model, start.music, *run);
-      DetectorRunResult result = {.recordingId = start.recordingId};
-      if (!stored) result.savedFile = save(detected, sound->frames(), folder);
+      const auto saved =
+          std::make_shared<UntakenFile>(stored ? std::nullopt : save(detected, sound->frames(), folder));
       inTurnWithEdits([=](Project& open) {
         use(open, detected);
-        open.detectors().finish(run, result);
+        open.detectors().finish(run, DetectorRunResult{.savedFile = std::exchange(saved->file, {}),
+                                                       .recordingId = start.recordingId});
       });
     } catch (const std::exception&) {  // The recording can be edited without them.
       inTurnWithEdits([=](Project& open) { open.detectors().fail(run); });

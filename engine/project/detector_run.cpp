@@ -1,12 +1,30 @@
 #include "engine/project/detector_run.h"
 
+#include "engine/media/file.h"
+
 namespace engine {
+
+namespace {
+
+void deleteFileOf(const DetectorRun::Result& result) {
+  std::error_code failure;
+  if (result && result->savedFile)
+    std::filesystem::remove(pathOf(result->savedFile->path.toStdString()), failure);
+}
+
+}  // namespace
+
+void DetectorRun::drop() {
+  if (!isTaken_) deleteFileOf(result_);
+  result_.reset();
+  isTaken_ = false;
+}
 
 std::shared_ptr<Job> DetectorRun::begin(std::function<void()> again) {
   cancel();
   std::lock_guard lock(mutex_);
   again_ = std::move(again);
-  result_.reset();
+  drop();
   hasFailed_ = false;
   ++running_;
   job_ = std::make_shared<Job>();
@@ -15,10 +33,11 @@ std::shared_ptr<Job> DetectorRun::begin(std::function<void()> again) {
 
 void DetectorRun::finish(const std::shared_ptr<Job>& run, const Result& result) {
   std::unique_lock lock(mutex_);
-  if (job_ != run) return;
+  if (job_ != run) return deleteFileOf(result);
   job_.reset();
   result_ = result;
   const auto waiting = std::exchange(waiting_, {});
+  isTaken_ = !waiting.empty();
   lock.unlock();
   for (const auto& use : waiting) use(result);
 }
@@ -82,6 +101,7 @@ void DetectorRun::whenDone(std::function<void(const Result&)> use) {
   }
   if (job_) return waiting_.push_back(std::move(use));
   const Result result = result_;
+  isTaken_ = true;
   lock.unlock();
   use(result);
 }

@@ -18,6 +18,11 @@ class DetectorRun {
  public:
   using Result = std::optional<DetectorRunResult>;
 
+  DetectorRun() = default;
+  /// A result that nobody asked for takes its file along, as one does that is replaced.
+  ~DetectorRun() { drop(); }
+  DetectorRun(const DetectorRun&) = delete;
+
   /// Ends the run before. What it finds doesn't count any more. `again` begins the same work anew.
   std::shared_ptr<Job> begin(std::function<void()> again = {});
   /// Does nothing for a run that was replaced.
@@ -40,6 +45,8 @@ class DetectorRun {
   void whenDone(std::function<void(const Result&)> use);
 
  private:
+  void drop();
+
   mutable std::mutex mutex_;
   std::condition_variable ended_;
   int running_ = 0;
@@ -47,6 +54,7 @@ class DetectorRun {
   std::function<void()> again_;
   std::function<void()> interrupted_;  ///< begins the work that was interrupted
   Result result_;
+  bool isTaken_ = false;  ///< Somebody has the result.
   bool hasFailed_ = false;
   std::vector<std::function<void(const Result&)>> waiting_;
 };

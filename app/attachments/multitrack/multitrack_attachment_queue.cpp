@@ -6,8 +6,10 @@
 #include "app/attachments/multitrack/preparation_files.h"
 #include "app/attachments/multitrack/preparation_remote.h"
 #include "app/attachments/recordings/podcast_local_copies.h"
+#include "app/attachments/recordings/recording_local_files.h"
 #include "app/models/record_stamps.h"
 #include "app/repositories/recording_repository.h"
+#include "app/services/storage/app_paths.h"
 #include "core/files/files.h"
 #include "core/reports/logger.h"
 #include "core/waiting/best_effort.h"
@@ -375,6 +377,9 @@ Task<> MultitrackAttachmentQueue::deleteFilesOf(MultitrackPreparation preparatio
     return QSet<QString>(caches.begin(), caches.end());
   });
   co_await deleteAll(names.values());
+  QStringList tracks;
+  for (const PreparationSource& source : preparation.sources) tracks << source.id;
+  co_await deleteAttachmentPayloads(AppPaths::waveformCache(setup_.repository.ownerId()), tracks);
   QStringList ids;
   for (const Attachment& row : co_await rowsOf({}))
     if (names.contains(row.filename)) ids.append(row.id);

@@ -180,6 +180,7 @@ Task<> PodcastLocalCopies::clean(QString recordingId) {
   own.names.insert(healedAudioManifestName(recordingId));
   co_await deleteFiles(setup_.storage, own.names);
   co_await deleteWorkingCopies(workingCopiesIn(setup_.storage->root()), recordingId);
+  co_await deleteOldChannelProbes(setup_.storage->root());
   for (const LocalPodcastFile& file : co_await files.getInventory(recordingId))
     co_await files.forgetFile(file.asset.id);
   co_await files.setEnabled(recordingId, false);
@@ -248,6 +249,7 @@ Task<> PodcastLocalCopies::purge(QString recordingId) {
   co_await deleteFiles(setup_.storage, own.names);
   co_await purgeLocalFilesForRecording(files, recordingId, setup_.storage->root());
   co_await deleteWorkingCopies(workingCopiesIn(setup_.storage->root()), recordingId);
+  co_await deleteOldChannelProbes(setup_.storage->root());
   co_await files.finishDeleting(recordingId);
   setup_.downloads->forgetTag(recordingId);
 }

@@ -4,6 +4,7 @@
 #include <QDir>
 
 #include "app/repositories/orvo_repository.h"
+#include "app/services/storage/app_paths.h"
 #include "app/services/storage/pending_saves_prefix.h"
 #include "core/files/files.h"
 #include "core/reports/logger.h"
@@ -100,6 +101,8 @@ Task<> purgeLocalFilesForRecording(PodcastFilesRepository files, QString recordi
                       "Could not read healed-audio manifest for " + recordingId);
   co_await bestEffort(deleteAttachmentPayloads(storageRoot + "/attachments", payloads),
                       "Could not delete the files of " + recordingId);
+  co_await bestEffort(deleteAttachmentPayloads(AppPaths::waveformCache(files.ownerId()), payloads),
+                      "Could not delete the waveforms of " + recordingId);
   co_await bestEffort(deleteAttachmentPayloads(storageRoot + "/transcripts", transcripts),
                       "Could not delete the transcript of " + recordingId);
   co_await bestEffort(OrvoRepository(files.database()).deleteForRecording(files.ownerId(), recordingId),

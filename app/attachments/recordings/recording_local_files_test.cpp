@@ -7,6 +7,7 @@
 #include <QDirIterator>
 
 #include "app/attachments/attachment_migration.h"
+#include "app/services/storage/app_paths.h"
 #include "app/services/storage/working_copies.h"
 #include "app/testing/account_database.h"
 #include "core/files/files.h"
@@ -52,8 +53,14 @@ TEST_F(RecordingLocalFiles, ADeletedRecordingTakesItsFilesAlongAndNoOthers) {
                            journal + "/1.json"});
   writeFileAtomically(root + "/attachments/healed_audio_ids_r.json", R"(["healed", 3, "../b"])");
 
+  AppPaths::setRoots({account.path("data"), account.path("cache"), {}});
+  const QDir waveforms(AppPaths::waveformCache("me"));
+  for (const char* name : {"a.480.peaks", "b.480.peaks"})
+    writeFileAtomically(waveforms.filePath(name), "peaks");
+
   resultOf(purgeLocalFilesForRecording(files, "r", root));
   EXPECT_EQ(present(), others);
+  EXPECT_EQ(waveforms.entryList(QDir::Files), QStringList("b.480.peaks"));
   EXPECT_EQ(account.row("SELECT id FROM orvos"), "v-b");
 }
 

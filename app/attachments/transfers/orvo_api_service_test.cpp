@@ -277,6 +277,21 @@ TEST_F(Uploads, AResumedOneThatFailsCanGoOnLaterInPartsOfTheSameSize) {
   EXPECT_EQ(stored[4].size(), 1 * MiB);
 }
 
+TEST_F(Uploads, OneThatGoesOnSendsOnlyWhatIsMissing) {
+  server.on("GET /jobs/r1", {.body = R"({"jobId": "r1", "upload": {"status": "IN_PROGRESS", "uploadId": "u",
+                                         "s3Key": "k", "totalParts": 2}})"});
+  const QString path = file(contentOf(16 * MiB));
+  OrvoApiService one = service();
+  server.on("PUT /part/2", {.status = 503});
+  EXPECT_THROW(resultOf(one.uploadRecording({}, "wav", path, {}, [](QString) -> Task<> { co_return; })),
+               UploadRequestFailure);
+  server.on("PUT /part/2", {.headers = {{"ETag", "two"}}});
+  resultOf(one.resumeRecording({}, "r1", "wav", path, {}));
+  EXPECT_EQ(server.requests("PUT /part/1").size(), 1);
+  EXPECT_EQ(toJsonText(completed["parts"]),
+            R"([{"partNumber":1,"eTag":"\"tag1\""},{"partNumber":2,"eTag":"two"}])");
+}
+
 TEST_F(Uploads, ALostAnswerToTheCompletionLosesNoUpload) {
   refused["multipartComplete"] = {500, 500, 500, 500, 500};
   server.on("GET /jobs/r1", {.body = R"({"jobId": "r1", "upload": {"status": "COMPLETED"}})"});

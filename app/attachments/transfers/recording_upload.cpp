@@ -65,6 +65,7 @@ Task<> RecordingUpload::resume(OrvoApiService service, std::shared_ptr<UploadCon
   upload->takePartSize(left.partSizeBytes);
   if (left.totalParts != upload->plan_.count()) throw std::runtime_error("The upload has other parts");
   upload->session_ = {*left.uploadId, recordingId, key, {}};
+  upload->sent_ = upload->connection_->storedParts.take(*left.uploadId);
   co_await upload->inParts();
 }
 
@@ -108,8 +109,11 @@ Task<QString> RecordingUpload::inParts() {
   } catch (const std::exception& error) {
     failure = std::current_exception();
     // Whoever resumes an upload knows whether it may go on once more.
-    if (isResumed || order_.cancellation.reason() == OrvoApiService::leftForLater() || mayGoOnLater(failure))
+    if (isResumed || order_.cancellation.reason() == OrvoApiService::leftForLater() ||
+        mayGoOnLater(failure)) {
+      connection_->storedParts.insert(session_.uploadId, sent_);
       throw;
+    }
     AppLogger::error(QStringLiteral("OrvoApiService: Multipart upload failed, attempting abort"), error);
   }
   if (failure) {
@@ -199,8 +203,9 @@ Task<> RecordingUpload::work() {
   const auto self = shared_from_this();
   while (next_ < plan_.count() && !failure_) {
     const qint64 index = next_++;
+    const bool isSent = std::ranges::count(sent_, index + 1, &UploadedPart::partNumber);
     try {
-      sent_.append(co_await sendPart(index));
+      if (!isSent) sent_.append(co_await sendPart(index));
       report(index, plan_.length(index));
     } catch (...) {
       if (!failure_) failure_ = std::current_exception();

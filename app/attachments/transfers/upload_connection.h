@@ -42,6 +42,8 @@ class UploadConnection : public std::enable_shared_from_this<UploadConnection> {
   HttpClient newClient() { return HttpClient({}, {}, setup_.clock); }
 
   static constexpr int attempts = 5;
+  /// By upload: what the store has of those that may go on later.
+  QHash<QString, QList<UploadedPart>> storedParts;
   /// False once the service has refused to presign several parts at once.
   bool presignsBatches = true;
 

@@ -58,6 +58,7 @@ Task<> PodcastFilesRepository::finishDeleting(QString recordingId) const {
     spareRecovered(transaction, owner);
     if (!isMarked(transaction, owner, recordingId)) return;
     transaction.run("DELETE FROM orvos WHERE recording_id = ? AND owner_id = ?", recording);
+    transaction.run("DELETE FROM recording_contacts WHERE recording_id = ? AND owner_id = ?", recording);
     transaction.run("DELETE FROM recordings WHERE id = ? AND owner_id = ?", recording);
     transaction.run("DELETE FROM local_podcast_files WHERE recording_id = ? AND owner_id = ?", recording);
     transaction.run("DELETE FROM podcast_extra_assets WHERE recording_id = ? AND owner_id = ?", recording);

@@ -5,6 +5,7 @@
 #include <QStandardPaths>
 #include <optional>
 
+#include "app/services/storage/working_copies.h"
 #include "core/files/files.h"
 
 namespace {
@@ -91,4 +92,4 @@ QString AppPaths::attachments(bool ensureExists) { return inStorageRoot("attachm
 QString AppPaths::workingCopies(bool ensureExists) {
   return inStorageRoot("audio_working_copies", ensureExists);
 }
-QString AppPaths::channelProbes() { return workingCopies() + QStringLiteral("/channel_probes"); }
+QString AppPaths::channelProbes() { return channelProbesIn(storageRoot()); }

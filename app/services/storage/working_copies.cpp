@@ -1,7 +1,9 @@
 #include "app/services/storage/working_copies.h"
 
 #include <QCryptographicHash>
+#include <QDateTime>
 #include <QDir>
+#include <QSet>
 #include <algorithm>
 
 #include "core/reports/logger.h"
@@ -29,5 +31,18 @@ Task<> deleteWorkingCopies(QString folder, QString id, QString what) {
     std::ranges::partition(files, [](const QFileInfo& file) { return file.suffix() != u"wav"; });
     for (const QFileInfo& file : files)
       if (!QFile::remove(file.filePath())) AppLogger::warning("Failed to delete " + what);
+  });
+}
+
+Task<> deleteOldChannelProbes(QString storageRoot) {
+  return onWorker([storageRoot] {
+    QSet<QString> present;
+    for (const QString& folder : {workingCopiesIn(storageRoot), storageRoot + "/attachments"})
+      for (const QFileInfo& file : QDir(folder).entryInfoList(QDir::Files | QDir::Hidden))
+        present << channelProbeName(file.filePath(), file.size(), file.lastModified().toMSecsSinceEpoch());
+    const QDir probes(channelProbesIn(storageRoot));
+    for (const QString& name : probes.entryList({"*.channels.json"}, QDir::Files))
+      if (!present.contains(name) && !QFile::remove(probes.filePath(name)))
+        AppLogger::warning("Failed to delete what is known of a file's channels");
   });
 }

@@ -15,6 +15,11 @@ inline QString workingCopiesIn(const QString& storageRoot) { return storageRoot 
 /// The name under which it is kept how many of a file's channels carry sound. Another state of the file has
 /// another name.
 QString channelProbeName(const QString& path, qint64 bytes, qint64 modifiedAt);
+inline QString channelProbesIn(const QString& storageRoot) {
+  return workingCopiesIn(storageRoot) + "/channel_probes";
+}
+/// Deletes what was found out so about files that aren't there any more as they were then.
+Task<> deleteOldChannelProbes(QString storageRoot);
 
 /// Deletes the files of a folder whose names begin with this id. What can't be deleted is logged as `what`,
 /// and stays for the next time.

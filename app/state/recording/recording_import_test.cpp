@@ -365,9 +365,6 @@ TEST_F(Imports, ALateRecordingIsStillSelectedUnlessTheUserChoseAnother) {
 }
 
 TEST_F(Imports, AFailedOneIsTriedAgainWithTheFileThatIsKnown) {
-  HomeImports imports(
-      {std::make_shared<NavigationCubit>(), std::make_shared<DetailPaneCubit>(), library, {}, {}},
-      session.preferences, MultitrackCubit::create(session.cubit));
   int asked = 0;
   const auto answers = FilePicker::answerWith([&](const FileQuestion&) {
     asked++;
@@ -378,6 +375,11 @@ TEST_F(Imports, AFailedOneIsTriedAgainWithTheFileThatIsKnown) {
   add("r", RecordingStatus::Uploading);
   EXPECT_EQ(resultOf(import(file("talk.wav"))), std::nullopt);
   ASSERT_TRUE(QTest::qWaitFor([&] { return shows({"r"}) && at(0).status == RecordingStatus::UploadFailed; }));
+  restart();
+  ASSERT_TRUE(shows({"r"}));
+  HomeImports imports(
+      {std::make_shared<NavigationCubit>(), std::make_shared<DetailPaneCubit>(), library, {}, {}},
+      session.preferences, MultitrackCubit::create(session.cubit));
   resultOf(imports.importInPlaceOf(at(0), true));
   EXPECT_EQ(session.server.requests("POST /form").size(), 2);
   EXPECT_EQ(asked, 0);

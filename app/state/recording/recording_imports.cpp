@@ -12,6 +12,8 @@ namespace {
 using Outcome = ImportNote::Outcome;
 
 constexpr std::chrono::seconds kBetweenResumptions{30};
+/// Before a recording's id: the preference that names the file of its failed import.
+const QString kFailedFile = QStringLiteral("failed_import_");
 
 QString nameOf(RecordingImport::Stage stage) {
   return stage == RecordingImport::Stage::Create ? QStringLiteral("create") : QStringLiteral("transfer");
@@ -121,11 +123,19 @@ Task<> RecordingImports::fail(std::shared_ptr<RecordingImport> import, QString p
   if (isRefused) {
     launch(remove(id), "Failed to remove a refused import");  // It waits for this import's end.
   } else {
-    failedFiles_.insert(id, path);
+    rememberFile(id, path);
     import->abortJob();
     co_await markUploadFailed(id);
   }
   std::rethrow_exception(failure);
+}
+
+QString RecordingImports::fileOfFailed(const QString& recordingId) const {
+  return setup_.preferences.text(kFailedFile + recordingId).value_or(QString());
+}
+
+void RecordingImports::rememberFile(const QString& recordingId, const QString& path) {
+  setup_.preferences.setText(kFailedFile + recordingId, path);
 }
 
 /// A removal is the last word.
@@ -160,6 +170,8 @@ Task<> RecordingImports::resumeAll(std::shared_ptr<RecordingFiles> files) {
   for (const auto& [id, copy] : copies.asKeyValueRange())
     if (!ofThisRun.contains(id) && !isRunning(id))
       launch(resumeOne(id, copy), "Failed to go on with an import");
+  for (const QString& key : setup_.preferences.keys(kFailedFile))  // Another computer may have deleted it.
+    if (!co_await setup_.each.recordings.getById(key.mid(kFailedFile.size()))) setup_.preferences.remove(key);
 }
 
 Task<> RecordingImports::resumeOne(QString recordingId, QString copy) {
@@ -186,6 +198,11 @@ Task<> RecordingImports::resumeOne(QString recordingId, QString copy) {
     });
   } else {
     import->abortJob();
+    const auto note = notes_.of(recordingId);
+    if (const auto video = co_await VideoSourceStore(setup_.preferences).resolve(recordingId))
+      rememberFile(recordingId, *video);
+    else if (note && note->source && !note->isSourceTemporary)
+      rememberFile(recordingId, note->source->path);
     co_await markUploadFailed(recordingId);
   }
 }
@@ -194,9 +211,11 @@ void RecordingImports::close(Ending ending) {
   closed_ = true;
   nextResumption_.reset();
   // Who signs out leaves no names of his files behind.
-  if (ending == Ending::OfTheSession)
+  if (ending == Ending::OfTheSession) {
     for (const QString& id : notes_.all().keys())
       notes_.change(id, [](ImportNote& note) { note.source.reset(); });
+    for (const QString& key : setup_.preferences.keys(kFailedFile)) setup_.preferences.remove(key);
+  }
   for (const auto& import : QList(running_)) import->cancel(OrvoApiService::leftForLater());
 }
 
@@ -271,5 +290,6 @@ Task<> RecordingImports::removeInTurn(QString recordingId) {
     co_return co_await files->importFailed(recordingId);
   co_await files->permanentlyDeleteRecording(recordingId);
   notes_.forget(recordingId);
+  setup_.preferences.remove(kFailedFile + recordingId);
   co_await setup_.each.recordings.deleteEarlyMusic(recordingId);
 }

@@ -30,8 +30,8 @@ class RecordingImports : public std::enable_shared_from_this<RecordingImports> {
     return isRunning(recordingId) || (note && note->outcome == ImportNote::Outcome::Running);
   }
 
-  /// The file that the user chose for an import which failed in this run of the program. Empty for others.
-  QString fileOfFailed(const QString& recordingId) const { return failedFiles_.value(recordingId); }
+  /// The file that the user chose for an import which failed. Empty when it isn't known.
+  QString fileOfFailed(const QString& recordingId) const;
 
   /// The recording's file will never arrive: its row says so, and its copy goes. Never fails.
   Task<> markUploadFailed(QString recordingId);
@@ -58,6 +58,8 @@ class RecordingImports : public std::enable_shared_from_this<RecordingImports> {
   Task<> fail(std::shared_ptr<RecordingImport> import, QString path, std::exception_ptr failure);
   void noteOutcome(const QString& recordingId, ImportNote::Outcome outcome);
 
+  /// Until the recording goes, or the user signs out.
+  void rememberFile(const QString& recordingId, const QString& path);
   Task<> resumeAll(std::shared_ptr<RecordingFiles> files);
   Task<> resumeOne(QString recordingId, QString copy);
 
@@ -70,7 +72,6 @@ class RecordingImports : public std::enable_shared_from_this<RecordingImports> {
   ImportNotes notes_;
   QList<std::shared_ptr<RecordingImport>> running_;
   AsyncMutex rows_;  ///< What is written to recordings' rows.
-  QHash<QString, QString> failedFiles_;
   bool isResumed_ = false;
   Clock::Timer nextResumption_;
   bool closed_ = false;

@@ -4,7 +4,7 @@
 #include "app/state/recording/recording_cubit.h"
 #include "app/state/trash/trash_rows.h"
 
-/// The trash of the open account.
+/// The trash of the open account. What has been in it for long enough goes by itself.
 class TrashCubit : public Cubit<TrashState> {
   Q_OBJECT
   QML_ELEMENT
@@ -34,6 +34,8 @@ class TrashCubit : public Cubit<TrashState> {
 
  private:
   void accountChanged();
+  void removeOverdue();
+  Task<> remove(QStringList recordings, QStringList people);
 
   std::shared_ptr<MultitrackAttachmentQueue> multitrackQueue() const;
 
@@ -41,6 +43,8 @@ class TrashCubit : public Cubit<TrashState> {
   OpenAccount account_;
   std::shared_ptr<RecordingCubit> recordings_;
   std::shared_ptr<ContactCubit> contacts_;
+  QMetaObject::Connection synced_;
+  QSet<QString> overdue_;  ///< Each is tried once in a run of the program: its failure is told.
   WatchQuery deletedRecordings_, deletedContacts_, deletedPreparations_;
   TrashRows rows_;
 };

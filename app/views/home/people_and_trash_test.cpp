@@ -160,6 +160,8 @@ TEST_F(PeopleAtHome, ARecordingThatWasDeletedDuringItsImportSaysTheSameWhateverE
   const RecordingState& library = account->recordings()->state();
   ASSERT_TRUE(view->waitFor([&] { return library.find("2"); }));
   EXPECT_TRUE(library.importStepStartedAt.contains("1")) << "the time left would begin anew";
+  view->click("recover");
+  EXPECT_TRUE(view->waitFor([&] { return library.find("1"); }));
 }
 
 TEST_F(PeopleAtHome, AMenuConcernsTheWholeSelectionAndSparesTheUsersOwnContact) {

@@ -134,6 +134,14 @@ void record(Transaction& transaction, const PodcastAsset& asset, const SavedFile
     RecordingRepository::updateProjectFileIds(transaction, *asset.recordingId, projectPointer(file));
 }
 
+Task<> deletePayloads(QString folder, QStringList paths) {
+  return onWorker([=] {
+    for (const QString& path : paths)
+      if (isInside(path, folder) && !QFile::remove(path) && QFile::exists(path))
+        AppLogger::warning("EditorSavedFilesWriter: Could not delete a saved file that nobody needs");
+  });
+}
+
 Task<> warnUnlessCanonical(SavedFile audio) {
   try {
     if (co_await EngineAudioNormalizer().needsNormalization(audio.path))
@@ -175,6 +183,9 @@ struct EditorSavedFilesWriter::Save {
 
   const QString& recordingId() const { return generation.recordingId; }
   bool isStale() const { return !generation.isCurrentFor(recordingId()); }
+  bool isCleared() const {
+    return generation.recordingEpoch != SavedFilesGeneration::capture(recordingId()).recordingEpoch;
+  }
   void defer(const PendingSavedFile& pending, const QString& what, const Refusal& refusal);
 };
 
@@ -218,10 +229,16 @@ Task<> EditorSavedFilesWriter::keepWhatWaits(SavedFilesAccount account) {
 }
 
 Task<> EditorSavedFilesWriter::process(PendingSavedFiles fresh, Save save, ProjectFileSeen seen) {
-  if (save.isStale()) co_return;
   const QString folder = AppPaths::attachments();
-  const PendingSavedFiles earlier = co_await journal.read(folder, save.recordingId(), fresh);
-  if (save.isStale()) co_return;
+  PendingSavedFiles earlier;
+  if (!save.isStale()) earlier = co_await journal.read(folder, save.recordingId(), fresh);
+  if (save.isStale()) {
+    QStringList paths;
+    for (const PendingSavedFile& pending : fresh) paths << pending.file.path;
+    // The recording was reset or deleted while the engine wrote them: nothing will ever name them.
+    if (save.isCleared()) co_await deletePayloads(folder, paths);
+    co_return;
+  }
   save.work = merge(earlier, fresh);
   const PendingSavedFiles all = save.work.stashed + save.work.fresh;
   if (all.isEmpty()) co_return;
@@ -362,12 +379,7 @@ Task<> EditorSavedFilesWriter::clearPendingForRecording(QString recordingId) {
 Task<> EditorSavedFilesWriter::clearLocked(QString recordingId) {
   try {
     const QString folder = AppPaths::attachments();
-    const QStringList paths = co_await journal.remove(folder, recordingId);
-    co_await onWorker([=] {
-      for (const QString& path : paths)
-        if (isInside(path, folder) && !QFile::remove(path) && QFile::exists(path))
-          AppLogger::warning("EditorSavedFilesWriter: Could not delete deferred saved-file payload");
-    });
+    co_await deletePayloads(folder, co_await journal.remove(folder, recordingId));
   } catch (const std::exception& error) {
     AppLogger::error("EditorSavedFilesWriter: Could not delete pending saved-files sidecar", error);
   }

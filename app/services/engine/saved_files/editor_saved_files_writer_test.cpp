@@ -130,7 +130,7 @@ TEST_F(SavedFiles, AreKeptTriedAgainGivenUpAndClearedByTheseRules) {
       {"units without any audio are given up", "u9*2", "", "", "", "", "", "lost"},
       {"a refusal of the queue may end: no count", "a1*2 p1*2", "", "", "a1", "", "a1*2 p1*2", "held back"},
 
-      {"cleared before: what waited goes", "w0", "a1 p1", "", "", "", "", "", clear, {}, "w0"},
+      {"cleared before: all goes", "w0", "a1 p1", "", "", "", "", "", clear, {}, "w0 a1 p1"},
       {"cleared meanwhile: the rest goes", "", "a1 p1", "", "", "a1", "", "", {}, clear, "p1"},
       {"cleared meanwhile: no loss is told", "a1 a2*2", "", "a2", "", "a1", "", "", {}, clear},
       {"another one was cleared", "", "a1 p1", "", "", "a1 p1", "", "", clearOther, clearOther},

@@ -78,23 +78,9 @@ ReapSummary reapCopiesNow(const QSet<QString>& recordingIds, const std::optional
   return deleteAll(files);
 }
 
-ReapSummary reapProbesNow(const QString& folder, const QStringList& sourceFolders) {
-  QSet<QString> live;
-  for (const QString& source : sourceFolders)
-    for (const QFileInfo& file : filesIn(source))
-      live.insert(channelProbeName(file.filePath(), file.size(), file.lastModified().toMSecsSinceEpoch()));
-  if (live.isEmpty()) return kSkipped;
-  QFileInfoList probes = filesIn(folder);
-  probes.removeIf([&](const QFileInfo& file) {
-    return !file.fileName().endsWith(QLatin1String(".channels.json")) || live.contains(file.fileName());
-  });
-  return deleteAll(probes);
-}
-
 Task<> reap(std::shared_ptr<Database> database) {
   // Taken together: another account may be active after a wait.
-  const QString root = AppPaths::storageRoot(), copies = AppPaths::workingCopies(),
-                probes = AppPaths::channelProbes(), attachments = AppPaths::attachments();
+  const QString root = AppPaths::storageRoot(), copies = AppPaths::workingCopies();
   const auto ids = co_await database->read([](Reader& reader) {
     return reader.all("SELECT id FROM recordings", {}, [](const Row& row) { return row.text(0); });
   });
@@ -103,7 +89,7 @@ Task<> reap(std::shared_ptr<Database> database) {
   co_await onWorker(
       [] { removeLeftFiles(QDir::tempPath(), QStringLiteral("import_"), QStringLiteral(".wav")); });
   co_await reapWorkingCopies(QSet<QString>(ids.begin(), ids.end()), loaded, copies);
-  co_await reapChannelProbes(probes, {copies, attachments});
+  co_await deleteOldChannelProbes(root);
   co_await sweepDiscarded(root);
 }
 
@@ -114,10 +100,6 @@ Task<ReapSummary> reapWorkingCopies(QSet<QString> recordingIds, std::optional<QS
   // An empty list is more likely a database that was never filled.
   if (recordingIds.isEmpty()) co_return kSkipped;
   co_return co_await onWorker([=] { return reapCopiesNow(recordingIds, loadedId, folder); });
-}
-
-Task<ReapSummary> reapChannelProbes(QString folder, QStringList sourceFolders) {
-  return onWorker([=] { return reapProbesNow(folder, sourceFolders); });
 }
 
 Task<> WorkingCopyReaper::run(std::shared_ptr<Database> database) {

@@ -20,9 +20,6 @@ struct ReapSummary {
 /// since. The loaded recording's stay.
 Task<ReapSummary> reapWorkingCopies(QSet<QString> recordingIds, std::optional<QString> loadedId,
                                     QString folder);
-/// Deletes what was found out about files that are in none of these folders any more as they were then.
-Task<ReapSummary> reapChannelProbes(QString folder, QStringList sourceFolders);
-
 /// Frees the room that an account's caches take for nothing.
 class WorkingCopyReaper {
  public:

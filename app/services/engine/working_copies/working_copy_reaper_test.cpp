@@ -38,13 +38,16 @@ TEST_F(Reaper, KeepsOnlyTheNewestWorkingCopiesOfPresentRecordings) {
 }
 
 TEST_F(Reaper, ForgetsTheChannelsOfChangedFiles) {
-  put({"audio/talk.wav"});
-  const QFileInfo talk(folder.path("audio/talk.wav"));
-  const QString present = channelProbeName(talk.filePath(), 4, talk.lastModified().toMSecsSinceEpoch());
-  put({"probes/" + present, "probes/" + channelProbeName(talk.filePath(), 3, 0)});
-  EXPECT_TRUE(resultOf(reapChannelProbes(folder.path("probes"), {folder.path("nowhere")})).skipped);
-  resultOf(reapChannelProbes(folder.path("probes"), {folder.path("audio")}));
-  EXPECT_EQ(left("probes"), QStringList(present));
+  put({"attachments/talk.wav"});
+  const QFileInfo talk(folder.path("attachments/talk.wav"));
+  const QString probes = "audio_working_copies/channel_probes/",
+                present = channelProbeName(talk.filePath(), 4, talk.lastModified().toMSecsSinceEpoch());
+  put({probes + present, probes + channelProbeName(talk.filePath(), 3, 0)});
+  resultOf(deleteOldChannelProbes(folder.path()));
+  EXPECT_EQ(left(probes), QStringList(present));
+  QFile::remove(talk.filePath());
+  resultOf(deleteOldChannelProbes(folder.path()));
+  EXPECT_EQ(left(probes), QStringList());
 }
 
 TEST_F(Reaper, LooksThroughTheActiveAccount) {

@@ -184,10 +184,10 @@ Task<> ProjectSaver::keepDetectorResult(DetectorRunResult result,
   const auto self = alive();
   if (!result.savedFile || !result.recordingId || !sync_) co_return;
   const SavedFilesGeneration owner = generation.value_or(generation_);
-  if (!owner.isCurrentFor(*result.recordingId)) co_return;
+  if (owner.recordingId != *result.recordingId) co_return;
   try {
     const auto recording = co_await RecordingRepository(sync_.database).getById(*result.recordingId);
-    if (!recording || recording->detectorStateFileId == result.savedFile->uuid) co_return;
+    if (recording && recording->detectorStateFileId == result.savedFile->uuid) co_return;
     co_await process({*result.savedFile}, owner);
     co_return;
   } catch (const SavedFileProcessingException& error) {
