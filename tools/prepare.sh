@@ -12,9 +12,9 @@ fail() {
 show_progress() {
   local all steps
   while sleep 10 >/dev/null && kill -0 $$ 2>/dev/null; do
-    all=$(sed -nE 's/.* ([0-9]+) newly installed.*/\1/p' build/packages.log || true)
+    all=$(sed -nE 's/^([0-9]+) upgraded, ([0-9]+) newly installed.*/\1 + \2/p' build/packages.log || true)
     steps=$(grep -cE '^(Get:[0-9]+|Unpacking|Setting up) ' build/packages.log || true)
-    [ "${all:-0}" = 0 ] || printf '  %s %%' $((steps * 100 / all / 3))
+    [ "${all:-0}" = 0 ] || printf '  %s %%' $((steps * 100 / (all) / 3))
   done
 }
 

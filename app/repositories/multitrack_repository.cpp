@@ -117,6 +117,17 @@ WatchQuery MultitrackRepository::watchAll(std::function<void(QList<MultitrackPre
                           std::move(changed), {.failed = std::move(failed)});
 }
 
+Task<std::optional<MultitrackPreparation>> MultitrackRepository::getSavedHere(QString id) const {
+  return database_->read([id, owner = ownerId_](Reader& reader) -> std::optional<MultitrackPreparation> {
+    const auto saved = reader
+                           .first("SELECT * FROM local_multitrack_preparations WHERE id = ? AND owner_id = ?",
+                                  {id, owner}, readRevision)
+                           .value_or(std::nullopt);
+    if (!saved) return std::nullopt;
+    return saved->preparation;
+  });
+}
+
 Task<QSet<QString>> MultitrackRepository::getUnreadable() const {
   return database_->read([owner = ownerId_](Reader& reader) {
     QSet<QString> ids;

@@ -29,6 +29,8 @@ class MultitrackRepository {
   Task<QList<MultitrackPreparation>> getAll(Include include = Present) const;
   WatchQuery watchAll(std::function<void(QList<MultitrackPreparation>)> changed, WatchFailed failed = {},
                       Include include = Present) const;
+  /// The revision that this computer saved last. Others may have made newer ones.
+  Task<std::optional<MultitrackPreparation>> getSavedHere(QString id) const;
   /// The preparations with a document that can't be read: nobody knows which files they use.
   Task<QSet<QString>> getUnreadable() const;
   /// By the time of the edit, then by revision id.

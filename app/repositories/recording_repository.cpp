@@ -6,22 +6,14 @@
 #include "app/repositories/assignments.h"
 #include "app/repositories/recording_list_columns.h"
 #include "app/repositories/repository_write.h"
-#include "app/repositories/search/sql_like.h"
 #include "sync/row_cache.h"
 
 namespace {
 constexpr int kListThrottle = 250;
-constexpr qsizetype kRecordingsPerStatement = 300;
-constexpr qsizetype kValuesPerStatement = 900;
 
 std::optional<Recording> readById(Reader& reader, const QString& id) {
   return reader.first("SELECT * FROM recordings WHERE id = ?", {id}, RecordingReader());
 }
-
-QString markerPattern(const QString& speakerId) { return "%[" + escapeLikePattern(speakerId) + "]%"; }
-
-/// "?, ?, ?"
-QString placeholders(qsizetype count) { return QStringList(count, QStringLiteral("?")).join(", "); }
 }  // namespace
 
 WatchQuery RecordingRepository::watchList(const QString& condition, QString ownerId,
@@ -141,51 +133,4 @@ Task<> RecordingRepository::saveEarlyMusic(EarlyMusicDetection detection) const 
 Task<> RecordingRepository::deleteEarlyMusic(QString recordingId) const {
   return logged(database_->execute("DELETE FROM local_early_music_detection WHERE id = ?", {recordingId}),
                 "Failed to delete early music detection");
-}
-
-Task<QSet<QString>> RecordingRepository::getIdsWithSpeakerMarkers(QString ownerId,
-                                                                  QSet<QString> speakerIds) const {
-  if (speakerIds.isEmpty()) co_return {};
-  co_return co_await database_->read([ownerId, speakerIds](Reader& reader) {
-    QSet<QString> found;
-    const QStringList speakers = speakerIds.values();
-    for (qsizetype first = 0; first < speakers.size(); first += kValuesPerStatement) {
-      const QStringList part = speakers.mid(first, kValuesPerStatement);
-      SqlValues values{ownerId};
-      for (const QString& speaker : part) values << markerPattern(speaker);
-      reader.each(
-          "SELECT id FROM recordings WHERE owner_id = ? AND deleted_at IS NULL AND (" +
-              QStringList(part.size(), QStringLiteral("transcript_text LIKE ? ESCAPE '\\'")).join(" OR ") +
-              ")",
-          values, [&](const Row& row) { found.insert(row.text(0)); });
-    }
-    return found;
-  });
-}
-
-Task<QMap<QString, QSet<QString>>> RecordingRepository::getSpeakerMarkersByRecording(
-    QStringList recordingIds, QSet<QString> speakerIds) const {
-  if (recordingIds.isEmpty() || speakerIds.isEmpty()) co_return {};
-  co_return co_await database_->read([recordingIds, speakerIds](Reader& reader) {
-    QMap<QString, QSet<QString>> found;
-    const QStringList speakers = speakerIds.values();
-    for (qsizetype first = 0; first < recordingIds.size(); first += kRecordingsPerStatement) {
-      const QStringList recordings = recordingIds.mid(first, kRecordingsPerStatement);
-      const qsizetype step = std::max<qsizetype>(1, (kValuesPerStatement - recordings.size()) / 2);
-      for (qsizetype speaker = 0; speaker < speakers.size(); speaker += step) {
-        const QStringList part = speakers.mid(speaker, step);
-        SqlValues values;
-        for (const QString& id : part) values << id << markerPattern(id);
-        for (const QString& id : recordings) values << id;
-        QStringList pairs(part.size(), QStringLiteral("SELECT ?, ?"));
-        pairs[0] = QStringLiteral("SELECT ? AS speaker_id, ? AS pattern");
-        reader.each("SELECT r.id AS recording_id, m.speaker_id AS speaker_id FROM recordings r JOIN (" +
-                        pairs.join(" UNION ALL ") +
-                        ") m ON r.transcript_text LIKE m.pattern ESCAPE '\\' WHERE r.id IN (" +
-                        placeholders(recordings.size()) + ")",
-                    values, [&](const Row& row) { found[row.text(0)].insert(row.text(1)); });
-      }
-    }
-    return found;
-  });
 }

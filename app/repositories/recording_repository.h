@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QMap>
 #include <QSet>
 #include <functional>
 #include <memory>
@@ -65,14 +64,6 @@ class RecordingRepository {
   Task<std::optional<EarlyMusicDetection>> getEarlyMusic(QString recordingId) const;
   Task<> saveEarlyMusic(EarlyMusicDetection detection) const;
   Task<> deleteEarlyMusic(QString recordingId) const;
-
-  // ---- Speakers. A transcript names each by an id in square brackets.
-
-  /// The owner's recordings, not in the trash, in which any of them speaks.
-  Task<QSet<QString>> getIdsWithSpeakerMarkers(QString ownerId, QSet<QString> speakerIds) const;
-  /// Which of the speakers speak in which of the recordings. One without any has no entry.
-  Task<QMap<QString, QSet<QString>>> getSpeakerMarkersByRecording(QStringList recordingIds,
-                                                                  QSet<QString> speakerIds) const;
 
  private:
   WatchQuery watchList(const QString& condition, QString ownerId, std::function<void(Recordings)> changed,

@@ -75,18 +75,6 @@ TEST_F(Repositories, AnUpdateUploadsOnlyWhatItChanged) {
   EXPECT_EQ(account.row("SELECT title, status, folder_id, upload_progress FROM recordings"), "New 401 f 100");
 }
 
-TEST_F(Repositories, SpeakersAreFoundByTheirExactMarker) {
-  addRecording("one", "1", "[a_b]: hello [x%]: there");
-  addRecording("two", "2", "[axb]: hello [x]: there");
-  EXPECT_EQ(resultOf(recordings.getIdsWithSpeakerMarkers("me", {"a_b"})), QSet<QString>({"one"}));
-
-  QStringList ids{"one", "two"};
-  QSet<QString> speakers{"a_b", "x%", "x"};
-  for (int i = 0; i < 400; i++) ids << QString("r%1").arg(i), speakers << QString("s%1").arg(i);
-  const QMap<QString, QSet<QString>> expected{{"one", {"a_b", "x%"}}, {"two", {"x"}}};
-  EXPECT_EQ(resultOf(recordings.getSpeakerMarkersByRecording(ids, speakers)), expected);
-}
-
 TEST_F(Repositories, EarlyMusicIsKeptOncePerRecording) {
   resultOf(recordings.saveEarlyMusic(EarlyMusicDetection::create("r", "me", "1", "/a.wav", {})));
   const auto found = EarlyMusicDetection::create("r", "me", "2", "/b.wav", {{1, 2, 0.5}});

@@ -159,14 +159,6 @@ TEST_F(AssistantJourney, Assistant) {
 struct CutAssistantJourney : AssistantJourney {
   std::unique_ptr<CuttableWire> wire = layWire();
 
-  /// The wire works on this thread, so the browser needs another one.
-  bool createAccount() {
-    if (!shows("signUp")) return false;
-    view->click("signUp");
-    if (!view->waitFor([&] { return !page.isEmpty(); })) return false;
-    links.emit(resultOf(onWorker([page = page] { return signInAt(page); })));
-    return shows("importHere");
-  }
   bool hasStaged() const { return view->find("pending-edits-position"); }
 };
 

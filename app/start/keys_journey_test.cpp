@@ -48,20 +48,45 @@ TEST_F(Journey, WithKeysAlone) {
   EXPECT_TRUE(reads("Welcome", false)) << text().toStdString();
 
   // What is corrected by key is applied by key.
-  view->key(Qt::Key_Right);
-  view->key(Qt::Key_Right, Qt::ShiftModifier);
-  const QString before = TranscriptUtils::textOf(surface()->transcript(), surface()->selection().selection());
+  const auto correct = [&](const QString& corrected) {
+    view->key(Qt::Key_Right);
+    view->key(Qt::Key_Right, Qt::ShiftModifier);
+    const QString before =
+        TranscriptUtils::textOf(surface()->transcript(), surface()->selection().selection());
+    view->key(Qt::Key_E, Qt::ControlModifier);
+    EXPECT_TRUE(surface()->correction()->isOpen()) << before.toStdString();
+    view->key(Qt::Key_A, Qt::ControlModifier);
+    view->type(corrected);
+    EXPECT_EQ(view->item("correctionInput")->property("text"), corrected);
+    view->key(Qt::Key_Return);
+    EXPECT_TRUE(reads(corrected)) << text().toStdString();
+    EXPECT_TRUE(view->waitFor([&] { return surface()->openEdit()->isOpen(); }, 60'000));
+    return before;
+  };
+  const QString before = correct("show");
   ASSERT_NE(before, "");
-  view->key(Qt::Key_E, Qt::ControlModifier);
-  ASSERT_TRUE(surface()->correction()->isOpen());
-  view->key(Qt::Key_A, Qt::ControlModifier);
-  view->type("show");
-  EXPECT_EQ(view->item("correctionInput")->property("text"), "show");
-  view->key(Qt::Key_Return);
-  EXPECT_TRUE(reads("show")) << text().toStdString();
-  EXPECT_TRUE(view->waitFor([&] { return surface()->openEdit()->isOpen(); }, 60'000));
   view->key(Qt::Key_Return);
   EXPECT_TRUE(reads(before + " show", false)) << text().toStdString();
+
+  // One that is left as proposed is no end of the way.
+  view->key(Qt::Key_Right);
+  correct("now");
+  view->key(Qt::Key_Escape);
+  EXPECT_FALSE(surface()->openEdit()->isOpen());
+  view->key(Qt::Key_Right);
+  EXPECT_TRUE(surface()->selection().anchor());
+
+  // The menu of what is selected is walked with the arrow keys, and left for the text.
+  view->key(Qt::Key_Right, Qt::ShiftModifier);
+  view->key(Qt::Key_Menu);
+  ASSERT_TRUE(shows("selectionMenu"));
+  EXPECT_TRUE(view->item("selectionMenu")->isAncestorOf(view->window().activeFocusItem()));
+  const QQuickItem* first = view->window().activeFocusItem();
+  view->key(Qt::Key_Right);
+  EXPECT_NE(view->window().activeFocusItem(), first);
+  shootBoth("menu-by-key");
+  view->key(Qt::Key_Escape);
+  EXPECT_TRUE(surface()->hasActiveFocus());
 
   view->key(Qt::Key_A, Qt::ControlModifier);
   view->key(Qt::Key_E, Qt::ControlModifier | Qt::ShiftModifier);

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr qint64 kShortest = 250, kLongest = 1500;  // ms
+constexpr qint64 kShortest = 250, kLongest = 1500, kLongestWord = 2500;  // ms
 constexpr size_t kStep = 10 * kSpeechSamplesPerMs, kWindow = 3 * kStep;
 constexpr size_t kShortestPeriod = kSpeechRate / 400, kLongestPeriod = kSpeechRate / 70;
 constexpr double kVoiced = 0.6, kQuiet = 100;  // a correlation; an amplitude
@@ -58,4 +58,12 @@ bool isHesitation(SpeechView sound, qint64 start, qint64 end) {
   if (last < first + kWindow + kLongestPeriod) return false;
   return keepsItsPitch(sound.subspan(first, last - first)) &&
          printsOfWords(sound, {{QString(), start, end}}).front().variety() < kMostVariety;
+}
+
+bool isNobody(SpeechView sound, qint64 start, qint64 end) {
+  if (end - start > kLongestWord) return true;
+  const auto at = [&](qint64 ms) {
+    return sound.begin() + std::min<ptrdiff_t>(ms * kSpeechSamplesPerMs, std::ssize(sound));
+  };
+  return std::count(at(start), at(end), 0) * 10 >= (at(end) - at(start)) * 9;
 }

@@ -6,3 +6,6 @@
 /// stays on one pitch and sounds alike throughout, as words that were missed don't. In doubt it is none: who
 /// removes hesitations must not lose a word.
 bool isHesitation(SpeechView sound, qint64 start, qint64 end);
+
+/// Whether a word that was heard there is none: it goes on and on, or lies in digital silence.
+bool isNobody(SpeechView sound, qint64 start, qint64 end);

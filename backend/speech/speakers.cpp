@@ -3,27 +3,36 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <map>
 #include <numeric>
+#include <utility>
 
 namespace {
 
 constexpr int kSize = VoicePrint::size;
-constexpr double kPieceFrames = 70, kGroupFrames = 1000, kFewestFrames = 500, kMostFrames = 30000;
-constexpr size_t kMostPieces = 400, kFewestGroups = 3, kMostGroups = 10;
+constexpr double kTurnFrames = 60, kFewestFrames = 500, kMostFrames = 30000;
+constexpr size_t kMostVoices = 10, kMostTurns = 400, kMostSeeds = 24;
+constexpr size_t kMostWays = 4, kWordsOfAllWays = 8000;        // More gain little, and cost time.
 constexpr double kChangeCost = 800, kChangeCostInPause = 120;  // Hardly anybody begins in mid-sentence.
-// In one room the means tell more than the spreads. Between two they also tell of the rooms.
-constexpr double kMeansInOneRoom = 1.7, kChance = 400, kOtherVoice = 0.45;
+constexpr double kChance = 350, kOtherVoice = 0.35;
 
 constexpr int at(int row, int column) { return row * (row + 1) / 2 + column; }
 using Triangle = std::array<double, at(kSize, 0)>;
+using Vector = std::array<double, kSize>;
+
+/// Of a print without frames, too.
+Vector meanOf(const VoicePrint& print) {
+  Vector mean;
+  for (int i = 0; i < kSize; i++) mean[i] = print.sums[i] / std::max(print.frames, 1.0);
+  return mean;
+}
 
 /// The normal distribution of a print's frames.
 class Gaussian {
  public:
-  explicit Gaussian(const VoicePrint& print) {
+  explicit Gaussian(const VoicePrint& print) : mean_(meanOf(print)) {
     const double frames = std::max(print.frames, 1.0);
     for (int i = 0; i < kSize; i++) {
-      mean_[i] = print.sums[i] / frames;
       for (int j = 0; j <= i; j++)
         spread_[at(i, j)] = print.products[at(i, j)] / frames - mean_[i] * mean_[j];
       spread_[at(i, i)] += 0.002 + 2 / frames;  // Few frames, or a steady tone, have no full rank.
@@ -31,16 +40,14 @@ class Gaussian {
     factor();
   }
 
-  double logVolume() const { return logVolume_; }
-
-  /// Bhattacharyya's distance, with the means' part and that of the spreads apart.
-  std::pair<double, double> distancesTo(const Gaussian& other) const {
+  /// Bhattacharyya's.
+  double distanceTo(const Gaussian& other) const {
     Gaussian middle = *this;
     for (size_t i = 0; i < spread_.size(); i++) middle.spread_[i] = (spread_[i] + other.spread_[i]) / 2;
     middle.factor();
     double squares = 0;
     for (const double value : middle.whitened(other.mean_)) squares += value * value;
-    return {squares / 8, middle.logVolume_ - (logVolume_ + other.logVolume_) / 2};
+    return squares / 8 + middle.logVolume_ - (logVolume_ + other.logVolume_) / 2;
   }
 
   /// For each print, the negative logarithm of the likelihood of its frames.
@@ -71,9 +78,17 @@ class Gaussian {
     return result;
   }
 
- private:
-  using Vector = std::array<double, kSize>;
+  /// Where a point lies when the distribution is made round, with its middle at zero.
+  Vector whitened(Vector point) const {
+    for (int i = 0; i < kSize; i++) {
+      point[i] -= mean_[i];
+      for (int j = 0; j < i; j++) point[i] -= root_[at(i, j)] * point[j];
+      point[i] /= root_[at(i, i)];
+    }
+    return point;
+  }
 
+ private:
   /// Cholesky's factor of the spread.
   void factor() {
     logVolume_ = 0;
@@ -87,15 +102,6 @@ class Gaussian {
     }
   }
 
-  Vector whitened(Vector point) const {
-    for (int i = 0; i < kSize; i++) {
-      point[i] -= mean_[i];
-      for (int j = 0; j < i; j++) point[i] -= root_[at(i, j)] * point[j];
-      point[i] /= root_[at(i, i)];
-    }
-    return point;
-  }
-
   Vector mean_;
   Triangle spread_, root_;
   double logVolume_ = 0;
@@ -105,53 +111,97 @@ qint64 pauseBefore(std::span<const SpokenWord> words, size_t index) {
   return words[index].start - words[index - 1].end;
 }
 
-/// Short runs of words, most of which have one speaker. Of a long recording, an even sample.
-std::vector<VoicePrint> piecesOf(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints) {
-  std::vector<VoicePrint> all(1), sample;
+/// What one voice says, cut in its pauses. Of a long recording, an even sample.
+std::vector<VoicePrint> turnsOf(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints,
+                                int voice) {
+  std::vector<VoicePrint> all, sample;
   for (size_t i = 0; i < words.size(); i++) {
-    if (i > 0 && all.back().frames >= (pauseBefore(words, i) >= 200 ? kPieceFrames / 3 : kPieceFrames))
+    if (words[i].speaker != voice) continue;
+    if (all.empty() || words[i - 1].speaker != voice ||
+        (pauseBefore(words, i) >= 150 && all.back().frames >= kTurnFrames))
       all.emplace_back();
     all.back() += prints[i];
   }
-  const size_t count = std::min(all.size(), kMostPieces);
+  const size_t count = std::min(all.size(), kMostTurns);
   for (size_t i = 0; i < count; i++) sample.push_back(all[i * all.size() / count]);
   return sample;
 }
 
-/// Joins, again and again, the two groups that lose the least likelihood by it.
-std::vector<VoicePrint> firstGroups(std::vector<VoicePrint> groups) {
-  const auto cost = [](const VoicePrint& print) { return print.frames * Gaussian(print).logVolume(); };
-  std::vector<double> costs;
-  for (const VoicePrint& group : groups) costs.push_back(cost(group));
-  std::vector<std::vector<double>> loss(groups.size(), std::vector<double>(groups.size()));
-  const auto weigh = [&](size_t a, size_t b) {
-    loss[a][b] = loss[b][a] = cost(VoicePrint(groups[a]) += groups[b]) - costs[a] - costs[b];
-  };
-  std::vector<size_t> left;
-  for (size_t a = 0; a < groups.size(); left.push_back(a++))
-    for (const size_t b : left) weigh(a, b);
-  const double frames = std::transform_reduce(groups.begin(), groups.end(), 0.0, std::plus(),
-                                              [](const VoicePrint& group) { return group.frames; });
-  const size_t most = std::clamp(size_t(frames / kGroupFrames), kFewestGroups, kMostGroups);
-  while (left.size() > most) {
-    size_t kept = left[0], gone = left[1];
-    for (const size_t a : left)
-      for (const size_t b : left)
-        if (a < b && loss[a][b] < loss[kept][gone]) kept = a, gone = b;
-    costs[kept] = cost(groups[kept] += groups[gone]);
-    std::erase(left, gone);
-    for (const size_t other : left)
-      if (other != kept) weigh(kept, other);
+using Pair = std::array<VoicePrint, 2>;
+
+/// Shares the turns out between two voices by their means, beginning with each two turns. The ways in which
+/// that ends, the best one first.
+std::vector<Pair> waysToPart(const std::vector<VoicePrint>& turns, size_t most) {
+  VoicePrint within;  // How frames scatter around the middle of their turn.
+  for (const VoicePrint& turn : turns) {
+    within.frames += turn.frames;
+    for (int i = 0; i < kSize; i++)
+      for (int j = 0; j <= i; j++)
+        within.products[at(i, j)] +=
+            float(turn.products[at(i, j)] - turn.sums[i] * turn.sums[j] / std::max(turn.frames, 1.0));
   }
-  std::vector<VoicePrint> result;
-  for (const size_t index : left) result.push_back(groups[index]);
-  return result;
+  const Gaussian scatter(within);
+  std::vector<Vector> middles;
+  for (const VoicePrint& turn : turns) middles.push_back(scatter.whitened(meanOf(turn)));
+  const auto squareBetween = [](const Vector& one, const Vector& other) {
+    return std::transform_reduce(one.begin(), one.end(), other.begin(), 0.0, std::plus(),
+                                 [](double a, double b) { return (a - b) * (a - b); });
+  };
+
+  // Which turns the second voice has, and how far all lie from their voices.
+  std::map<std::vector<bool>, double> ends;
+  const auto partFrom = [&](std::array<Vector, 2> voices) {
+    std::vector<bool> isSecond(turns.size());
+    for (int round = 0; round < 15; round++) {
+      const std::vector<bool> before = isSecond;
+      double far = 0;
+      std::array<Vector, 2> sums{};
+      std::array<double, 2> frames{};
+      for (size_t i = 0; i < turns.size(); i++) {
+        const double first = squareBetween(middles[i], voices[0]),
+                     second = squareBetween(middles[i], voices[1]);
+        isSecond[i] = second < first;
+        far += turns[i].frames * std::min(first, second);
+        frames[isSecond[i]] += turns[i].frames;
+        for (int k = 0; k < kSize; k++) sums[isSecond[i]][k] += turns[i].frames * middles[i][k];
+      }
+      if (frames[0] == 0 || frames[1] == 0) return;
+      if (isSecond == before) {
+        if (isSecond[0]) isSecond.flip();
+        ends.emplace(isSecond, far);
+        return;
+      }
+      for (int voice = 0; voice < 2; voice++)
+        for (int k = 0; k < kSize; k++) voices[voice][k] = sums[voice][k] / frames[voice];
+    }
+  };
+  const size_t seeds = std::min(turns.size(), kMostSeeds);
+  for (size_t a = 0; a < seeds; a++)
+    for (size_t b = 0; b < a; b++)
+      partFrom({middles[a * turns.size() / seeds], middles[b * turns.size() / seeds]});
+
+  std::vector<std::pair<double, std::vector<bool>>> order;
+  for (const auto& [isSecond, far] : ends) order.emplace_back(far, isSecond);
+  std::ranges::sort(order);
+  order.resize(std::min(order.size(), most));
+  std::vector<Pair> ways;
+  for (const auto& [far, isSecond] : order) {
+    Pair& way = ways.emplace_back();
+    for (size_t i = 0; i < turns.size(); i++) way[isSecond[i]] += turns[i];
+  }
+  return ways;
 }
 
+/// Who says what.
+struct Hearing {
+  std::vector<VoicePrint> voices;  ///< In the order of their first words.
+  std::vector<int> speakers;       ///< Of each word.
+  double cost = std::numeric_limits<double>::infinity();
+};
+
 /// Gives the words to the voices along the cheapest path, where a change of speaker costs, least in a pause.
-/// Returns the voices as they are then, in the order of their first words.
-std::vector<VoicePrint> assign(std::span<SpokenWord> words, const std::vector<VoicePrint>& prints,
-                               const std::vector<VoicePrint>& voices) {
+Hearing assign(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints,
+               const std::vector<VoicePrint>& voices) {
   std::vector<std::vector<double>> total;
   for (const VoicePrint& voice : voices) total.push_back(Gaussian(voice).costs(prints));
   const auto cheapest = [&](size_t word) {
@@ -165,48 +215,55 @@ std::vector<VoicePrint> assign(std::span<SpokenWord> words, const std::vector<Vo
     const double afterChange = changed(i);
     for (auto& row : total) row[i] += std::min(row[i - 1], afterChange);
   }
-  for (size_t i = words.size() - 1, voice = cheapest(i);; i--) {
-    words[i].speaker = int(voice);
+  Hearing hearing;
+  hearing.speakers.resize(words.size());
+  size_t voice = cheapest(words.size() - 1);
+  hearing.cost = total[voice].back();
+  for (size_t i = words.size() - 1;; i--) {
+    hearing.speakers[i] = int(voice);
     if (i == 0) break;
     if (changed(i) < total[voice][i - 1]) voice = cheapest(i - 1);
   }
-  std::vector<VoicePrint> result;
   std::vector<int> numbers(voices.size(), -1);
   for (size_t i = 0; i < words.size(); i++) {
-    int& number = numbers[size_t(words[i].speaker)];
-    if (number < 0) number = int(result.size()), result.emplace_back();
-    words[i].speaker = number;
-    result[size_t(number)] += prints[i];
+    int& number = numbers[size_t(hearing.speakers[i])];
+    if (number < 0) number = int(hearing.voices.size()), hearing.voices.emplace_back();
+    hearing.speakers[i] = number;
+    hearing.voices[size_t(number)] += prints[i];
   }
-  return result;
+  return hearing;
+}
+
+/// Assigns the words to the voices again, as those turn out, while that makes the path cheaper.
+Hearing settled(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints,
+                std::vector<VoicePrint> voices) {
+  Hearing heard;
+  for (int round = 0; round < 6; round++) {
+    Hearing next = assign(words, prints, voices);
+    if (next.cost > heard.cost - 1) break;
+    heard = std::move(next);
+    voices = heard.voices;
+  }
+  return heard;
 }
 
 /// Two short samples of one voice differ by chance, and by what was said in them. A frame counts `weight`.
-double distanceBeyondChance(const VoicePrint& one, const VoicePrint& other, double weight,
-                            double weightOfMeans) {
+double distanceBeyondChance(const VoicePrint& one, const VoicePrint& other, double weight) {
   const double chance = (1 / std::max(one.frames, 1.0) + 1 / std::max(other.frames, 1.0)) / weight;
-  const auto [means, spreads] = Gaussian(one).distancesTo(Gaussian(other));
-  return weightOfMeans * means + spreads - kChance * chance;
+  return Gaussian(one).distanceTo(Gaussian(other)) - kChance * chance;
 }
 
-/// Takes one voice away: one that is too short to judge, or one that is another's. False when all differ.
-bool dropOne(std::vector<VoicePrint>& voices) {
-  if (voices.size() < 2) return false;
+/// Whether each voice is long enough to judge, and nobody else's.
+bool areAllOthers(const std::vector<VoicePrint>& voices) {
   // Hours of one voice hold minutes that sound alike and unlike the rest: there the share counts.
   double frames = 0;
   for (const VoicePrint& voice : voices) frames += voice.frames;
   const double weight = kMostFrames / std::max(frames, kMostFrames);
-  auto gone = std::ranges::min_element(voices, {}, &VoicePrint::frames), kept = voices.end();
-  if (gone->frames * weight >= kFewestFrames) {
-    double nearest = std::numeric_limits<double>::infinity();
-    for (auto a = voices.begin(); a != voices.end(); ++a)
-      for (auto b = voices.begin(); b != a; ++b)
-        if (const double distance = distanceBeyondChance(*a, *b, weight, kMeansInOneRoom); distance < nearest)
-          nearest = distance, gone = a, kept = b;
-    if (nearest > kOtherVoice) return false;
-    *kept += *gone;
+  for (auto a = voices.begin(); a != voices.end(); ++a) {
+    if (a->frames * weight < kFewestFrames) return false;
+    for (auto b = voices.begin(); b != a; ++b)
+      if (distanceBeyondChance(*a, *b, weight) <= kOtherVoice) return false;
   }
-  voices.erase(gone);
   return true;
 }
 
@@ -215,13 +272,28 @@ bool dropOne(std::vector<VoicePrint>& voices) {
 std::vector<VoicePrint> tellSpeakersApart(std::span<SpokenWord> words,
                                           const std::vector<VoicePrint>& prints) {
   if (words.empty()) return {};
-  std::vector<VoicePrint> voices = firstGroups(piecesOf(words, prints));
-  do {
-    for (int round = 0; round < 2; round++) voices = assign(words, prints, voices);
-  } while (dropOne(voices));
-  return voices;
+  const size_t ways = std::clamp<size_t>(kWordsOfAllWays / words.size(), 1, kMostWays);
+  VoicePrint all;
+  for (const VoicePrint& print : prints) all += print;
+  Hearing heard = assign(words, prints, {all});
+  // A voice is parted as long as that makes two which differ from each other, and from the rest.
+  for (Hearing best;; heard = std::exchange(best, {})) {
+    for (size_t i = 0; i < words.size(); i++) words[i].speaker = heard.speakers[i];
+    if (heard.voices.size() == kMostVoices) return heard.voices;
+    for (size_t voice = 0; voice < heard.voices.size(); voice++)
+      for (const Pair& two : waysToPart(turnsOf(words, prints, int(voice)), ways)) {
+        std::vector<VoicePrint> voices = heard.voices;
+        voices[voice] = two[0];
+        voices.push_back(two[1]);
+        Hearing parted = settled(words, prints, std::move(voices));
+        if (parted.cost < best.cost && parted.voices.size() > heard.voices.size() &&
+            areAllOthers(parted.voices))
+          best = std::move(parted);
+      }
+    if (best.voices.empty()) return heard.voices;
+  }
 }
 
 double voiceDistance(const VoicePrint& one, const VoicePrint& other) {
-  return distanceBeyondChance(one, other, 1, 1);
+  return distanceBeyondChance(one, other, 1);
 }

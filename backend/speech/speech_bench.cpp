@@ -24,6 +24,18 @@ RecordedSpeech reader() {
   return all;
 }
 
+/// Minutes in which nothing is said twice: who hears the same again is faster.
+RecordedSpeech announcements() {
+  RecordedSpeech all;
+  const QDir folder(QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison"));
+  for (const QString& name :
+       folder.entryList({QStringLiteral("*.g722")}, QDir::Files, QDir::Size).first(16)) {
+    const RecordedSpeech one = asSpeech(decodeRecording(folder.filePath(name), 0, 60));
+    all.insert(all.end(), one.begin(), one.end());
+  }
+  return all;
+}
+
 /// Three hours of talk: the words and prints of a few real sentences, again and again.
 struct LongTalk {
   QList<SpokenWord> words;
@@ -76,39 +88,43 @@ std::unique_ptr<SpeechRecognizer> recognizerOf(benchmark::State& state) {
   return SpeechRecognizer::create();
 }
 
-/// Goal: 12 times real time, 25 % of these words wrong, and 200 MB a thread.
+/// Hears stretch by stretch, as the back end does.
+QList<SpokenWord> wordsOf(SpeechRecognizer& recognizer, SpeechView sound) {
+  constexpr size_t longest = 25 * kSpeechRate;
+  QList<SpokenWord> words;
+  for (size_t at = 0; at < sound.size(); at += longest) {
+    const SpeechView stretch = sound.subspan(at, std::min(sound.size() - at, longest));
+    const QList<SpokenWord> heard = recognizer.words(stretch);
+    benchmark::DoNotOptimize(printsOfWords(stretch, heard));
+    words += heard;
+  }
+  return words;
+}
+
+/// Goal: 12 times real time, 25 % of a reader's words wrong, and 200 MB a thread.
 void hearARecording(benchmark::State& state) {
-  const RecordedSpeech sound = reader();
+  const RecordedSpeech sound = announcements();
   const QStringList said = kReadSentences.join(u' ').split(u' ');
+  Dictation::create();  // What all share.
   static const double before = mostMegabytes();
   const auto recognizer = recognizerOf(state);
-  QList<SpokenWord> words;
-  for (auto _ : state) {
-    words = recognizer->words(sound);
-    benchmark::DoNotOptimize(printsOfWords(sound, words));
-  }
-  state.counters["% wrong"] = 100 * double(wrongWords(said, textsOf(words))) / double(said.size());
+  for (auto _ : state) wordsOf(*recognizer, sound);
+  state.counters["% wrong"] =
+      100 * double(wrongWords(said, textsOf(wordsOf(*recognizer, reader())))) / double(said.size());
   state.counters["times real time"] =
       benchmark::Counter(double(sound.size()) / kSpeechRate, benchmark::Counter::kIsIterationInvariantRate);
   state.counters["MB"] = mostMegabytes() - before;
 }
-BENCHMARK(hearARecording)->DenseRange(0, 1)->Unit(benchmark::kMillisecond);
+BENCHMARK(hearARecording)->DenseRange(0, 1)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 /// Goal: 20 words in five minutes.
 void hearMusic(benchmark::State& state) {
   const auto recognizer = recognizerOf(state);
   double words = 0, hesitations = 0;
   for (auto _ : state)
-    for (const char* piece : kRecordedMusic) {
-      const std::vector<float> music = recordedMusic(piece, 75);
-      RecordedSpeech sound;
-      for (size_t i = 0; i < music.size(); i += 2 * 48000 / kSpeechRate)
-        sound.push_back(qint16(std::clamp(music[i], -1.f, 1.f) * 32767));
-      for (size_t at = 0; at < sound.size(); at += 25 * kSpeechRate)
-        for (const SpokenWord& word : recognizer->words(
-                 SpeechView(sound).subspan(at, std::min(sound.size() - at, size_t(25 * kSpeechRate)))))
-          (word.text == u"uh" ? hesitations : words)++;
-    }
+    for (const char* piece : kRecordedMusic)
+      for (const SpokenWord& word : wordsOf(*recognizer, asSpeech(recordedMusic(piece, 75))))
+        (word.text == u"uh" ? hesitations : words)++;
   state.counters["words"] = words;
   state.counters["uh"] = hesitations;
 }

@@ -7,6 +7,7 @@
 #include "backend/speech/sphinx_recognizer.h"
 #include "backend/speech/vosk_recognizer.h"
 #include "backend/testing/real_speech.h"
+#include "testing/recorded_sound.h"
 
 namespace {
 
@@ -59,6 +60,11 @@ TEST_P(EachRecognizer, HearsWhatAReaderSaysAtOnceAndWhileItIsDictated) {
   EXPECT_LE(wrong, said * all_.wrong);
   EXPECT_LE(wrongDictated, said * all_.wrong);
   EXPECT_EQ(all_.dictation->finish(), "");
+}
+
+TEST_P(EachRecognizer, NoWordGoesOnAndOnInMusic) {
+  for (const SpokenWord& word : all_.recognizer->words(asSpeech(recordedMusic("reno_project-system", 25))))
+    EXPECT_LE(word.end - word.start, 2500) << word.text.toStdString();
 }
 
 INSTANTIATE_TEST_SUITE_P(SpeechRecognizer, EachRecognizer, testing::Values("Vosk", "Sphinx"),

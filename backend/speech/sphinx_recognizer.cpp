@@ -15,18 +15,8 @@
 namespace {
 
 constexpr int kMsPerFrame = 10;
-constexpr int kLongestWord = 2500;  // ms
 constexpr size_t kPhrasePause = kSpeechRate * 8 / 10, kLongestPhrase = 15 * kSpeechRate;
 const QString kHesitation = QStringLiteral("uh");
-
-/// The decoder hears words in digital silence, and one that goes on and on in steady noise.
-bool isNobody(SpeechView sound, int start, int end) {
-  if (end - start > kLongestWord) return true;
-  const auto at = [&](int ms) {
-    return sound.begin() + std::min<ptrdiff_t>(ptrdiff_t(ms) * kSpeechSamplesPerMs, std::ssize(sound));
-  };
-  return std::count(at(start), at(end), 0) * 10 >= (at(end) - at(start)) * 9;
-}
 
 /// The decoder tells the variants of a word apart by a number.
 QString wordOf(const char* spoken) { return written(QString::fromUtf8(spoken).section(u'(', 0, 0)); }

@@ -5,12 +5,26 @@
 #include <numeric>
 #include <utility>
 
+#include "backend/speech/hesitation.h"
 #include "backend/speech/written_words.h"
 
 namespace {
 
 constexpr size_t kLevelStep = kSpeechRate / 50;
 constexpr double kSpeechLevel = 3000, kMostGain = 10;
+constexpr double kKept = 120;    // Seconds: its memory grows without end.
+constexpr qint64 kAlone = 1000;  // ms
+constexpr double kUnsure = 0.75;
+
+/// In music a word is heard now and then, far from others, and it isn't sure. Beyond the stretch's ends there
+/// may be some.
+bool isMusic(SpeechView stretch, const QList<SpokenWord>& words, qsizetype index) {
+  const qint64 before = index > 0 ? words[index - 1].end : 0,
+               after = index + 1 < words.size() ? words[index + 1].start
+                                                : qint64(stretch.size()) / kSpeechSamplesPerMs;
+  return words[index].confidence < kUnsure && words[index].start - before > kAlone &&
+         after - words[index].end > kAlone;
+}
 
 }  // namespace
 
@@ -29,21 +43,32 @@ SpeechSamples Leveller::levelled(SpeechView sound) {
 }
 
 QList<SpokenWord> VoskRecognizer::words(SpeechView stretch) {
-  Vosk vosk;
-  vosk.hear(Leveller().levelled(stretch));
-  const Json last = vosk.last();
+  if (heard_ >= kKept) {
+    vosk_ = Vosk();
+    heard_ = 0;
+  }
+  const double start = std::exchange(heard_, heard_ + double(stretch.size()) / kSpeechRate);
+  vosk_.hear(Leveller().levelled(stretch));
+  const Json last = vosk_.last();
   QList<SpokenWord> words;
   if (const Json* heard = optionalArray(last, "result")) {
     for (const Json& word : *heard) {
       const QString text = requiredString(word, "word");
-      const auto at = [&](const char* border) { return std::llround(requiredDouble(word, border) * 1000); };
+      const auto at = [&](const char* border) {
+        return std::llround((requiredDouble(word, border) - start) * 1000);
+      };
       if (text != u"[unk]")
         words.append({text, at("start"), at("end"), 0, std::round(requiredDouble(word, "conf") * 100) / 100});
     }
   }
-  words = borders_.placed(stretch, words);
-  for (SpokenWord& word : words) word.text = written(word.text);
-  return words;
+  const QList<SpokenWord> placed = borders_.placed(stretch, words);
+  QList<SpokenWord> spoken;
+  for (qsizetype i = 0; i < placed.size(); i++) {
+    if (isMusic(stretch, placed, i) || isNobody(stretch, placed[i].start, placed[i].end)) continue;
+    spoken.append(placed[i]);
+    spoken.last().text = written(placed[i].text);
+  }
+  return spoken;
 }
 
 QString VoskDictation::hear(SpeechView sound) {

@@ -20,6 +20,8 @@ class VoskRecognizer : public SpeechRecognizer {
   QList<SpokenWord> words(SpeechView stretch) override;
 
  private:
+  Vosk vosk_;         ///< Kept for a while, since it grows faster with what it has heard.
+  double heard_ = 0;  ///< Seconds. Its times count from the first sound on.
   WordBorders borders_;
 };
 

@@ -26,6 +26,14 @@ inline std::vector<RecordedSpeech> sentencesOf(const char* voice) {
   return sentences;
 }
 
+/// Stereo samples at 48 kHz in the same form.
+inline RecordedSpeech asSpeech(const std::vector<float>& stereo) {
+  RecordedSpeech speech;
+  for (size_t i = 0; i < stereo.size(); i += 2 * 48000 / 16000)
+    speech.push_back(qint16(std::clamp(stereo[i], -1.f, 1.f) * 32767));
+  return speech;
+}
+
 /// What the reader says in each sentence.
 inline const QStringList kReadSentences = {
     "and mister john dashwood had then leisure to consider how much there might be prudently in his power to "

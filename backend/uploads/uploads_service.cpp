@@ -165,7 +165,8 @@ void UploadsService::job(const httplib::Request& request, httplib::Response& res
         upload->id,
         UploadSessionInfo{upload->uploadId.isEmpty() ? std::nullopt : std::optional(upload->uploadId),
                           upload->key, upload->status, upload->partCount(), arrived,
-                          double(arrived) / double(upload->partCount())},
+                          double(arrived) / double(upload->partCount()),
+                          upload->uploadId.isEmpty() ? std::nullopt : std::optional(upload->partSize)},
         upload->createdAt};
     return answerJson(response, toJsonText(answer.toJson()));
   }

@@ -164,6 +164,7 @@ Json UploadSessionInfo::toJson() const {
   json["totalParts"] = totalParts;
   json["partsCompleted"] = partsCompleted;
   json["progress"] = progress;
+  put(json, "partSizeBytes", partSizeBytes);
   return json;
 }
 
@@ -174,7 +175,8 @@ UploadSessionInfo UploadSessionInfo::fromJson(const Json& json) {
               .value_or(UploadSessionStatus::unknown),
           optionalNumber(json, "totalParts").value_or(0),
           optionalNumber(json, "partsCompleted").value_or(0),
-          optionalDouble(json, "progress").value_or(0)};
+          optionalDouble(json, "progress").value_or(0),
+          optionalNumber(json, "partSizeBytes")};
 }
 
 Json JobStatusResponse::toJson() const {

@@ -99,6 +99,7 @@ struct UploadSessionInfo {
   qint64 totalParts = 0;
   qint64 partsCompleted = 0;
   double progress = 0;
+  std::optional<qint64> partSizeBytes = {};
   bool operator==(const UploadSessionInfo&) const = default;
 
   Json toJson() const;

@@ -68,7 +68,7 @@ FocusKeeper {
                     implicitHeight: item.gap + 30
                     usable: item.entry.enabled
                     Accessible.role: Accessible.MenuItem
-                    Accessible.name: UniversalToolbar.styled(item.entry.label, false)
+                    Accessible.name: UniversalToolbar.plain(item.entry.label)
                     Accessible.onPressAction: item.clicked()
                     onHighlightedChanged: if (item.highlighted)
                         Speech.tellFocus(item)
@@ -102,6 +102,7 @@ FocusKeeper {
                         color: item.foreground
                         textFormat: Text.StyledText
                         text: UniversalToolbar.styled(item.entry.label, UniversalToolbar.showsAccessKeys)
+                        Accessible.ignored: true
                     }
                     OrvoText {
                         id: accelerator

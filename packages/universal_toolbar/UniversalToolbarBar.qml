@@ -59,7 +59,7 @@ FocusKeeper {
                 implicitWidth: text.implicitWidth + 16
                 implicitHeight: 26
                 Accessible.role: Accessible.MenuItem
-                Accessible.name: UniversalToolbar.styled(title.label, false)
+                Accessible.name: UniversalToolbar.plain(title.label)
                 Accessible.onPressAction: title.clicked()
                 onClicked: cascades.clickTitle(title.index)
                 onPointerChanged: if (title.hovered)
@@ -79,6 +79,7 @@ FocusKeeper {
                     color: root.foregroundColor
                     textFormat: Text.StyledText
                     text: UniversalToolbar.styled(title.label, UniversalToolbar.showsAccessKeys)
+                    Accessible.ignored: true
                 }
             }
         }

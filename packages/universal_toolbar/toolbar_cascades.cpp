@@ -1,5 +1,7 @@
 #include "packages/universal_toolbar/toolbar_cascades.h"
 
+#include "ui_kit/window/speech.h"
+
 ToolbarCascades::ToolbarCascades(QObject* parent) : QObject(parent) {
   connect(&UniversalToolbar::instance(), &UniversalToolbar::changed, this, &ToolbarCascades::followMenus);
   followMenus();
@@ -63,17 +65,18 @@ ToolbarCascade* ToolbarCascades::push(const std::vector<ToolbarMenuGroup>& group
     const auto place = std::ranges::find(open_, cascade);
     if (place != open_.end()) closeAbove(size_t(place - open_.begin()));
   });
-  // Asked before the page below, which has keys of its own.
-  if (open_.empty())
-    menuKeys_ = WindowServices::of(bar_->window()).keys->addEarly([this](const QKeyEvent& event, bool) {
-      return event.type() == QEvent::KeyPress && useKeyInMenu(event);
-    });
   open_.push_back(cascade);
   cascade->show();
+  // Asked before the page below, which has keys of its own, and before the popover.
+  menuKeys_ = WindowServices::of(bar_->window()).keys->addEarly([this](const QKeyEvent& event, bool) {
+    return event.type() == QEvent::KeyPress && useKeyInMenu(event);
+  });
   return cascade;
 }
 
 void ToolbarCascades::closeAbove(size_t depth) {
+  if (depth > 0 && depth < open_.size())
+    Speech::tellFocus(open_[depth - 1]->viewOf(open_[depth - 1]->highlighted()));
   while (open_.size() > depth) {
     ToolbarCascade* last = open_.back();
     open_.pop_back();

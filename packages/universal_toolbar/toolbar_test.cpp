@@ -4,6 +4,7 @@
 #include "packages/universal_toolbar/universal_toolbar.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
+#include "ui_kit/window/speech.h"
 
 namespace {
 
@@ -39,7 +40,7 @@ struct Toolbar : testing::Test {
       Rectangle {
         width: 600; height: 400; color: Theme.bg0
         UniversalToolbarBar { objectName: "bar"; width: parent.width }
-        OrvoTextField { objectName: "field"; x: 300; y: 200; width: 200; text: "words" }
+        OrvoTextField { objectName: "field"; x: 300; y: 200; width: 200; text: "words"; hint: "Words" }
       })")};
 
   Toolbar() {
@@ -94,6 +95,20 @@ TEST_F(Toolbar, TheKeyboardReachesEveryEntry) {
   view.key(Qt::Key_F, Qt::AltModifier);
   view.key(Qt::Key_Escape);
   EXPECT_EQ(PickerPopover::shownCount(), 0);
+}
+
+TEST_F(Toolbar, ScreenReadersHearWhereTheKeysStandAndWhereTheyReturnTo) {
+  const Speech& speech = Speech::instance();
+  QAccessible::setActive(true);
+  view.click("field");
+  view.key(Qt::Key_F, Qt::AltModifier);
+  QStringList heard;
+  for (const auto key : {Qt::Key_Down, Qt::Key_Right, Qt::Key_Left, Qt::Key_Escape}) {
+    view.key(key);
+    heard << QAccessible::queryAccessibleInterface(speech.told())->text(QAccessible::Name);
+  }
+  EXPECT_EQ(heard.join(", ").toStdString(), "Open Recent, Q&A <live>, Open Recent, Words");
+  QAccessible::setActive(false);
 }
 
 TEST_F(Toolbar, AnOpenMenuHasTheKeysBeforeThePageBelow) {

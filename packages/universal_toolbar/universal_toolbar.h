@@ -31,6 +31,8 @@ class UniversalToolbar : public QObject {
   bool fullscreen() const { return fullscreen_; }
   void setFullscreen(bool fullscreen);
   bool showsAccessKeys() const { return showsAccessKeys_; }
+  /// A label without its signs, for screen readers.
+  Q_INVOKABLE static QString plain(const QString& label) { return ToolbarLabel(label).text; }
   /// A label as styled text.
   Q_INVOKABLE static QString styled(const QString& label, bool underlined) {
     return ToolbarLabel(label).styled(underlined);

@@ -18,6 +18,6 @@ bool PageKey::use(const QKeyEvent& event, bool typing) {
   if (typing || !isVisible() || !isEnabled() || event.type() != QEvent::KeyPress ||
       !(isPressed(key_) || (key_ == Qt::Key_Return && isPressed(Qt::Key_Enter))))
     return false;
-  if (!event.isAutoRepeat()) Q_EMIT pressed();
+  if (repeats_ || !event.isAutoRepeat()) Q_EMIT pressed();
   return true;
 }

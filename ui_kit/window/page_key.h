@@ -14,6 +14,8 @@ class PageKey : public QQuickItem {
   QML_ELEMENT
   Q_PROPERTY(int key MEMBER key_ REQUIRED)
   Q_PROPERTY(int modifiers MEMBER modifiers_)
+  /// Whether a key that is held asks again.
+  Q_PROPERTY(bool repeats MEMBER repeats_)
 
  public:
   using QQuickItem::QQuickItem;
@@ -28,5 +30,6 @@ class PageKey : public QQuickItem {
   bool use(const QKeyEvent& event, bool typing);
 
   int key_ = 0, modifiers_ = 0;
+  bool repeats_ = false;
   KeyRouter::Registration registration_;
 };

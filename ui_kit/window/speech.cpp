@@ -1,5 +1,10 @@
 #include "ui_kit/window/speech.h"
 
+#include <algorithm>
+
+#include "ui_kit/views/accessible/item_accessible.h"
+#include "ui_kit/window/window_services.h"
+
 Speech& Speech::instance() {
   static Speech instance;
   return instance;
@@ -25,20 +30,49 @@ bool says(const QString& name, const QString& text) {
 bool isSaidAround(const QQuickItem* item, const QString& text) {
   for (QQuickItem* around = item->parentItem(); around; around = around->parentItem()) {
     QAccessibleInterface* shown = QAccessible::queryAccessibleInterface(around);
-    if (shown && says(shown->text(QAccessible::Name), text)) return true;
+    if (shown &&
+        (says(shown->text(QAccessible::Name), text) || says(shown->text(QAccessible::Description), text)))
+      return true;
   }
+  return false;
+}
+
+/// The label of a control: that has it as its name.
+bool isNameBeside(const QQuickItem* item, const QString& text) {
+  const QObject* properties = ItemAccessible::propertiesOf(*item);
+  if (!properties || properties->property("role").toInt() != QAccessible::StaticText) return false;
+  const auto isNamedSo = [&](QQuickItem* beside) {
+    QAccessibleInterface* shown =
+        beside->isVisible() ? QAccessible::queryAccessibleInterface(beside) : nullptr;
+    return shown && shown->role() != QAccessible::StaticText && shown->text(QAccessible::Name) == text;
+  };
+  // It may stand in a line with the control's value, and that among other texts.
+  const QQuickItem* around = item->parentItem();
+  for (int i = 0; i < 3 && around; i++, around = around->parentItem())
+    if (std::ranges::any_of(around->childItems(), isNamedSo)) return true;
   return false;
 }
 
 }  // namespace
 
 bool Speech::ask(QQuickItem* item, const QString& text) {
-  const auto answer = [item, text] { item->setProperty("isSaid", isSaidAround(item, text)); };
+  const auto answer = [item, text] {
+    item->setProperty("isSaid", isSaidAround(item, text) || isNameBeside(item, text));
+  };
   return item && !text.isEmpty() && QMetaObject::invokeMethod(item, answer, Qt::QueuedConnection);
 }
 
+void Speech::tellReturn(const QQuickItem& closed, bool hadFocus) {
+  if (!isActive() || !closed.window() || !(hadFocus || (told_ && closed.isAncestorOf(told_)))) return;
+  QQuickItem* focused = closed.window()->activeFocusItem();
+  while (focused && !QAccessible::queryAccessibleInterface(focused)) focused = focused->parentItem();
+  if (!focused || !hadFocus) tellFocus(focused ? focused : onPage_.data());
+}
+
 void Speech::tellFocus(QQuickItem* row) {
-  if (!instance().isActive() || !row) return;
+  if (!instance().isActive() || !row || !row->window()) return;
+  instance().told_ = row;
+  if (!WindowServices::of(row->window()).overlay->isAncestorOf(row)) instance().onPage_ = row;
   QAccessibleEvent event(row, QAccessible::Focus);
   QAccessible::updateAccessibility(&event);
 }

@@ -227,6 +227,17 @@ Task<bool> MultitrackAttachmentQueue::filesAvailable(QList<PreparationFile> file
   return onWorker([files, folder = folder()] { return areWhole(folder, files); });
 }
 
+Task<MultitrackPreparation> MultitrackAttachmentQueue::newestHere(MultitrackPreparation preparation) const {
+  const auto self = shared_from_this();
+  if (co_await filesAvailable({preparation.project})) co_return preparation;
+  auto saved = co_await setup_.repository.getSavedHere(preparation.id);
+  if (!saved || !co_await filesAvailable({saved->project})) co_return preparation;
+  saved->title = preparation.title;
+  saved->deletedAt = preparation.deletedAt;
+  saved->recordingId = preparation.recordingId;
+  co_return *saved;
+}
+
 Task<bool> MultitrackAttachmentQueue::available(MultitrackPreparation preparation,
                                                 std::optional<QString> trackId) const {
   if (!trackId) return filesAvailable(preparation.files());
@@ -419,7 +430,8 @@ Task<> MultitrackAttachmentQueue::cleanupUnusedFiles() {
   if (!repository.database()->status().state().hasSynced) co_return;
   // Nobody knows which files such a preparation uses.
   if (!(co_await repository.getUnreadable()).isEmpty()) co_return;
-  const auto preparations = co_await repository.getAll(MultitrackRepository::WithTrash);
+  auto preparations = co_await repository.getAll(MultitrackRepository::WithTrash);
+  for (const MultitrackPreparation& newest : QList(preparations)) preparations << co_await newestHere(newest);
   QStringList mixesInUse;
   if (setup_.filesBeingImported)
     for (const QString& path : setup_.filesBeingImported()) mixesInUse << QFileInfo(path).fileName();

@@ -68,6 +68,9 @@ class MultitrackAttachmentQueue : public AccountQueue<MultitrackAttachmentQueue>
   QString file(const PreparationFile& file) const;
   /// Whether each is here, whole.
   Task<bool> filesAvailable(QList<PreparationFile> files) const;
+  /// What can be opened of it here: while the project of its newest revision is still on its way, the
+  /// revision that this computer saved last.
+  Task<MultitrackPreparation> newestHere(MultitrackPreparation preparation) const;
   /// Of the whole preparation or of one track. Throws std::invalid_argument for an unknown track.
   Task<bool> available(MultitrackPreparation preparation, std::optional<QString> trackId = {}) const;
   /// Puts the source together, unless that was done before. Throws FileError ("Track is still downloading").

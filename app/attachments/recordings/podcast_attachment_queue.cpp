@@ -341,10 +341,6 @@ QString PodcastAttachmentQueue::getLocalAudioFileFromKey(const QString& key,
   return getLocalAudioFile(QFileInfo(key).completeBaseName(), PodcastAsset::audioExtension(key, extension));
 }
 
-Task<std::optional<Attachment>> PodcastAttachmentQueue::getAttachmentRecord(QString fileId) const {
-  return setup_.repository.getAttachment(std::move(fileId));
-}
-
 QSet<QString> stillSyncingAudioIds(const QString& message) {
   static const QRegularExpression wrapping(QStringLiteral("^[^0-9a-fA-F]+|[^0-9a-fA-F]+$"));
   static const QRegularExpression uuid(

@@ -91,7 +91,6 @@ class PodcastAttachmentQueue : public AccountQueue<PodcastAttachmentQueue> {
   }
   QString getLocalAudioFile(const QString& audioId, const QString& extension) const;
   QString getLocalAudioFileFromKey(const QString& key, const std::optional<QString>& extension = {}) const;
-  Task<std::optional<Attachment>> getAttachmentRecord(QString fileId) const;
   Task<> requeueMissing(QStringList fileIds) const {
     return setup_.repository.requeueMissing(std::move(fileIds));
   }

@@ -153,18 +153,18 @@ TEST_F(PodcastQueue, ADownloadThatNeverSucceedsIsShownAfterTheSixthTry) {
   for (int tries = 1; tries <= 6; tries++) {
     ASSERT_TRUE(eventually([&] { return cloud.transfers.count("down r") == tries; }));
     finishPass();
-    EXPECT_EQ(resultOf(files.hasDownloadFailure("r")), tries == 6) << tries;
+    EXPECT_EQ(resultOf(files.getFilesOf("r")).downloadFailed, tries == 6) << tries;
     if (tries == 6) break;
     resultOf(queue->disposeWatchers());  // No download is under way while so much time passes.
     clock.advance(10min);
     resultOf(queue->init());
   }
-  EXPECT_EQ(resultOf(files.downloadError("r")), "unreachable");
+  EXPECT_EQ(account.row("SELECT download_error FROM podcast_sync_intent"), "unreachable");
   EXPECT_EQ(states(), "r:0");
   cloud.files["r"] = "sound";
   resultOf(queue->retryDownloads("r"));
   EXPECT_TRUE(eventually([&] { return states() == "r:3"; }));
-  EXPECT_FALSE(resultOf(files.hasDownloadFailure("r")));
+  EXPECT_FALSE(resultOf(files.getFilesOf("r")).downloadFailed);
 }
 
 TEST_F(PodcastQueue, AFileThatTheCloudDoesNotHaveYetIsAskedForAgain) {
@@ -175,31 +175,31 @@ TEST_F(PodcastQueue, AFileThatTheCloudDoesNotHaveYetIsAskedForAgain) {
   };
   EXPECT_TRUE(triesAfter(0s, 1));
   EXPECT_TRUE(triesAfter(30s, 2));
-  EXPECT_FALSE(resultOf(files.hasDownloadFailure("r")));
+  EXPECT_FALSE(resultOf(files.getFilesOf("r")).downloadFailed);
   restart(300s);
   EXPECT_TRUE(triesAfter(0s, 3));
-  EXPECT_EQ(resultOf(files.downloadError("r")), "missing_remote");
+  EXPECT_EQ(account.row("SELECT download_error FROM podcast_sync_intent"), "missing_remote");
   cloud.files["r"] = "sound";
   clock.advance(118s);
   finishPass();
   EXPECT_EQ(cloud.transfers.count("down r"), 3);
   clock.advance(1s);
   EXPECT_TRUE(eventually([&] { return states() == "r:3"; }));
-  EXPECT_FALSE(resultOf(files.hasDownloadFailure("r")));
+  EXPECT_FALSE(resultOf(files.getFilesOf("r")).downloadFailed);
 }
 
 TEST_F(PodcastQueue, ARefusedUploadWaitsForTheUser) {
   startWithAudio();
   cloud.next("p", {.status = 413});
   save("p", "cuts");
-  ASSERT_TRUE(eventually([&] { return resultOf(files.hasUploadFailure("r")); }));
+  ASSERT_TRUE(eventually([&] { return resultOf(files.getFilesOf("r")).uploadFailed; }));
   clock.advance(20min);
   finishPass();
   EXPECT_EQ(cloud.transfers.count("up p"), 1);
   EXPECT_EQ(states(), "p:1 r:3");
   resultOf(queue->retryUploads("r"));
   EXPECT_TRUE(eventually([&] { return cloud.files.value("p") == "cuts"; }));
-  EXPECT_FALSE(resultOf(files.hasUploadFailure("r")));
+  EXPECT_FALSE(resultOf(files.getFilesOf("r")).uploadFailed);
 }
 
 TEST_F(PodcastQueue, StoppingBreaksTransfersOffAndStartingResumesThem) {

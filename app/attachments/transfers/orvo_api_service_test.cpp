@@ -262,9 +262,9 @@ TEST_F(Uploads, OneThatIsLeftForLaterStaysAtTheService) {
   EXPECT_FALSE(asked.contains("multipartAbort"));
 }
 
-TEST_F(Uploads, AResumedOneThatFailsCanGoOnLater) {
+TEST_F(Uploads, AResumedOneThatFailsCanGoOnLaterInPartsOfTheSameSize) {
   server.on("GET /jobs/r1", {.body = R"({"jobId": "r1", "upload": {"status": "IN_PROGRESS", "uploadId": "u",
-                                         "s3Key": "k", "totalParts": 2}})"});
+                                         "s3Key": "k", "totalParts": 4, "partSizeBytes": 5242880}})"});
   const QString path = file(contentOf(16 * MiB));
   server.on("PUT /part/2", {.status = 503});
   const auto resume = [&] { resultOf(service().resumeRecording({}, "r1", "wav", path, {})); };
@@ -273,6 +273,8 @@ TEST_F(Uploads, AResumedOneThatFailsCanGoOnLater) {
   server.on("PUT /part/2", {.headers = {{"ETag", "tag"}}});
   resume();
   EXPECT_EQ(server.requests("POST /jobs/r1/complete").size(), 1);
+  EXPECT_EQ(stored[1].size(), 5 * MiB);
+  EXPECT_EQ(stored[4].size(), 1 * MiB);
 }
 
 TEST_F(Uploads, OneThatGoesOnSendsOnlyWhatIsMissing) {

@@ -62,6 +62,7 @@ Task<> RecordingUpload::resume(OrvoApiService service, std::shared_ptr<UploadCon
     co_await upload->inOnePiece(recordingId);
     co_return;
   }
+  upload->takePartSize(left.partSizeBytes);
   if (left.totalParts != upload->plan_.count()) throw std::runtime_error("The upload has other parts");
   upload->session_ = {*left.uploadId, recordingId, key, {}};
   upload->sent_ = upload->connection_->storedParts.take(*left.uploadId);
@@ -142,8 +143,11 @@ Task<> RecordingUpload::begin() {
                                                              .totalBytes = plan_.fileSize});
   if (answer.status != 200) throw unexpectedAnswer("multipartInit", answer);
   session_ = MultipartInitResponse::fromJson(parseJson(answer.body));
-  if (session_.partSizeBytes && PartPlan::isPossible(*session_.partSizeBytes))
-    plan_.partSize = *session_.partSizeBytes;
+  takePartSize(session_.partSizeBytes);
+}
+
+void RecordingUpload::takePartSize(std::optional<qint64> chosen) {
+  if (chosen && PartPlan::isPossible(*chosen)) plan_.partSize = *chosen;
   progress_ = UploadProgressAggregator(plan_);
 }
 

@@ -29,6 +29,8 @@ class RecordingUpload : public std::enable_shared_from_this<RecordingUpload> {
   Task<> created(QString recordingId);
 
   Task<> begin();
+  /// The service has the last word about the size of the parts.
+  void takePartSize(std::optional<qint64> chosen);
   Task<> sendParts();
   Task<> fetchAddresses();
   Task<> work();

@@ -122,14 +122,6 @@ Task<RecordingFilesOnRecord> PodcastFilesRepository::getFilesOf(QString recordin
   });
 }
 
-Task<QList<PodcastAsset>> PodcastFilesRepository::getExtraAssets() const {
-  return database_->read([owner = ownerId_](Reader& reader) {
-    AssetList list;
-    putExtraAssets(reader, owner, {}, list);
-    return list.assets();
-  });
-}
-
 Task<> PodcastFilesRepository::addExtraAssets(QList<PodcastAsset> assets) const {
   QList<SqlValues> rows;
   for (const PodcastAsset& asset : assets)

@@ -66,7 +66,6 @@ class PodcastFilesRepository {
   /// The files that the owner's recordings need, then the extra ones. Each id once.
   Task<QList<PodcastAsset>> getAssets(PodcastAssetFilter filter = {}) const;
   /// Further files that a recording needs beyond its audio versions.
-  Task<QList<PodcastAsset>> getExtraAssets() const;
   Task<> addExtraAssets(QList<PodcastAsset> assets) const;
   Task<RecordingFilesOnRecord> getFilesOf(QString recordingId) const;
   /// What this computer must hold or still upload.
@@ -175,9 +174,6 @@ class PodcastFilesRepository {
   Task<> latchDownloadFailure(QString recordingId) const;
   /// Whether the recording shows a failure now.
   Task<bool> noteMissingRemote(QString recordingId, QDateTime now) const;
-  /// "unreachable" or "missing_remote".
-  Task<std::optional<QString>> downloadError(QString recordingId) const;
-  Task<bool> hasDownloadFailure(QString recordingId) const;
   Task<> clearDownloadErrors(QString recordingId) const;
   /// Recordings whose next download has to wait.
   Task<QSet<QString>> heldDownloads(QDateTime now) const;
@@ -188,7 +184,6 @@ class PodcastFilesRepository {
   Task<> setUploadError(QString fileId, QString error) const;
   Task<std::optional<QString>> uploadError(QString fileId) const;
   Task<> clearUploadErrors(QString recordingId) const;
-  Task<bool> hasUploadFailure(QString recordingId) const;
 
  private:
   /// One statement of which the last value is the owner.

@@ -37,21 +37,6 @@ Task<bool> PodcastFilesRepository::noteMissingRemote(QString recordingId, QDateT
   });
 }
 
-Task<std::optional<QString>> PodcastFilesRepository::downloadError(QString recordingId) const {
-  return database_->read([recordingId, owner = ownerId_](Reader& reader) {
-    return reader
-        .first("SELECT download_error FROM podcast_sync_intent WHERE id = ? AND owner_id = ?",
-               {recordingId, owner}, [](const Row& row) { return row.optionalText(0); })
-        .value_or(std::nullopt);
-  });
-}
-
-Task<bool> PodcastFilesRepository::hasDownloadFailure(QString recordingId) const {
-  return finds(
-      "SELECT 1 FROM podcast_sync_intent WHERE id = ? AND download_error IS NOT NULL AND owner_id = ?",
-      {recordingId});
-}
-
 Task<> PodcastFilesRepository::clearDownloadErrors(QString recordingId) const {
   return execute(
       "UPDATE podcast_sync_intent SET download_error = NULL, download_missing_since = NULL, "
@@ -107,11 +92,4 @@ Task<std::optional<QString>> PodcastFilesRepository::uploadError(QString fileId)
 Task<> PodcastFilesRepository::clearUploadErrors(QString recordingId) const {
   return execute("UPDATE local_podcast_files SET upload_error = NULL WHERE recording_id = ? AND owner_id = ?",
                  {recordingId});
-}
-
-Task<bool> PodcastFilesRepository::hasUploadFailure(QString recordingId) const {
-  return finds(
-      "SELECT 1 FROM local_podcast_files WHERE recording_id = ? AND upload_error IS NOT NULL AND "
-      "owner_id = ?",
-      {recordingId});
 }

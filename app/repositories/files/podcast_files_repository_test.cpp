@@ -122,7 +122,7 @@ TEST_F(PodcastFiles, ARecordingIsSentWithItsLastChangeAndItsLastFile) {
 TEST_F(PodcastFiles, AFileThatIsSafeStaysSafe) {
   resultOf(files.recordFile(audio("a", "r"), 1, true));
   resultOf(files.setUploadError("a", "too large"));
-  EXPECT_TRUE(resultOf(files.hasUploadFailure("r")));
+  EXPECT_TRUE(resultOf(files.getFilesOf("r")).uploadFailed);
   resultOf(files.recordFile(audio("a", "r"), 2));
   EXPECT_EQ(account.row("SELECT bytes, remote_safe, upload_error FROM local_podcast_files"), "2 1 -");
 }
@@ -236,7 +236,7 @@ TEST_F(PodcastFiles, AMissingFileIsAskedForAgainAndShownAfterFiveMinutes) {
   EXPECT_TRUE(note(300'000));
   EXPECT_EQ(resultOf(files.nextDownloadRetry()), start.addSecs(420));
   resultOf(files.latchDownloadFailure("r"));
-  EXPECT_EQ(resultOf(files.downloadError("r")), "missing_remote");
+  EXPECT_EQ(account.row("SELECT download_error FROM podcast_sync_intent"), "missing_remote");
   resultOf(files.releaseDueDownloadRetries(start.addSecs(420)));
   EXPECT_EQ(resultOf(files.nextDownloadRetry()), std::nullopt);
   note(86'400'000);
@@ -245,7 +245,7 @@ TEST_F(PodcastFiles, AMissingFileIsAskedForAgainAndShownAfterFiveMinutes) {
   resultOf(files.releaseDueDownloadRetries(start));
   EXPECT_EQ(resultOf(files.nextDownloadRetry()), std::nullopt) << "the clock was a day ahead";
   resultOf(files.clearDownloadErrors("r"));
-  EXPECT_FALSE(resultOf(files.hasDownloadFailure("r")));
+  EXPECT_FALSE(resultOf(files.getFilesOf("r")).downloadFailed);
   resultOf(files.setEnabled("r", false));
   EXPECT_FALSE(note(900'000));
 }

@@ -24,9 +24,9 @@ Task<double> PodcastAudioService::decodedLength(QString path, QString recordingI
 
 Task<PodcastAudioService::Audio> PodcastAudioService::find(QString recordingId, Texts texts) const {
   const auto version = co_await versions_.getFirstForRecording(ownerId_, recordingId);
-  if (!version || !version->audioKey) throw std::runtime_error(texts.notUploaded);
+  if (!version || !version->audioKey) throw AudioNotHere(texts.notUploaded);
   const QString path = queue_->getLocalAudioFileFromKey(*version->audioKey, version->audioExt);
-  if (!co_await onWorker([path] { return QFileInfo::exists(path); })) throw std::runtime_error(texts.notHere);
+  if (!co_await onWorker([path] { return QFileInfo::exists(path); })) throw AudioNotHere(texts.notHere);
   co_return {*version, path};
 }
 

@@ -3,6 +3,12 @@
 #include "app/attachments/recordings/podcast_attachment_queue.h"
 #include "app/repositories/orvo_repository.h"
 
+/// A recording's audio may come at any moment: it is still processed, or not downloaded yet. The text says
+/// what to do first.
+struct AudioNotHere : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
 /// A recording's imported audio: where it lies, and what takes its place.
 class PodcastAudioService {
  public:
@@ -17,9 +23,10 @@ class PodcastAudioService {
         ownerId_(std::move(ownerId)),
         length_(std::move(length)) {}
 
-  /// The file on this computer. Throws what to do first, for the user.
+  /// The file on this computer. Throws AudioNotHere.
   Task<QString> localFile(QString recordingId) const;
   /// Puts a mix in the place of the recording's audio. It must be as long, so that edits stay where they are.
+  /// Throws AudioNotHere.
   Task<> replace(QString recordingId, QString mixPath) const;
 
  private:

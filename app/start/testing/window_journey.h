@@ -50,7 +50,8 @@ struct Journey : ::Journey {
     if (!shows("signUp")) return false;
     view->click("signUp");
     if (!view->waitFor([&] { return !page.isEmpty(); })) return false;
-    fillInTheSignInPage();
+    // A wire to the back end works on this thread, so the browser needs another one.
+    links.emit(resultOf(onWorker([page = page] { return signInAt(page); })));
     return shows("importHere");
   }
   void drop(const QString& path, QPoint at) { drop(QStringList(path), at); }

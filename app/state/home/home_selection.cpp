@@ -19,6 +19,8 @@ HomeSelection::HomeSelection(Holders holders, std::shared_ptr<MultitrackCubit> m
   connect(recordings.get(), &CubitBase::stateChanged, this, &HomeSelection::recordingsChanged);
   connect(contacts.get(), &CubitBase::stateChanged, this, &HomeSelection::contactsChanged);
   connect(trash.get(), &CubitBase::stateChanged, this, &HomeSelection::trashChanged);
+  connect(multitrack_.get(), &MultitrackCore::stepped, this, &HomeSelection::followMix);
+  connect(recordings.get(), &CubitBase::stateChanged, this, &HomeSelection::followMix);
   for (CubitBase* holder : std::initializer_list<CubitBase*>{navigation.get(), recordings.get(),
                                                              contacts.get(), detailPane.get()})
     connect(holder, &CubitBase::stateChanged, this, &HomeSelection::updatePage);
@@ -95,6 +97,14 @@ void HomeSelection::trashChanged() {
   selectInTrash(next);
 }
 
+void HomeSelection::followMix() {
+  const auto& tracks = multitrack_->state().selected;
+  if (page_.kind != DetailPageKind::Multitrack || multitrack_->isEditorOpen() || !tracks) return;
+  const Recording* mixed = holders_.recordings->state().find(tracks->recordingId.value_or(QString()));
+  // Selecting it leads here again.
+  if (mixed && mixed->id != holders_.recordings->selectedPodcast().id) openRecording(Recording(*mixed));
+}
+
 void HomeSelection::selectInTrash(const TrashSelection& next) {
   if (next.kind == TrashSelection::Keep) return;
   if (next.kind == TrashSelection::Clear) {
@@ -143,8 +153,7 @@ void HomeSelection::clickContact(const Contact& contact) {
     return holders_.contacts->toggleContactMultiSelection(
         contact, isAdditive,
         idsOf(isInTrash ? holders_.trash->state().contacts : holders_.contacts->contacts()));
-  holders_.detailPane->clear();
-  select(contact);
+  choose(contact);
 }
 
 void HomeSelection::clickRecording(const Recording& recording, PodcastRows* list) {
@@ -152,11 +161,46 @@ void HomeSelection::clickRecording(const Recording& recording, PodcastRows* list
   if (isAdditive || SelectionModifiers::isRange())
     return holders_.recordings->togglePodcastMultiSelection(
         recording, isAdditive, list ? list->ids() : idsOf(holders_.trash->state().recordings));
+  choose(recording);
+}
+
+void HomeSelection::choose(const Recording& recording) {
   holders_.contacts->resetSelectedContact();
   holders_.detailPane->clear();
   select(recording, true);
   if (holders_.navigation->section() == NavigationSection::Multitrack)
     holders_.navigation->showSelectedPodcast();
+}
+
+void HomeSelection::choose(const Contact& contact) {
+  holders_.detailPane->clear();
+  select(contact);
+}
+
+QString HomeSelection::shownId() const {
+  if (holders_.navigation->section() == NavigationSection::Multitrack) return multitrack_->selected().id;
+  const QString person = holders_.contacts->selectedContact().id;
+  return person.isEmpty() ? holders_.recordings->selectedPodcast().id : person;
+}
+
+void HomeSelection::selectBeside(int places, PodcastRows* list) {
+  const TrashState& trash = holders_.trash->state();
+  const bool isInTrash = holders_.navigation->section() == NavigationSection::RecentlyDeleted;
+  const QList<Contact> people = isInTrash ? trash.contacts : holders_.contacts->contacts();
+  const QStringList ids =
+      list ? list->keys() : (isInTrash ? idsOf(trash.recordings) : QStringList()) + idsOf(people);
+  const qsizetype from = ids.indexOf(shownId());
+  const qsizetype to = from < 0 ? 0 : std::clamp<qsizetype>(from + places, 0, ids.size() - 1);
+  if (ids.isEmpty() || to == from) return;
+  if (list) {
+    const LibraryItem next = list->rows()[size_t(to)];
+    return next.isPreparation() ? openPreparation(next.preparation) : choose(next.recording);
+  }
+  const qsizetype recordings = ids.size() - people.size();
+  if (to < recordings)
+    choose(Recording(trash.recordings[size_t(to)]));
+  else
+    choose(Contact(people[to - recordings]));
 }
 
 // ---- Showing things

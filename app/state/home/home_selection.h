@@ -34,6 +34,9 @@ class HomeSelection : public QObject {
   Q_INVOKABLE void clickRecording(const Recording& recording, PodcastRows* list);
   /// A click on a person in the list that the section shows. Ctrl and Shift select several.
   Q_INVOKABLE void clickContact(const Contact& contact);
+  /// The arrow keys: what stands so many places further down in the section's list, as a click on it selects
+  /// it. `list` as above; without it, the trash or the people.
+  Q_INVOKABLE void selectBeside(int places, PodcastRows* list);
 
   // ---- Showing a thing, wherever it was chosen. No other page lies over it.
 
@@ -77,6 +80,8 @@ class HomeSelection : public QObject {
   void recordingsChanged();
   void contactsChanged();
   void trashChanged();
+  /// Tracks that became a recording have no card any more, whichever computer mixed them.
+  void followMix();
   void noteSelection();
   /// In the list that the section shows. Null when there is none.
   const Recording* firstShown() const;
@@ -87,6 +92,11 @@ class HomeSelection : public QObject {
   QStringList shownIds() const;
   void select(const Recording& recording, bool byUser = false);
   void select(const Contact& contact);
+  /// The user did, and sees it.
+  void choose(const Recording& recording);
+  void choose(const Contact& contact);
+  /// Of what the right pane shows, as the lists know it.
+  QString shownId() const;
 
   Holders holders_;
   std::shared_ptr<MultitrackCubit> multitrack_;

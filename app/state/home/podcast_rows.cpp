@@ -100,3 +100,9 @@ QStringList PodcastRows::ids() const {
     if (!item.isPreparation()) ids << item.recording.id;
   return ids;
 }
+
+QStringList PodcastRows::keys() const {
+  QStringList keys;
+  for (const LibraryItem& item : rows()) keys << item.key();
+  return keys;
+}

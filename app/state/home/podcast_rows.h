@@ -41,6 +41,8 @@ class PodcastRows : public KeyedListModel<LibraryItem>, public QQmlParserStatus 
   bool isEmpty() const { return shownRevision_ != 0 && rows().empty(); }
   /// Of the recordings, for a selection that reaches from one card to another.
   QStringList ids() const;
+  /// Of all items, as they stand.
+  QStringList keys() const;
 
  Q_SIGNALS:
   void isEmptyChanged();

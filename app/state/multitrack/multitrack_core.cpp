@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/repositories/mixed_elsewhere.h"
+#include "app/services/multitrack/podcast_audio_service.h"
 #include "core/waiting/failure.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
@@ -117,6 +118,8 @@ void MultitrackCore::fail(std::exception_ptr failure) {
   AppLogger::error("Multitrack preparation failed: " + text);
   Q_EMIT failed();
   waitFor(MultitrackTask::None);
+  // A line that stays would soon be untrue.
+  if (failureAs<AudioNotHere>(failure)) return (void)OrvoToast::show(text, {.type = OrvoToastType::Warning});
   update([&](MultitrackState& state) { state.error = text; });
 }
 

@@ -211,6 +211,24 @@ TEST_F(Multitrack, OpenTracksStayAsTheyAreUntilTheProjectOfANewerRevisionIsHere)
   EXPECT_TRUE(becomes([&] { return multitrack->selected() == newer && multitrack->tracks().size() == 1; }));
 }
 
+TEST_F(Multitrack, TracksOfThisComputerOpenAtTheNextStartThoughANewerProjectIsOnItsWay) {
+  import({file("Ann.wav")});
+  MultitrackPreparation newer = multitrack->selected();
+  ASSERT_TRUE(becomes([&] { return cloud.files.contains(newer.project.id); }));
+  newer.title = "Harbour";
+  newer.editedAt = "2999-01-01T00:00:00.000Z";
+  newer.revisionId = "elsewhere";
+  newer.project = {"newer", 5};
+  session.run("UPDATE multitrack_preparations SET document = ?", {newer.document()});
+  resultOf(session.cubit->signOut({.keepLocalData = true}));
+  ASSERT_TRUE(becomes([&] { return !multitrack->hasSelected(); }));
+  session.signIn("ann");
+  ASSERT_TRUE(becomes([&] { return multitrack->preparations().value(0) == newer; }));
+  resultOf(multitrack->select(newer));
+  EXPECT_EQ(multitrack->tracks().size(), 1);
+  EXPECT_EQ(multitrack->selected().title, "Harbour");
+}
+
 TEST_F(Multitrack, TracksThatBecameARecordingElsewhereOpenAnewThoughAChangeWaits) {
   import({file("Ann.wav")});
   const MultitrackPreparation mixed = multitrack->selected().linkedTo("r");

@@ -98,6 +98,8 @@ Task<> PreparationSelection::selectNow(OnChain chain, MultitrackPreparation prep
   if (open && open->id == preparation.id &&
       (wasUnsaved || !co_await core_.service()->queue()->filesAvailable({preparation.project})))
     preparation = *open;
+  else
+    preparation = co_await core_.service()->queue()->newestHere(preparation);
   playback_.stopFollowing();
   if (const MultitrackSession session = core_.engine()) co_await session.pause();
   core_.openedRevision = preparation.revisionId;

@@ -404,8 +404,9 @@ Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
   beginAction();
   QString id;
   try {
-    co_await imports_->import(path, options.folderId,
-                              [&](QString created) { return importCreated(id = created, token, options); });
+    co_await imports_->import(
+        path, options.folderId, [&](QString created) { return importCreated(id = created, token, options); },
+        options.title);
     if (!options.analyticsSource.isEmpty())
       services_.analytics.fileImported(importExtensionOf(path), options.analyticsSource);
     co_return id;

@@ -20,6 +20,8 @@ struct RecordingImportOptions {
   std::function<void(QString recordingId)> onFirstVisible = {};
   /// Where the new recording belongs. Empty: in no folder.
   QString folderId = {};
+  /// Its name, unless the back end finds a better one. Empty: the file's.
+  QString title = {};
 };
 
 /// The library of recordings of the open account: the list, what is selected in it, every action on

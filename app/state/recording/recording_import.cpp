@@ -21,11 +21,12 @@ Task<> writeProgress(RecordingRepository recordings, QString recordingId, int pe
 
 }  // namespace
 
-Task<> RecordingImport::run(QString path, Created created) {
+Task<> RecordingImport::run(QString path, Created created, QString title) {
   const auto self = shared_from_this();
   source_ = co_await ImportSource::open(path, cancellation_.token());
   cancellation_.token().throwIfCancelled();  // By now another account may be signed in.
-  co_await finish(send(created));
+  if (title.isEmpty()) title = QFileInfo(source_->videoPath.value_or(source_->file.path)).completeBaseName();
+  co_await finish(send(created, title));
 }
 
 Task<> RecordingImport::resume(QString copy, std::optional<ImportSource> source) {
@@ -56,15 +57,14 @@ Task<> RecordingImport::sendRest(QString path) {
                                         std::bind_front(&RecordingImport::report, shared_from_this()));
 }
 
-Task<> RecordingImport::send(Created created) {
+Task<> RecordingImport::send(Created created, QString title) {
   const auto self = shared_from_this();
   co_await PerformanceService::trackRecordingUpload(
-      [self, created] {
+      [self, created, title] {
         return self->setup_.uploads.uploadRecording(
             self->cancellation_.token(), self->source_->extension, self->source_->file.path,
             std::bind_front(&RecordingImport::report, self),
-            [self, created](QString id) { return self->created(id, created); },
-            QFileInfo(self->source_->videoPath.value_or(self->source_->file.path)).completeBaseName());
+            [self, created](QString id) { return self->created(id, created); }, title);
       },
       source_->file.bytes);
 }

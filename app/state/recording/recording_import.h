@@ -32,8 +32,8 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
 
   // ---- Both throw Cancelled, or what the upload failed with.
 
-  /// Also throws ImportRefused.
-  Task<> run(QString path, Created created);
+  /// Also throws ImportRefused. Without a title the recording is called like the file.
+  Task<> run(QString path, Created created, QString title = {});
   /// Goes on from the copy that was kept, else from the source, which is copied now. With neither, it
   /// succeeds only when the back end has the whole file.
   Task<> resume(QString copy, std::optional<ImportSource> source);
@@ -58,7 +58,7 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
   void startStaging();
   Task<> stageCopy(std::shared_ptr<RecordingFiles> files);
   Task<> finish(Task<> upload);
-  Task<> send(Created created);
+  Task<> send(Created created, QString title);
   Task<> sendRest(QString path);
   void report(qint64 sent, qint64 total);
 

@@ -92,6 +92,11 @@ TEST_F(Imports, OfAVideoOnlyTheSoundIsSentUnderItsName) {
   EXPECT_TRUE(leavesNoTemporaryFile());
 }
 
+TEST_F(Imports, OfAMixIsCalledLikeItsTracks) {
+  EXPECT_EQ(resultOf(library->createFromAudioFile(file("3f2504e0.mix.wav"), {.title = "Ann"})), "r");
+  EXPECT_EQ(parseJson(session.server.requests("POST /presign").first().body)["title"], "Ann");
+}
+
 TEST_F(Imports, WhatHoldsNoSoundIsRefusedBeforeAnythingIsSent) {
   const AudioMetadata noSamples = {.codec = "pcm_s16le", .durationSeconds = 0.0};
   const struct {

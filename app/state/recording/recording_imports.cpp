@@ -64,14 +64,15 @@ std::shared_ptr<RecordingImport> RecordingImports::running(const QString& record
 
 // ---- New imports
 
-Task<> RecordingImports::import(QString path, QString folderId, RecordingImport::Created onCreated) {
+Task<> RecordingImports::import(QString path, QString folderId, RecordingImport::Created onCreated,
+                                QString title) {
   const auto self = shared_from_this();
   const Running running(*this);
   const auto import = running.import;
-  auto failure = co_await failureOf(
-      import->run(path, [this, weak = std::weak_ptr(import), folderId, onCreated](QString) {
-        return created(weak.lock(), folderId, onCreated);
-      }));
+  const auto isCreated = [this, weak = std::weak_ptr(import), folderId, onCreated](QString) {
+    return created(weak.lock(), folderId, onCreated);
+  };
+  auto failure = co_await failureOf(import->run(path, isCreated, title));
   while (import->stage() == RecordingImport::Stage::Transfer && mayGoOnLater(failure)) {
     AppLogger::warning("The import of " + import->recordingId() + " waits", textOf(failure));
     if (isDiskFull(failure)) waitingForRoom().emit();

@@ -21,8 +21,8 @@ class RecordingImports : public std::enable_shared_from_this<RecordingImports> {
       : setup_(std::move(setup)), notes_(setup_.preferences, setup_.ownerId) {}
 
   /// Ends when the back end has the file. Throws ImportRefused, Cancelled, or what it failed with. An empty
-  /// folder id puts the recording in no folder.
-  Task<> import(QString path, QString folderId, RecordingImport::Created onCreated);
+  /// folder id puts the recording in no folder. Without a title it is called like the file.
+  Task<> import(QString path, QString folderId, RecordingImport::Created onCreated, QString title = {});
   bool isRunning(const QString& recordingId) const { return running(recordingId) != nullptr; }
   /// Also true while it waits to go on.
   bool isUnderWay(const QString& recordingId) const {

@@ -29,6 +29,8 @@ class TrashCubit : public Cubit<TrashState> {
   bool isEmpty() const { return state().isEmpty(); }
   bool isEmptying() const { return state().isEmptying; }
   QAbstractItemModel* rows() { return &rows_; }
+  /// Of a recording or a person. -1 for nothing in the trash.
+  Q_INVOKABLE int rowOf(const QString& id) const { return rows_.rowOf(id); }
 
  private:
   void accountChanged();

@@ -36,4 +36,11 @@ struct TrashRow {
 class TrashRows : public KeyedListModel<TrashRow> {
  public:
   void show(const TrashState& trash);
+  int rowOf(const QString& id) const {
+    const auto isIt = [&](const TrashRow& row) {
+      return !row.isPreparation() && (row.isPerson ? row.contact.id : row.recording.id) == id;
+    };
+    const auto found = std::ranges::find_if(rows(), isIt);
+    return found == rows().end() ? -1 : int(found - rows().begin());
+  }
 };

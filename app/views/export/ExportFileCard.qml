@@ -36,6 +36,7 @@ Rectangle {
         focus: true
         inputMethodHints: Qt.ImhNoAutoUppercase
         maximumLength: 106
+        accessibleName: "File name"
         hint: root.dialog.defaultFileName
         text: root.dialog.fileName
         onEdited: text => root.dialog.fileName = text

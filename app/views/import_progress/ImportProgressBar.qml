@@ -3,65 +3,67 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Orvo.Kit
 
-/// One segment for each step of an import.
-Row {
+/// One segment for each step of an import. `value` is how much of the active step is done; while nobody knows, a
+/// light sweeps through it.
+ProgressArea {
     id: root
 
     /// Each a PipelineStepState.
     required property list<int> steps
-    /// How much of the active step is done. Not a number: nobody knows, and a light sweeps through it.
-    property real activeProgress: NaN
 
     height: 4
-    spacing: 4
     Accessible.role: Accessible.ProgressBar
-    Accessible.name: isNaN(root.activeProgress) ? "Import" : "Import, " + Math.round(100 * root.activeProgress) + "%"
+    Accessible.name: "Import"
 
-    Repeater {
-        model: root.steps.length
+    Row {
+        spacing: 4
 
-        Rectangle {
-            id: segment
-
-            required property int index
-            readonly property int stepState: root.steps[segment.index]
-            readonly property bool isActive: segment.stepState === PipelineStepState.Active
-
-            width: (root.width - root.spacing * (root.steps.length - 1)) / root.steps.length
-            height: 4
-            radius: 2
-            color: segment.stepState === PipelineStepState.Completed ? Qt.alpha(Theme.brandPrimary, 0.4) : segment.stepState === PipelineStepState.Error ? Theme.error : Theme.bg4
-            clip: segment.isActive
+        Repeater {
+            model: root.steps.length
 
             Rectangle {
-                visible: segment.isActive && !isNaN(root.activeProgress)
-                width: parent.width * Math.max(0, Math.min(1, root.activeProgress))
+                id: segment
+
+                required property int index
+                readonly property int stepState: root.steps[segment.index]
+                readonly property bool isActive: segment.stepState === PipelineStepState.Active
+
+                width: (root.width - 4 * (root.steps.length - 1)) / root.steps.length
                 height: 4
                 radius: 2
-                color: Theme.brandPrimary
-            }
-            Rectangle {
-                id: sweep
+                color: segment.stepState === PipelineStepState.Completed ? Qt.alpha(Theme.brandPrimary, 0.4) : segment.stepState === PipelineStepState.Error ? Theme.error : Theme.bg4
+                clip: segment.isActive
 
-                /// From 0, hidden at the left, to 1, hidden at the right. It rests in the middle.
-                property real way: 0.5
+                Rectangle {
+                    visible: segment.isActive && !isNaN(root.value)
+                    width: parent.width * Math.max(0, Math.min(1, root.value))
+                    height: 4
+                    radius: 2
+                    color: Theme.brandPrimary
+                }
+                Rectangle {
+                    id: sweep
 
-                visible: segment.isActive && isNaN(root.activeProgress)
-                x: sweep.way * (segment.width + width) - width
-                width: 0.35 * segment.width
-                height: 4
-                radius: 2
-                color: Theme.brandPrimary
+                    /// From 0, hidden at the left, to 1, hidden at the right. It rests in the middle.
+                    property real way: 0.5
 
-                NumberAnimation {
-                    target: sweep
-                    property: "way"
-                    running: sweep.visible && !Motion.reduced
-                    from: 0
-                    to: 1
-                    duration: 1400
-                    easing.type: Easing.InOutQuad
-                    loops: Animation.Infinite
+                    visible: segment.isActive && isNaN(root.value)
+                    x: sweep.way * (segment.width + width) - width
+                    width: 0.35 * segment.width
+                    height: 4
+                    radius: 2
+                    color: Theme.brandPrimary
+
+                    NumberAnimation {
+                        target: sweep
+                        property: "way"
+                        running: sweep.visible && !Motion.reduced
+                        from: 0
+                        to: 1
+                        duration: 1400
+                        easing.type: Easing.InOutQuad
+                        loops: Animation.Infinite
+                    }
                 }
             }
         }

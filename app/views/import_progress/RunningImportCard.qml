@@ -22,7 +22,7 @@ ImportStatusCard {
     body: ImportProgressBar {
         width: parent ? parent.width : 0
         steps: root.progress.states
-        activeProgress: running.activeProgress
+        value: running.activeProgress
     }
 
     RunningImport {

@@ -26,6 +26,17 @@ QObject* ItemAccessible::propertiesOf(const QObject& item) {
   return nullptr;
 }
 
+QVariant ItemAccessible::read(const char* name) const {
+  const QObject* properties = propertiesOf(item());
+  return properties ? properties->property(name) : QVariant();
+}
+
+QString ItemAccessible::text(QAccessible::Text kind) const {
+  return kind == QAccessible::Name          ? read("name").toString()
+         : kind == QAccessible::Description ? read("description").toString()
+                                            : QString();
+}
+
 QAccessibleInterface* ItemAccessible::parent() const {
   for (QQuickItem* around = item().parentItem(); around; around = around->parentItem())
     if (QAccessibleInterface* shown = QAccessible::queryAccessibleInterface(around)) return shown;

@@ -15,6 +15,8 @@ class ItemAccessible : public QAccessibleObject {
   QAccessibleInterface* child(int index) const override;
   int indexOfChild(const QAccessibleInterface* child) const override;
   QRect rect() const override { return onScreen(item(), item().boundingRect()); }
+  /// As its `Accessible` properties say.
+  QString text(QAccessible::Text kind) const override;
 
   /// Its `Accessible` properties. Null without any.
   static QObject* propertiesOf(const QObject& item);
@@ -22,6 +24,8 @@ class ItemAccessible : public QAccessibleObject {
   static QRect onScreen(const QQuickItem& item, const QRectF& place);
 
  protected:
+  /// One of its `Accessible` properties.
+  QVariant read(const char* name) const;
   QQuickItem& item() const { return *static_cast<QQuickItem*>(object()); }
   /// The visible items inside. One that says nothing is passed over, what stands in it is not.
   virtual std::vector<QAccessibleInterface*> children() const;

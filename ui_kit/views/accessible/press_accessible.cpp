@@ -4,11 +4,6 @@
 
 namespace {
 
-QVariant read(const QObject* item, const char* name) {
-  const QObject* properties = ItemAccessible::propertiesOf(*item);
-  return properties ? properties->property(name) : QVariant();
-}
-
 QAccessibleInterface* make(const QString& type, QObject* object) {
   auto* area = type == QLatin1String("PressArea") ? qobject_cast<PressArea*>(object) : nullptr;
   return area && ItemAccessible::propertiesOf(*area) ? new PressAccessible(area) : nullptr;
@@ -35,13 +30,7 @@ void* PressAccessible::interface_cast(QAccessible::InterfaceType type) {
   return type == QAccessible::ActionInterface ? static_cast<QAccessibleActionInterface*>(this) : nullptr;
 }
 
-QString PressAccessible::text(QAccessible::Text kind) const {
-  return kind == QAccessible::Name          ? read(object(), "name").toString()
-         : kind == QAccessible::Description ? read(object(), "description").toString()
-                                            : QString();
-}
-
-QAccessible::Role PressAccessible::role() const { return QAccessible::Role(read(object(), "role").toInt()); }
+QAccessible::Role PressAccessible::role() const { return QAccessible::Role(read("role").toInt()); }
 
 QAccessible::State PressAccessible::state() const {
   QAccessible::State state;
@@ -49,10 +38,10 @@ QAccessible::State PressAccessible::state() const {
   state.invisible = !item().isVisible();
   state.focusable = item().activeFocusOnTab();
   state.focused = item().hasActiveFocus();
-  state.checkable = read(object(), "checkable").toBool();
-  state.checked = read(object(), "checked").toBool();
-  state.selectable = read(object(), "selectable").toBool();
-  state.selected = read(object(), "selected").toBool();
+  state.checkable = read("checkable").toBool();
+  state.checked = read("checked").toBool();
+  state.selectable = read("selectable").toBool();
+  state.selected = read("selected").toBool();
   return state;
 }
 

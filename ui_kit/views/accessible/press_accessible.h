@@ -14,7 +14,6 @@ class PressAccessible : public ItemAccessible, public QAccessibleActionInterface
   static void tellUsable(PressArea& area);
 
   void* interface_cast(QAccessible::InterfaceType type) override;
-  QString text(QAccessible::Text kind) const override;
   QAccessible::Role role() const override;
   QAccessible::State state() const override;
 

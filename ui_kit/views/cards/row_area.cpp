@@ -2,6 +2,7 @@
 
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/rounded_box.h"
+#include "ui_kit/window/speech.h"
 
 RowArea::RowArea(QQuickItem* parent)
     : PressArea(parent), leading_(this, [this] { layOut(); }), trailing_(this, [this] { layOut(); }) {
@@ -10,6 +11,10 @@ RowArea::RowArea(QQuickItem* parent)
   for (const auto changed :
        {&RowArea::titleChanged, &RowArea::selectedChanged, &RowArea::rowChanged, &RowArea::activeChanged})
     connect(this, changed, this, &RowArea::refresh);
+  // Also where the keys of a list choose it, which then has no focus of its own.
+  connect(this, &RowArea::selectedChanged, this, [this] {
+    if (isSelected_ && isComponentComplete()) Speech::tellFocus(this);
+  });
   connect(&menu_, &CardMenu::shownChanged, this, &RowArea::activeChanged);
   connect(&Theme::instance(), &Theme::changed, this, &RowArea::refresh);
 }

@@ -22,9 +22,6 @@ PressArea {
     Accessible.checkable: true
     Accessible.checked: root.selected
     Accessible.onPressAction: root.click()
-    Keys.onReturnPressed: root.click()
-    Keys.onEnterPressed: root.click()
-    Keys.onSpacePressed: root.click()
 
     Rectangle {
         anchors.fill: parent

@@ -28,6 +28,11 @@ TEST_F(Dialogs, AQuestionIsAnsweredWithEveryKeyAndButton) {
       {"Enter", [&] { view.key(Qt::Key_Return); }, true},
       {"the keypad's Enter", [&] { view.key(Qt::Key_Enter); }, true},
       {"Cancel", [&] { view.click("answerCancel"); }, false},
+      {"Cancel by key",
+       [&] {
+         for (const auto key : {Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Return}) view.key(key);
+       },
+       false},
       {"Escape", [&] { view.key(Qt::Key_Escape); }, false},
       {"the close button", [&] { view.click("dialogClose"); }, false},
       {"a click on the dimmed window", [&] { view.click(QPoint(5, 5)); }, false},

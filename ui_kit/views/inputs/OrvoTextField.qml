@@ -9,6 +9,8 @@ FieldScope {
     property alias text: field.text
     property string label
     property string hint
+    /// What is typed here, for people who can't see it.
+    property string accessibleName: root.label !== "" ? root.label : root.hint
     property alias inputMethodHints: field.inputMethodHints
     property alias maximumLength: field.maximumLength
     /// Keeps out, or changes, what may not be typed.
@@ -82,7 +84,7 @@ FieldScope {
             activeFocusOnTab: true
             Accessible.role: Accessible.EditableText
             Accessible.description: root.errorText
-            Accessible.name: root.label !== "" ? root.label : root.hint
+            Accessible.name: root.accessibleName
             onTextEdited: root.edited(field.text)
             onAccepted: root.submitted(field.text)
         }

@@ -10,25 +10,10 @@ PressArea {
     property color hoverColor: Theme.bg2
     property color pressColor: Theme.bg3
 
-    QtObject {
-        id: values
-
-        function step(forward: bool) {
-            const next = root.nextItemInFocusChain(forward);
-            if (next && next.parent === root.parent)
-                next.forceActiveFocus(Qt.TabFocusReason);
-        }
-    }
-
     activeFocusOnTab: root.usable || root.activeFocus
     Accessible.onPressAction: root.click()
     onHighlightedChanged: if (root.highlighted)
         Speech.tellFocus(root)
-    Keys.onReturnPressed: root.click()
-    Keys.onEnterPressed: root.click()
-    Keys.onSpacePressed: root.click()
-    Keys.onDownPressed: values.step(true)
-    Keys.onUpPressed: values.step(false)
 
     Rectangle {
         anchors.fill: parent

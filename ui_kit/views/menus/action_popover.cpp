@@ -9,6 +9,7 @@ ActionPopover::ActionPopover(QObject* parent) : PickerPopover(parent) {
   alignment_ = TopLeft;
   offset_ = {0, 4};
   minimumWidth_ = 200;
+  isMenu_ = true;
   connect(this, &PickerPopover::closed, this, &ActionPopover::closeSubmenu);
 }
 

@@ -23,9 +23,12 @@ class OverlaySurface : public QQuickItem {
   bool holds(const QPointF& point) const;
   /// The surface that has the focus, if that is this one or one that opened after it.
   OverlaySurface* focusedFromHere();
-  /// Answers Tab and Shift+Tab: the focus goes round the surface's own controls. False for other keys, and
-  /// when it has no control.
+  /// Answers Tab and Shift+Tab: the focus goes round everything on the surface that can be used. False for
+  /// other keys, and when there is nothing.
   bool useTab(const QKeyEvent& event);
+  /// Answers the arrow keys: the focus goes to what stands beside it, or to the first or the last when
+  /// nothing here has it. False for other keys, and when there is nothing.
+  bool useArrow(const QKeyEvent& event);
 
  Q_SIGNALS:
   void closed(const QVariant& answer);
@@ -45,6 +48,9 @@ class OverlaySurface : public QQuickItem {
 
  private:
   QList<OverlaySurface*> openedLater() const;
+  /// What can have the focus, in its order. `at` is the place of what has it, -1 for none.
+  QList<QQuickItem*> tabStops(qsizetype& at) const;
+  void giveFocus(QQuickItem* stop, Qt::FocusReason reason);
   void giveFocusBack();
 
   QPointer<QQuickItem> focusedBefore_;

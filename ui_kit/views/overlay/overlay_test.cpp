@@ -123,14 +123,28 @@ Rectangle {
         minimumWidth: 0
         tapRegion: true
 
-        PopoverBackground { OrvoText { objectName: "regionText"; text: "Region" } }
+        PopoverBackground {
+            Column {
+                OrvoText { objectName: "regionText"; text: "Region" }
+                OrvoTextField { objectName: "regionField"; hint: "Name" }
+            }
+        }
     }
     ActionPopover {
         objectName: "changing"
         anchor: button
         groups: [[{ label: "Rename", onTap: () => root.chosen += 1 }, { label: "Delete", onTap: () => root.chosen += 10 }].slice(root.behind)]
     }
+    ControlSlider {
+        objectName: "slider"
+        x: 400
+        y: 60
+        label: "Volume"
+    }
+    PageKey { key: Qt.Key_Menu; onPressed: actions.show() }
     ActionPopover {
+        id: actions
+
         objectName: "menu"
         anchor: button
         groups: [[{ label: "Rename", icon: "edit", onTap: () => root.chosen += 10 },
@@ -209,6 +223,15 @@ TEST_F(Overlays, ATapRegionLeavesTheViewsBehindUsable) {
   view.click(QPoint(700, 500));
   EXPECT_FALSE(popover->isShown());
   EXPECT_GT(number("behind"), 0);
+}
+
+TEST_F(Overlays, WhoTypesInAPopoverStaysThereWithTab) {
+  get<PickerPopover>("region")->show();
+  view.item("regionField")->forceActiveFocus();
+  view.key(Qt::Key_Tab);
+  view.type("a");
+  EXPECT_EQ(view.item("regionField")->property("text"), "a");
+  EXPECT_EQ(view.item("field")->property("text"), "some text");
 }
 
 TEST_F(Overlays, APopoverGoesWhereItsAnchorGoes) {
@@ -356,6 +379,30 @@ TEST_F(Overlays, TabGoesRoundAMenuAndTheFocusComesBackFromItsSubmenu) {
   view.key(Qt::Key_Return);
   EXPECT_EQ(number("chosen"), 1000);
   EXPECT_TRUE(view.item("field")->hasActiveFocus());
+}
+
+TEST_F(Overlays, TheArrowKeysGoThroughWhatIsOpen) {
+  const auto focused = [&] {
+    return QAccessible::queryAccessibleInterface(view.window().activeFocusItem())->text(QAccessible::Name);
+  };
+  view.item("slider")->forceActiveFocus();
+  struct {
+    Qt::Key key;
+    const char* focused;
+  } const steps[] = {{Qt::Key_Menu, "Rename"},    {Qt::Key_Down, "Move to"}, {Qt::Key_Up, "Rename"},
+                     {Qt::Key_Up, "Rename"},      {Qt::Key_Down, "Move to"}, {Qt::Key_Return, "Trash"},
+                     {Qt::Key_Escape, "Move to"}, {Qt::Key_Escape, "Volume"}};
+  for (const auto& step : steps) {
+    view.key(step.key);
+    EXPECT_EQ(focused(), step.focused) << &step - steps;
+  }
+  get<PickerPopover>("popover")->show();
+  EXPECT_EQ(focused(), "Volume") << "no menu";
+  view.key(Qt::Key_Down);
+  EXPECT_EQ(focused(), "Inner");
+  view.shoot("popover-focus");
+  view.key(Qt::Key_Space);
+  EXPECT_EQ(number("chosen"), 1);
 }
 
 TEST_F(Overlays, ATooltipLiesAboveWhatOpenedAfterItWasFirstShown) {

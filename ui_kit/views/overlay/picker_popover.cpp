@@ -41,8 +41,8 @@ class PopoverSurface : public OverlaySurface {
     content()->setPosition(beside.position(content()->size(), size()));
   }
   void keyPressEvent(QKeyEvent* event) override {
-    event->setAccepted(event->key() == Qt::Key_Escape);
-    if (event->isAccepted()) close();
+    if (event->key() == Qt::Key_Escape) return close();
+    event->setAccepted(!isTyping(window()) && useArrow(*event));
   }
   void clickedOutside() override { OverlayManager::instance().dismissAll(); }
 
@@ -121,12 +121,14 @@ void PickerPopover::show() {
   };
   if (!hasBarrier()) whenOutside(&PressMonitor::pressed, services.presses);
   if (!tapRegion_) whenOutside(&PressMonitor::scrolled, services.presses);
-  if (!tapRegion_)
-    keys_ = services.keys->addEarly([this](const QKeyEvent& event, bool) { return useKey(event); });
+  keys_ =
+      services.keys->addEarly([this](const QKeyEvent& event, bool typing) { return useKey(event, typing); });
   QQuickItem* content = makeContent(surface_);
   if (!content) return dismiss();
   if (!isShown()) return;  // Its view had nothing to show, and closed it.
   surface_->setContent(content);
+  if (isMenu_ && services.keys->isLastInput() && !surface_->focusedFromHere())
+    surface_->useArrow(QKeyEvent(QEvent::KeyPress, Qt::Key_Down, Qt::NoModifier));
   Q_EMIT shownChanged();
 }
 
@@ -146,8 +148,12 @@ bool PickerPopover::isOutside(QPointF position) const {
   return standalone_ || (std::ranges::none_of(popovers, holds) && std::ranges::none_of(regions, covers));
 }
 
-bool PickerPopover::useKey(const QKeyEvent& event) {
+bool PickerPopover::useKey(const QKeyEvent& event, bool typing) {
   OverlaySurface* focused = surface_->focusedFromHere();
+  const QQuickItem* behind = surface_->window()->activeFocusItem();
+  const bool hasOwnArrows = typing || (tapRegion_ && behind && behind->activeFocusOnTab());
+  if (!focused && !hasOwnArrows && surface_->useArrow(event)) return true;
+  if (tapRegion_ && !focused) return false;
   if (focused || event.type() != QEvent::KeyPress || event.key() != Qt::Key_Escape)
     return (focused ? focused : surface_)->useTab(event);
   dismiss();

@@ -42,6 +42,8 @@ class PickerPopover : public QObject {
   /// Belongs to another control, like a select box's menu: it is on no stack, and closes when the view behind
   /// it scrolls.
   Q_PROPERTY(bool standalone MEMBER standalone_ NOTIFY changed)
+  /// One that was asked for by key has the focus in its first row.
+  Q_PROPERTY(bool isMenu MEMBER isMenu_ NOTIFY changed)
   Q_PROPERTY(bool shown READ isShown NOTIFY shownChanged)
 
  public:
@@ -94,14 +96,16 @@ class PickerPopover : public QObject {
   double maximumWidth_ = std::numeric_limits<double>::infinity();
   double heightFraction_ = 0.7;
   double margin_ = 16;
+  bool isMenu_ = false;
 
  private:
   friend class PopoverSurface;
   void surfaceClosed();
   bool hasBarrier() const { return !tapRegion_ && !standalone_; }
   bool isOutside(QPointF scenePosition) const;
-  /// Escape and Tab reach an open popover before the view that has the focus.
-  bool useKey(const QKeyEvent& event);
+  /// Escape, Tab, Up and Down reach an open popover before the view that has the focus. Up and Down alone,
+  /// when the views behind it stay usable.
+  bool useKey(const QKeyEvent& event, bool typing);
   void keepTarget();
   void follow();
   QRectF anchorRect();

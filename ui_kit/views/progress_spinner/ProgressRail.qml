@@ -2,18 +2,19 @@ import QtQuick
 import Orvo.Kit
 
 /// The bar of every progress view.
-Rectangle {
+ProgressArea {
     id: root
 
-    /// From 0 to 1; not a number while nobody knows.
-    property real value: NaN
     readonly property bool indeterminate: isNaN(root.value)
 
     implicitHeight: 4
-    radius: 2
-    color: Theme.bg4
     Accessible.role: Accessible.ProgressBar
 
+    Rectangle {
+        anchors.fill: parent
+        radius: 2
+        color: Theme.bg4
+    }
     Rectangle {
         id: fill
 

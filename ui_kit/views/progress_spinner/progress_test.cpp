@@ -19,3 +19,12 @@ TEST(MiniProgressBar, BeginsAtItsFirstValueAndTakesItsTimeToTheNext) {
   view.root()->setProperty("value", 0.9);
   EXPECT_EQ(view.item("percentage")->property("text"), "40%");
 }
+
+TEST(ProgressRail, ScreenReadersHearHowFarItIs) {
+  ViewDriver view("Kit", "ProgressRail", {{"value", 0.456}});
+  QAccessibleInterface* bar = QAccessible::queryAccessibleInterface(view.root());
+  ASSERT_TRUE(bar && bar->valueInterface());
+  EXPECT_EQ(bar->valueInterface()->currentValue(), 46);
+  view.root()->setProperty("value", qQNaN());
+  EXPECT_FALSE(bar->valueInterface()) << "nobody knows";
+}

@@ -19,6 +19,7 @@ TranscriptSurface {
     PickerPopover {
         id: menu
 
+        isMenu: true
         targetRect: root.selectionPlace
         offset: Qt.point(0, -8)
         minimumWidth: 0

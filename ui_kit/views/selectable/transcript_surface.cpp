@@ -182,7 +182,7 @@ void TranscriptSurface::setTranscript(const ShownTranscript& next) {
 void TranscriptSurface::updateColors() {
   const ShownTranscript& transcript = flow_.transcript();
   colors_.selection = correction_.isOpen() ? WordRange() : selection_.selection();
-  const auto word = playhead_ ? transcript.wordOfState(*playhead_) : std::nullopt;
+  const auto word = playhead_ && marksPlayhead_ ? transcript.wordOfState(*playhead_) : std::nullopt;
   colors_.playhead = word && !transcript.word(*word).isPendingDelete ? *word : -1;
   colors_.resizedPause = pauseDrag_.pause();
   colors_.resizedLength = pauseDrag_.length();
@@ -205,16 +205,17 @@ void TranscriptSurface::updateEmphasis() {
   polish();
 }
 
-void TranscriptSurface::setPlayhead(std::optional<qint64> stateIndex, bool isPlaying) {
+void TranscriptSurface::setPlayhead(std::optional<qint64> stateIndex, bool isPlaying, bool isMarked) {
   playhead_ = stateIndex;
+  marksPlayhead_ = isMarked;
   colors_.isPlaying = isPlaying;
   updateColors();
 }
 
 std::optional<WordRange> TranscriptSurface::caretOrPlayhead() const {
   if (selection_.anchor()) return selection_.anchor();
-  return colors_.playhead < 0 ? std::nullopt
-                              : std::optional(WordRange{colors_.playhead, colors_.playhead + 1});
+  const auto word = playhead_ ? transcript().wordOfState(*playhead_) : std::nullopt;
+  return word ? std::optional(WordRange{*word, *word + 1}) : std::nullopt;
 }
 
 void TranscriptSurface::setSearchHits(std::vector<SearchHit> hits, int active) {

@@ -69,8 +69,8 @@ class TranscriptSurface : public ComposingItem {
   const ShownTranscript& transcript() const { return flow_.transcript(); }
   /// The top line stays where it is. What is selected or being corrected stays with its words.
   void setTranscript(const ShownTranscript& transcript);
-  /// The word under the playhead. Nothing takes the mark away.
-  void setPlayhead(std::optional<qint64> stateIndex, bool isPlaying);
+  /// The word under the playhead, where keys begin. It is marked unless something else stands out.
+  void setPlayhead(std::optional<qint64> stateIndex, bool isPlaying, bool isMarked = true);
   void setSearchHits(std::vector<SearchHit> hits, int active);
   /// The pending group that the person works on.
   void setActiveGroup(std::optional<GroupId> group);
@@ -225,6 +225,7 @@ class TranscriptSurface : public ComposingItem {
   double lineHeight_ = 1.8;
   double fieldWidth_ = 0;
   std::optional<qint64> playhead_;
+  bool marksPlayhead_ = true;
   std::optional<GroupId> activeGroup_;
   std::optional<EditId> hoveredEdit_;
   QString tooltip_;

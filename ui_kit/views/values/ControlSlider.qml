@@ -110,12 +110,8 @@ ControlSliderArea {
             text: root.valueText
         }
     }
-    Rectangle {
-        anchors.fill: parent
+    FocusFrame {
         anchors.margins: -6
-        visible: root.activeFocus
         radius: 8
-        color: "transparent"
-        border.color: Theme.textSecondary
     }
 }

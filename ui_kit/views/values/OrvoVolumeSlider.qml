@@ -71,11 +71,8 @@ VolumeSliderArea {
             color: Theme.dark ? "#FCFCFC" : "#303030"
         }
     }
-    Rectangle {
-        anchors.fill: parent
-        visible: root.activeFocus
+    FocusFrame {
+        anchors.margins: 0
         radius: 8
-        color: "transparent"
-        border.color: Theme.textSecondary
     }
 }

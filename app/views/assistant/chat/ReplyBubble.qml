@@ -47,7 +47,7 @@ Column {
         shown: values.reveal !== null ? values.reveal.shownCharacters : -1
         linkColor: Theme.brandPrimary
         selectByMouse: true
-        Accessible.role: Accessible.StaticText
+        Accessible.role: Accessible.Paragraph  // Of a static text Qt says the content, too.
         Accessible.name: "Jorvie: " + reply.getText(0, reply.length)
         onLinkActivated: link => ExternalLinks.openForeign(link)
     }

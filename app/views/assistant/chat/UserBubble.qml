@@ -20,7 +20,7 @@ Rectangle {
         width: parent.width - 24
         readOnly: true
         text: root.message
-        Accessible.role: Accessible.StaticText
+        Accessible.role: Accessible.Paragraph
         Accessible.name: "You: " + root.message
     }
 }

@@ -44,7 +44,7 @@ Item {
             body: ImportProgressBar {
                 width: parent ? parent.width : 0
                 steps: root.details.localAudio.isPreparing ? [PipelineStepState.Completed, PipelineStepState.Active] : [PipelineStepState.Active, PipelineStepState.Pending]
-                activeProgress: smoothed.shown
+                value: smoothed.shown
             }
             footer: "Keep the app open. You can carry on working on other recordings while this finishes."
 

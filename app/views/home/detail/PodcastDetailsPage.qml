@@ -28,7 +28,6 @@ DetailPaneLayout {
         minLines: 1
         maxLines: 4  // The page keeps its room.
         text: details.recording.title
-        Accessible.role: Accessible.Heading
         onSubmitted: text => details.rename(text)
     }
     actions: [

@@ -44,7 +44,7 @@ Item {
             id: title
 
             objectName: "folderTitle"
-            Accessible.name: "Folder name"
+            label: "Folder name"
             singleParagraph: true
             width: parent.width
             look: TextStyles.headerL
@@ -56,7 +56,7 @@ Item {
             id: description
 
             objectName: "folderDescription"
-            Accessible.name: "Folder description"
+            label: "Folder description"
             width: parent.width
             minLines: 1
             maxLines: 8  // The recordings keep their room.

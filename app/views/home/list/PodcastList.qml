@@ -49,6 +49,9 @@ Item {
 
         target: rows as QtObject
     }
+    ListKeys {
+        onStepped: places => root.account.selection.selectBeside(places, rows)
+    }
     ListView {
         id: cards
 

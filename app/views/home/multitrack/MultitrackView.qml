@@ -31,8 +31,8 @@ DetailPaneLayout {
             height: root.multitrack.hasSelected ? implicitHeight : 0
             look: TextStyles.headerXL
             singleParagraph: true
+            label: "Title"
             text: root.preparation.title
-            Accessible.role: Accessible.Heading
             onSubmitted: text => root.multitrack.renamePreparation(text)
         }
     ]

@@ -30,6 +30,9 @@ Item {
                 cards.positionViewAtIndex(row, ListView.Contain);
         }
     }
+    ListKeys {
+        onStepped: places => root.account.selection.selectBeside(places, null)
+    }
     ListView {
         id: cards
 

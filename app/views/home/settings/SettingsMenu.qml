@@ -11,6 +11,18 @@ Item {
 
     required property NavigationCubit navigation
 
+    QtObject {
+        id: values
+
+        readonly property string page: root.navigation.profileItem || "account"
+    }
+    ListKeys {
+        onStepped: places => {
+            const next = list.model[list.model.findIndex(item => item.page === values.page) + places];
+            if (next)
+                root.navigation.selectProfileMenuItem(next.page);
+        }
+    }
     ListView {
         id: list
 
@@ -72,7 +84,7 @@ Item {
             title: item.modelData.title
             baseColor: Theme.bg1
             selectedColor: Theme.bg3
-            isSelected: (root.navigation.profileItem || "account") === item.modelData.page
+            isSelected: values.page === item.modelData.page
             leading: OrvoIcon {
                 name: item.modelData.icon
                 size: OrvoIconSize.Small

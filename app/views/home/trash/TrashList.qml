@@ -16,6 +16,16 @@ Item {
 
         readonly property var recordingIds: root.account.recordings.selectedPodcastIds
         readonly property var contactIds: root.account.contacts.selectedContactIds
+        readonly property string shownId: values.recordingIds[0] ?? values.contactIds[0] ?? ""
+
+        onShownIdChanged: {
+            const row = root.account.trash.rowOf(values.shownId);
+            if (row >= 0)
+                cards.positionViewAtIndex(row, ListView.Contain);
+        }
+    }
+    ListKeys {
+        onStepped: places => root.account.selection.selectBeside(places, null)
     }
     ListView {
         id: cards

@@ -18,7 +18,7 @@ bool isNamed(const MultitrackPreparation& preparation) {
   });
 }
 
-/// The back end finds a name for a recording that nobody has named.
+/// The back end may find a better name for a recording that nobody has named.
 Task<> name(QPointer<RecordingCubit> recordings, QString recordingId, QString title) {
   co_await recordings->waitForPodcastInList(recordingId);
   if (recordings) co_await recordings->updateRecording(recordingId, {.title = title});
@@ -39,7 +39,8 @@ Task<> upload(RecordingCubit* recordings, QPointer<MultitrackCubit> multitrack, 
   try {
     const auto stored = co_await recordings->createFromAudioFile(
         mixPath,
-        {.onCreated = [=](QString id) { return link(recordings, multitrack, mixed, created, exists, id); }});
+        {.onCreated = [=](QString id) { return link(recordings, multitrack, mixed, created, exists, id); },
+         .title = isNamed(mixed) ? QString() : mixed.title});
     // A recording whose upload failed may still ask for its file.
     if (stored || !*exists) deleteTemporaryMix(mixPath);
     created.set(stored);

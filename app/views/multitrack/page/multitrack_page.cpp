@@ -49,9 +49,19 @@ bool MultitrackPage::useKey(const QKeyEvent& key) {
       multitrack()->undo(isRedo);
   } else if (command == EditorCommand::Back) {
     leave(true);
+  } else if (command == EditorCommand::ClearSelection) {
+    return letGo();
   } else {
     return false;
   }
+  return true;
+}
+
+bool MultitrackPage::letGo() {
+  QMouseEvent event(QEvent::MouseMove, {}, {}, {}, Qt::NoButton, Qt::LeftButton, Qt::NoModifier);
+  const QEventPoint& hand = event.point(0);
+  if (!event.exclusiveGrabber(hand)) return false;
+  event.setExclusiveGrabber(hand, this);  // Whoever loses it to another breaks its drag off.
   return true;
 }
 

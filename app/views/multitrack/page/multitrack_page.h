@@ -52,6 +52,8 @@ class MultitrackPage : public QQuickItem {
   /// No menu over the page has the focus.
   bool hasKeys() const;
   bool useKey(const QKeyEvent& key);
+  /// What the hand drags stays where it was. False when it drags nothing.
+  bool letGo();
   Task<> tryToLeave(bool toApp);
   Task<> publishNow(bool toApp);
   /// Under a notice that tells how far it is, and ends it. Gives the file, or nothing when it came to none,

@@ -60,7 +60,7 @@ Task<> PreparationDownload::lookOnce() {
   const QPointer self(this);
   const auto queue = queue_;
   const MultitrackPreparation preparation = preparation_;
-  const bool isHere = co_await queue->available(preparation);
+  const bool isHere = co_await queue->available(co_await queue->newestHere(preparation));
   const bool isRequested = (co_await queue->repository().downloadRequests()).value(preparation.id);
   if (!self || queue != queue_ || preparation != preparation_) co_return;
   isKnown_ = true;

@@ -47,6 +47,7 @@ void EditorViewArea::setViewer(EditorTranscriptViewerArea* viewer) {
   commands_->setViewer(viewer);
   search_->setViewer(viewer);
   if (viewer) {
+    wantFocus();
     connect(viewer, &EditorTranscriptViewerArea::refused, this, &EditorViewArea::refused);
     connect(viewer, &EditorTranscriptViewerArea::clipExportRequested, host_,
             [this](double start, double end) { host_->exportRange({Seconds(start), Seconds(end)}); });
@@ -91,7 +92,7 @@ void EditorViewArea::enterWindow(QQuickWindow* window) {
   };
   keys_ = WindowServices::of(window).keys->addEarly([=, this](const QKeyEvent& key, bool typing) {
     if (!typing && isKey(key, Qt::Key_Escape, Qt::NoModifier) && leaveControl()) return true;
-    return !(isArrow(key) && this->window()->activeFocusItem() != region_) && use(key, typing);
+    return !(isArrow(key) && focusedControl()) && use(key, typing);
   });
   leftKeys_ = WindowServices::of(window).keys->addLate([=, this](const QKeyEvent& key, bool typing) {
     return use(key, typing) || (isKey(key, Qt::Key_Escape, Qt::NoModifier) && returnToText());
@@ -104,27 +105,40 @@ void EditorViewArea::wantFocus() {
   QMetaObject::invokeMethod(this, &EditorViewArea::takeFocusBack, Qt::QueuedConnection);
 }
 
-bool EditorViewArea::leaveControl() {
+QQuickItem* EditorViewArea::focusedControl() const {
   QQuickItem* focused = isVisible() && region_ && viewer_ ? window()->activeFocusItem() : nullptr;
-  if (!focused || !region_->isAncestorOf(focused)) return false;
-  // On the text and the lanes Escape ends what is marked.
-  if (focused == viewer_ || focused == lanes_ || viewer_->isAncestorOf(focused)) return false;
-  focused->setFocus(false);
-  region_->forceActiveFocus();
+  const bool isControl =
+      focused && region_->isAncestorOf(focused) && focused != viewer_ && !viewer_->isAncestorOf(focused);
+  return isControl ? focused : nullptr;
+}
+
+void EditorViewArea::focusText() {
+  region_->forceActiveFocus();  // A correction that has it there keeps it.
+  QQuickItem* text = viewer_ ? viewer_->text() : nullptr;
+  if (text && text->isVisible() && window()->activeFocusItem() == region_) text->forceActiveFocus();
+}
+
+bool EditorViewArea::leaveControl() {
+  QQuickItem* control = focusedControl();
+  if (!control || control == lanes_) return false;  // There Escape ends what is marked.
+  control->setFocus(false);
+  focusText();
   return true;
 }
 
 bool EditorViewArea::returnToText() {
   if (!isVisible() || !region_ || region_->hasActiveFocus()) return false;
-  region_->forceActiveFocus();
+  focusText();
   return true;
 }
 
 void EditorViewArea::takeFocusBack() {
   if (!region_ || !isVisible() || !window()) return;
   const QQuickItem* focused = window()->activeFocusItem();
-  // Only a view around the editor has it: whoever had asked for it gave it up.
-  if (!focused || !focused->isVisible() || focused->isAncestorOf(region_)) region_->forceActiveFocus();
+  // Only a view around the text has it, or a list around another one: whoever had asked for it gave it up.
+  if (!focused || !focused->isVisible() || focused == region_ || focused->isAncestorOf(region_) ||
+      focused->inherits("QQuickFlickable"))
+    focusText();
 }
 
 // Leaving

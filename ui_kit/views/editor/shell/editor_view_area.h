@@ -101,7 +101,11 @@ class EditorViewArea : public QQuickItem {
   void enterWindow(QQuickWindow* window);
   void wantFocus();
   void takeFocusBack();
-  /// From a slider or button below the text. False when none has the focus.
+  /// The text has the focus, so that screen readers read there; the region does until there is one.
+  void focusText();
+  /// A slider or another control below the text that has the focus. Null when none has it.
+  QQuickItem* focusedControl() const;
+  /// False when there is none to leave.
   bool leaveControl();
   /// From a panel. False when the focus is there already.
   bool returnToText();

@@ -150,7 +150,10 @@ TEST_F(Editor, KeysComeBackWithAnyClickOutsideOfAText) {
         initialTabId: "answers"
         EditorTab {
           tabId: "answers"; label: "Answers"; stretches: true
-          Item { TextEdit { objectName: "answer"; readOnly: true; selectByMouse: true; text: "It is done." } }
+          ListView {
+            width: 200; height: 100; model: 1
+            delegate: TextEdit { objectName: "answer"; readOnly: true; selectByMouse: true; text: "It is done." }
+          }
         }
       }
     })",

@@ -30,8 +30,6 @@ EditorTranscriptViewerArea {
     signal speakerUnlinked(segment: transcriptSegment)
 
     surface: text
-    Accessible.role: Accessible.Pane
-    Accessible.name: "Transcript"
 
     SelectableTranscript {
         id: text

@@ -125,8 +125,8 @@ void EditorTranscriptViewerArea::makeParts() {
 
 void EditorTranscriptViewerArea::connectDelegate() {
   const auto showPlayhead = [this] {
-    const bool isMarked = !delegate_->selectedGroupId();
-    surface_->setPlayhead(isMarked ? delegate_->effectiveStateIndex() : std::nullopt, delegate_->isPlaying());
+    surface_->setPlayhead(delegate_->effectiveStateIndex(), delegate_->isPlaying(),
+                          !delegate_->selectedGroupId());
   };
   connect(delegate_, &TranscriptViewerDelegate::dataChanged, this, [this, showPlayhead](auto event) {
     if (editorReady_) content_->load(event);

@@ -92,6 +92,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   /// What is marked in the text: words, a caret, or nothing.
   EditorMark::Kind markKind() const;
 
+  /// What has the keyboard's focus while one edits.
+  QQuickItem* text() const { return surface_; }
   bool loading() const { return !content_ || content_->isLoading(); }
   bool empty() const { return !content_ || content_->shown().wordCount() == 0; }
   QString error() const { return content_ ? content_->error() : QString(); }

@@ -50,6 +50,7 @@ Column {
 
         EffectsModeSwitch {
             objectName: "breaths.custom_toggle"
+            Accessible.name: "Breath control settings"
             value: values.mode
             onChanged: mode => values.mode = mode
         }

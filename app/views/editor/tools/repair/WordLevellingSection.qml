@@ -36,6 +36,7 @@ Column {
 
         EffectsModeSwitch {
             objectName: "effects.word_volume_correction_custom"
+            Accessible.name: "Word levelling settings"
             value: values.mode
             onChanged: mode => values.mode = mode
         }

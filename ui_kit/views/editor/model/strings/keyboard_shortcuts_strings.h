@@ -22,6 +22,7 @@
   X(pickMenuItemByNumber,  "Pick a menu item by number") \
   X(playOrPause,           "Play or pause") \
   X(pagesGroup,            "Pages") \
+  X(chooseRecording,       "Choose another recording") \
   X(editRecording,         "Edit the chosen recording") \
   X(back,                  "Back") \
   X(showKeyboardShortcuts, "Show keyboard shortcuts")

@@ -32,9 +32,6 @@ Item {
         Accessible.selected: root.isSelected
         Accessible.focusable: true
         Accessible.onPressAction: who.click()
-        Keys.onReturnPressed: who.click()
-        Keys.onEnterPressed: who.click()
-        Keys.onSpacePressed: who.click()
         onClicked: root.selected()
 
         SpeakerLine {

@@ -40,6 +40,8 @@ Column {
 
                     width: rows.width
                     height: Math.max(description.height, keys.height) + 16
+                    Accessible.role: Accessible.StaticText
+                    Accessible.name: description.text + ": " + line.modelData.shortcuts.map(keys => keys.display).join(" / ")
 
                     Rectangle {
                         width: parent.width

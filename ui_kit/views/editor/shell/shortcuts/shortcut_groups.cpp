@@ -27,7 +27,8 @@ QList<ShortcutGroup> ShortcutGroups::of(const KeyboardShortcutsStrings& strings,
            {row(strings.playOrPause, {TogglePlayback}), row(editor.previousTopic, {PreviousTopic}),
             row(editor.nextTopic, {NextTopic})}},
           {strings.pagesGroup,
-           {{strings.editRecording, {OrvoShortcut{QStringLiteral("Enter")}}},
+           {{strings.chooseRecording, {OrvoShortcut{QStringLiteral("↑")}, OrvoShortcut{QStringLiteral("↓")}}},
+            {strings.editRecording, {OrvoShortcut{QStringLiteral("Enter")}}},
             row(strings.back, {Back}),
             row(strings.showKeyboardShortcuts, {ShowShortcuts})}}};
 }

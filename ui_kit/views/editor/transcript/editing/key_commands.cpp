@@ -218,8 +218,10 @@ bool KeyCommands::handleMoveCaret(int direction) {
 }
 
 bool KeyCommands::handleExtendSelection(int direction) {
-  const auto anchor = surface_.caretOrPlayhead();
+  auto anchor = surface_.caretOrPlayhead();
   if (!anchor || anchor->isEmpty()) return false;
+  if (!selection().anchor() && shown().word(anchor->start).isPendingDelete)
+    if (const auto next = visibleWordBeside(anchor->start, direction)) anchor = {*next, *next + 1};
   const WordRange words = selection().selection();
   int extent = direction < 0 ? anchor->start : anchor->end - 1;
   if (!words.isEmpty()) {
