@@ -91,6 +91,60 @@ TEST_F(PeopleAtHome, WhatIsDeletedCanComeBackOrGoForGood) {
   shootBoth("trash-empty");
 }
 
+TEST_F(PeopleAtHome, TheArrowKeysGoThroughTheListOfEachSection) {
+  add("1", "Newest");
+  add("2", "Second");
+  for (int i = 3; i < 10; i++) add(QString::number(i), "Last");
+  session.run(
+      "INSERT INTO multitrack_preparations(id, owner_id, document) VALUES ('p', 'ann', ?)",
+      {MultitrackPreparation{
+          .title = "Tracks", .editedAt = "2026-03-08T12:00:00Z", .revisionId = "r", .project = {"project", 1}}
+           .document()});
+  ASSERT_TRUE(lists("p"));
+  ASSERT_TRUE(view->waitFor([&] { return account->recordings()->state().watchedPodcasts.size() == 9; }));
+  ASSERT_TRUE(shows("Newest"));
+  const auto press = [&](Qt::Key key, int times = 1) {
+    for (int i = 0; i < times; i++) view->key(key);
+  };
+  const auto showsTracks = [&] {
+    return view->waitFor([&] { return account->multitrack()->selected().title == "Tracks"; });
+  };
+  press(Qt::Key_Up);
+  press(Qt::Key_Down);
+  EXPECT_TRUE(showsTracks());
+  press(Qt::Key_Down);
+  EXPECT_TRUE(shows("Second"));
+  press(Qt::Key_Down, 20);
+  EXPECT_TRUE(shows("Last"));
+  EXPECT_EQ(account->recordings()->selectedPodcast().id, "9");
+  EXPECT_TRUE(view->waitUntilInSight("card 9"));
+  press(Qt::Key_Up, 8);
+  EXPECT_TRUE(showsTracks());
+
+  addPerson("ben", "Ben", "Adams");
+  addPerson("cleo", "Cleo", "Berg");
+  view->click("people");
+  ASSERT_TRUE(showsPerson("Ben Adams"));
+  ASSERT_TRUE(view->waitFor([&] { return view->find("contact Cleo Berg"); }));
+  press(Qt::Key_Down, 2);
+  EXPECT_TRUE(showsPerson("Cleo Berg"));
+
+  session.run("UPDATE recordings SET deleted_at = '2026-03-05T10:00:0' || (9 - id) || 'Z'");
+  session.run("UPDATE contacts SET deleted_at = '2026-03-05T10:00:00Z' WHERE id = 'ben'");
+  ASSERT_TRUE(view->waitFor([&] { return account->trash()->state().count() == 10; }));
+  view->click("trash");
+  ASSERT_TRUE(shows("Newest"));
+  press(Qt::Key_Down, 9);
+  EXPECT_TRUE(showsPerson("Ben Adams"));
+  EXPECT_TRUE(view->waitUntilInSight("deleted Ben Adams"));
+  press(Qt::Key_Up);
+  EXPECT_TRUE(shows("Last"));
+
+  view->click("user");
+  press(Qt::Key_Down);
+  EXPECT_EQ(navigation->profileItem(), "appearance");
+}
+
 TEST_F(PeopleAtHome, ARecordingThatWasDeletedDuringItsImportSaysTheSameWhateverElseChanges) {
   session.run(
       "INSERT INTO recordings(id, owner_id, title, status, created_at, last_modified, deleted_at) "
