@@ -554,6 +554,14 @@ TEST(Editor, AddedMusicKeepsItsPlaceAgainstTheSpeech) {
   EXPECT_NEAR(music().timelineStart, 0.1, 1e-9);
   editor.undo();
   EXPECT_NEAR(music().timelineStart, 0.6, 1e-9) << "a step takes no music back, only along";
+
+  // Other words for those above it leave the sound alone, and so the music.
+  for (const bool isTaken : {false, true}) {
+    const Editor::GroupId group = editor.proposeText({1, 3}, QStringLiteral("few words"));
+    EXPECT_NEAR(music().timelineStart, 0.6, 1e-9) << "they wait";
+    editor.settleGroup(*group, isTaken);
+    EXPECT_NEAR(music().timelineStart, 0.6, 1e-9) << isTaken;
+  }
 }
 
 }  // namespace

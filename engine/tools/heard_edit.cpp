@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/values/level_limits.h"
+
 namespace engine {
 
 namespace {
@@ -53,6 +55,18 @@ std::pair<size_t, size_t> HeardEdit::wordsIn(const Stretch& stretch) const {
   return {size_t(first - words().begin()), size_t(std::max(first, end) - words().begin())};
 }
 
+bool HeardEdit::isPause(const Unit& unit) const {
+  // As long as it isn't separated, its pauses are left out by the tools, which say so.
+  return unit.is(kSilence) && (unit.is(kMusic) || !hasMusicAlone(unit));
+}
+
+bool HeardEdit::hasMusicAlone(const Unit& silence) const {
+  const PlaceRange sound = soundOf(silence);
+  return std::ranges::any_of(inside({&sound, 1}, edit_.parts->musicAlone), [&](const PlaceRange& music) {
+    return edit_.mix->levels.musicAt(music.start + music.frames() / 2) > kLowestLevel;
+  });
+}
+
 std::vector<Pause> HeardEdit::pauses(const std::optional<Stretch>& within) const {
   std::vector<Pause> pauses;
   bool isOpen = false;
@@ -60,7 +74,7 @@ std::vector<Pause> HeardEdit::pauses(const std::optional<Stretch>& within) const
   const uint32_t to = within ? within->last + 1 : list().size();
   list().forEach(from, to, [&](const Unit& unit, uint32_t index, uint64_t) {
     if (!isHeard(unit)) return;
-    if (!unit.is(kSilence)) {
+    if (!isPause(unit)) {
       isOpen = false;
       return;
     }
@@ -76,7 +90,7 @@ std::optional<Pause> HeardEdit::pauseBefore(uint32_t index) const {
   while (index > 0) {
     const Unit& unit = list()[--index];
     if (!isHeard(unit)) continue;
-    if (!unit.is(kSilence)) break;
+    if (!isPause(unit)) break;
     if (!pause) pause = {index, index};
     pause->add(unit, index);
   }
@@ -88,7 +102,7 @@ std::optional<Pause> HeardEdit::pauseBehind(uint32_t index) const {
   while (++index < list().size()) {
     const Unit& unit = list()[index];
     if (!isHeard(unit)) continue;
-    if (!unit.is(kSilence)) break;
+    if (!isPause(unit)) break;
     if (!pause) pause = {index, index};
     pause->add(unit, index);
   }

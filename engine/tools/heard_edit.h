@@ -100,6 +100,9 @@ class HeardEdit {
   static constexpr qsizetype kLongestText = 500;
 
  private:
+  /// A silence in which music plays by itself is none to whoever listens.
+  bool isPause(const Unit& unit) const;
+  bool hasMusicAlone(const Unit& silence) const;
   Stretch resolveText(const Json& target, std::optional<uint32_t> behind = {}) const;
   Stretch resolveTime(uint64_t start, uint64_t end) const;
   uint32_t resolveUnit(const Json& id) const;

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "core/values/level_limits.h"
 #include "core/wire/assistant_schema.h"
 #include "core/wire/engine_tools.h"
 #include "engine/media/file.h"
@@ -307,6 +308,23 @@ TEST(EngineTools, LeaveOutWhatWaitsAndWhatLiesUnderMusic) {
   result = recording.call("delete_phrases", R"({"phrases": ["um"]})");
   EXPECT_EQ(result["status"], "blocked");
   EXPECT_EQ(recording.call("delete_silences", "{}")["status"], "nothing_to_do");
+}
+
+TEST(EngineTools, MusicThatPlaysByItselfIsNoPause) {
+  Recording recording(QStringLiteral("8000 a 2000 b 8000 c 8000"));
+  Editor& editor = recording.editor();
+  const uint32_t source = editor.list()[0].source;
+  const PlaceRange opening = {placeIn(source, 0), placeIn(source, 7000 * 48)};
+  const PlaceRange between = {placeIn(source, 11'000 * 48), placeIn(source, 18'000 * 48)};
+  const std::array music = {opening, between};
+  editor.setMusic(source, music, music);
+  editor.separateMusic(music);
+  recording.call("trim_edge_silence", "{}");
+  recording.call("shorten_pauses", R"({"longer_than_ms": 1000, "target_duration_ms": 500})");
+  EXPECT_EQ(recording.text(), "8000 a -2000 +500 b 8000 c -8000 +250");
+  editor.changeMix([&](Mix& mix) { mix.levels.music.set(between, kLowestLevel); });
+  recording.call("delete_silences", "{}");
+  EXPECT_EQ(recording.text(), "8000 a -2000 +500 b -8000 c -8000 +250") << "nothing is heard there";
 }
 
 TEST(EngineTools, FindWhatIsHeard) {

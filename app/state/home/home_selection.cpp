@@ -2,6 +2,7 @@
 
 #include "app/state/selection/multi_selection.h"
 #include "app/state/selection/selection_modifiers.h"
+#include "core/waiting/failure.h"
 
 namespace {
 
@@ -178,7 +179,8 @@ void HomeSelection::choose(const Contact& contact) {
 }
 
 QString HomeSelection::shownId() const {
-  if (holders_.navigation->section() == NavigationSection::Multitrack) return multitrack_->selected().id;
+  if (holders_.navigation->section() == NavigationSection::Multitrack)
+    return awaited_.isEmpty() ? multitrack_->selected().id : awaited_;
   const QString person = holders_.contacts->selectedContact().id;
   return person.isEmpty() ? holders_.recordings->selectedPodcast().id : person;
 }
@@ -227,7 +229,15 @@ void HomeSelection::openPreparation(const MultitrackPreparation& preparation) {
   if (multitrack_->isBusy()) return;
   holders_.navigation->navigateToMultitrack();
   holders_.detailPane->clear();
-  launch(multitrack_->select(preparation), "opening a preparation");
+  launch(selectPreparation(preparation), "opening a preparation");
+}
+
+Task<> HomeSelection::selectPreparation(MultitrackPreparation preparation) {
+  const QPointer self(this);
+  awaited_ = preparation.id;
+  const auto failure = co_await failureOf(multitrack_->select(preparation));
+  if (self && awaited_ == preparation.id) awaited_.clear();
+  if (failure) std::rethrow_exception(failure);
 }
 
 void HomeSelection::personSaved(const Contact& contact) {

@@ -95,13 +95,15 @@ class HomeSelection : public QObject {
   /// The user did, and sees it.
   void choose(const Recording& recording);
   void choose(const Contact& contact);
-  /// Of what the right pane shows, as the lists know it.
+  /// Of what the right pane shows or is about to show, as the lists know it.
   QString shownId() const;
+  Task<> selectPreparation(MultitrackPreparation preparation);
 
   Holders holders_;
   std::shared_ptr<MultitrackCubit> multitrack_;
   bool isEmpty_ = true;     ///< The shown list of recordings.
   bool hasPeople_ = false;  ///< The account has any.
+  QString awaited_;         ///< The preparation that is being opened.
   QString listedPerson_;    ///< The selected person, once the list has them.
   TrashState trash_;        ///< As it was when its selection was looked at last.
   /// What was selected there last. What removes it may have given the selection up already.

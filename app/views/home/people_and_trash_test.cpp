@@ -106,9 +106,12 @@ TEST_F(PeopleAtHome, TheArrowKeysGoThroughTheListOfEachSection) {
   const auto press = [&](Qt::Key key, int times = 1) {
     for (int i = 0; i < times; i++) view->key(key);
   };
+  const auto showsTracks = [&] {
+    return view->waitFor([&] { return account->multitrack()->selected().title == "Tracks"; });
+  };
   press(Qt::Key_Up);
   press(Qt::Key_Down);
-  EXPECT_EQ(account->multitrack()->selected().title, "Tracks");
+  EXPECT_TRUE(showsTracks());
   press(Qt::Key_Down);
   EXPECT_TRUE(shows("Second"));
   press(Qt::Key_Down, 20);
@@ -116,7 +119,7 @@ TEST_F(PeopleAtHome, TheArrowKeysGoThroughTheListOfEachSection) {
   EXPECT_EQ(account->recordings()->selectedPodcast().id, "9");
   EXPECT_TRUE(view->waitUntilInSight("card 9"));
   press(Qt::Key_Up, 8);
-  EXPECT_EQ(account->multitrack()->selected().title, "Tracks");
+  EXPECT_TRUE(showsTracks());
 
   addPerson("ben", "Ben", "Adams");
   addPerson("cleo", "Cleo", "Berg");

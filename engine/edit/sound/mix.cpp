@@ -49,7 +49,7 @@ void MusicClip::follow(const EditList& before, const EditList& next) {
   };
   for (size_t i = 0; i < anchors.size(); ++i) {
     const auto unit = next.indexOf(anchors[i].unit);
-    if (!unit) continue;
+    if (!unit || next[*unit].is(kPendingDelete)) continue;
     anchors.resize(i + 1);
     return put(int64_t(next.frameOf(*unit)) + anchors[i].frames);
   }

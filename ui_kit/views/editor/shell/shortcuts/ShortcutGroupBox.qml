@@ -41,7 +41,7 @@ Column {
                     width: rows.width
                     height: Math.max(description.height, keys.height) + 16
                     Accessible.role: Accessible.StaticText
-                    Accessible.name: description.text + ": " + line.modelData.shortcuts.map(keys => keys.display).join(" / ")
+                    Accessible.name: line.modelData.spoken
 
                     Rectangle {
                         width: parent.width

@@ -1,5 +1,11 @@
 #include "ui_kit/views/editor/shell/shortcuts/shortcut_groups.h"
 
+QString ShortcutRow::spoken() const {
+  QStringList keys;
+  for (const OrvoShortcut& shortcut : shortcuts) keys += shortcut.display();
+  return description + ": " + keys.join(QStringLiteral(" / "));
+}
+
 QList<ShortcutGroup> ShortcutGroups::of(const KeyboardShortcutsStrings& strings,
                                         const TranscriptMenuStrings& menu, const EditorStrings& editor) {
   using enum EditorCommand;

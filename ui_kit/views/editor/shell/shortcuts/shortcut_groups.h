@@ -11,10 +11,14 @@ struct ShortcutRow {
   QML_VALUE_TYPE(shortcutRow)
   Q_PROPERTY(QString description MEMBER description)
   Q_PROPERTY(QList<OrvoShortcut> shortcuts MEMBER shortcuts)
+  Q_PROPERTY(QString spoken READ spoken)
 
  public:
   QString description;
   QList<OrvoShortcut> shortcuts;
+
+  /// As screen readers say it.
+  QString spoken() const;
 
   bool operator==(const ShortcutRow&) const = default;
 };
