@@ -2,7 +2,6 @@
 
 #include <QHash>
 
-#include "app/l10n/days_in_trash.h"
 #include "core/values/time_format_utils.h"
 
 namespace {
@@ -31,6 +30,8 @@ QString deletedForGood(const QString& what) {
   return QStringLiteral("Are you sure you want to permanently delete %1? This action cannot be undone.")
       .arg(what);
 }
+
+constexpr int daysInTrash = 30;
 
 }  // namespace
 
@@ -250,7 +251,7 @@ QString AppLocalizations::deletedBannerMessage(const QString& deletedAt, const Q
   const auto time = TimeFormatUtils::parseStored(deletedAt);
   if (!time) return QStringLiteral("This %1 has been deleted.").arg(kind);
   const int days = int(std::max<qint64>(0, time->msecsTo(now) / (24 * 60 * 60 * 1000)));
-  const int left = kDaysInTrash - days;
+  const int left = daysInTrash - days;
   const QString when = days == 0   ? QStringLiteral("today")
                        : days == 1 ? QStringLiteral("yesterday")
                                    : QStringLiteral("%1 days ago").arg(days);

@@ -1,7 +1,6 @@
 #include "app/state/trash/trash_cubit.h"
 
 #include "app/attachments/multitrack/multitrack_attachment_queue.h"
-#include "app/l10n/days_in_trash.h"
 #include "app/state/selection/multi_selection.h"
 #include "core/waiting/best_effort.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
@@ -18,7 +17,6 @@ TrashCubit::TrashCubit(std::shared_ptr<PowerSyncCubit> session, std::shared_ptr<
 
 void TrashCubit::close() {
   account_.leave();
-  disconnect(synced_);
   deletedRecordings_.cancel();
   deletedContacts_.cancel();
   deletedPreparations_.cancel();
@@ -29,11 +27,9 @@ void TrashCubit::accountChanged() {
   deletedRecordings_.cancel();
   deletedContacts_.cancel();
   deletedPreparations_.cancel();
-  disconnect(synced_);
   publish({});
   const auto database = account_.database();
   if (!database) return;
-  synced_ = connect(&database->status(), &CubitBase::stateChanged, this, &TrashCubit::removeOverdue);
   deletedRecordings_ =
       RecordingRepository(database).watchTrash(account_.ownerId(), [this](SharedList<Recording> recordings) {
         update([&](TrashState& state) { state.recordings = std::move(recordings); });
@@ -50,33 +46,6 @@ void TrashCubit::accountChanged() {
                 update([&](TrashState& state) { state.preparations = std::move(all); });
               },
               {}, MultitrackRepository::WithTrash);
-}
-
-void TrashCubit::removeOverdue() {
-  const SyncStatus& sync = account_.database()->status().state();
-  if (!sync.connected || !sync.lastSyncedAt || state().isEmptying) return;
-  const auto overdueOf = [&](const auto& items) {
-    QStringList ids;
-    for (const auto& item : items) {
-      // Until the back end is heard, another computer may have recovered it.
-      const auto deletedAt = TimeFormatUtils::parseStored(item.deletedAt.value_or(QString()));
-      if (!deletedAt || deletedAt->addDays(kDaysInTrash) > *sync.lastSyncedAt || overdue_.contains(item.id))
-        continue;
-      overdue_ << item.id;
-      ids << item.id;
-    }
-    return ids;
-  };
-  const QStringList recordings = overdueOf(state().recordings), people = overdueOf(state().contacts);
-  if (!recordings.isEmpty() || !people.isEmpty())
-    launch(remove(recordings, people), "Failed to remove what was long in the trash");
-}
-
-Task<> TrashCubit::remove(QStringList recordings, QStringList people) {
-  auto self = alive(this);
-  const auto database = account_.database();
-  co_await recordings_->bulkPermanentlyDeleteRecordings(recordings);
-  if (database == account_.database()) co_await contacts_->bulkPermanentlyDeleteContacts(people);
 }
 
 Task<> TrashCubit::emptyTrash() {

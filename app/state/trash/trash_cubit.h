@@ -4,7 +4,7 @@
 #include "app/state/recording/recording_cubit.h"
 #include "app/state/trash/trash_rows.h"
 
-/// The trash of the open account. What has been in it for long enough goes by itself.
+/// The trash of the open account.
 class TrashCubit : public Cubit<TrashState> {
   Q_OBJECT
   QML_ELEMENT
@@ -34,8 +34,6 @@ class TrashCubit : public Cubit<TrashState> {
 
  private:
   void accountChanged();
-  void removeOverdue();
-  Task<> remove(QStringList recordings, QStringList people);
 
   std::shared_ptr<MultitrackAttachmentQueue> multitrackQueue() const;
 
@@ -43,8 +41,6 @@ class TrashCubit : public Cubit<TrashState> {
   OpenAccount account_;
   std::shared_ptr<RecordingCubit> recordings_;
   std::shared_ptr<ContactCubit> contacts_;
-  QMetaObject::Connection synced_;
-  QSet<QString> overdue_;  ///< Each is tried once in a run of the program: its failure is told.
   WatchQuery deletedRecordings_, deletedContacts_, deletedPreparations_;
   TrashRows rows_;
 };

@@ -107,23 +107,3 @@ TEST_F(Trash, WhatCannotBeRemovedStaysAndTheUserIsTold) {
   EXPECT_TRUE(holds(2, 0));  // The files' fake leaves the rows.
   EXPECT_FALSE(trash->state().isEmptying);
 }
-
-TEST_F(Trash, WhatIsLongInItGoesByItselfOnceTheBackEndIsHeard) {
-  session.signIn("ann");
-  const QDateTime now = QDateTime::currentDateTimeUtc();
-  for (const auto& [id, days] : {std::pair("a", 31), std::pair("b", 29)}) {
-    add(id);
-    session.run("UPDATE recordings SET deleted_at = ? WHERE id = ?",
-                {TimeFormatUtils::toStored(now.addDays(-days)), id});
-  }
-  const auto ben = resultOf(people->createContact({.firstName = "Ben"}));
-  session.run("UPDATE contacts SET deleted_at = ?", {TimeFormatUtils::toStored(now.addDays(-31))});
-  ASSERT_TRUE(holds(2, 1));
-  const auto hear = [&](const QDateTime& at) {
-    session.cubit->db()->status().publish({.connected = true, .hasSynced = true, .lastSyncedAt = at});
-  };
-  hear(now.addDays(-2));
-  hear(now);
-  ASSERT_TRUE(holds(2, 0));
-  EXPECT_EQ(calls, QStringList("delete a"));
-}
