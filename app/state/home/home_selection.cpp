@@ -274,8 +274,8 @@ HomeSelection::Removal HomeSelection::removalOf(const QStringList& ids, QStringL
 void HomeSelection::removed(const Removal& removal) {
   holders_.detailPane->closePagesOf(removal.ids);
   const QString shown = shownId();
-  const bool hasMovedOn = holders_.navigation->state() != removal.place ||
-                          !(shown.isEmpty() || removal.ids.contains(shown));
+  const bool hasMovedOn =
+      holders_.navigation->state() != removal.place || !(shown.isEmpty() || removal.ids.contains(shown));
   if (!removal.affectsSelection || hasMovedOn) return;
   if (removal.place.section == NavigationSection::Contacts) {
     const auto next = holders_.contacts->find(removal.next);
