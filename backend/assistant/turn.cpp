@@ -435,10 +435,12 @@ Task<Json> Turn::speakerCalled(QString name) {
   QList<Json> found;
   for (const qsizetype place : speakersMeantBy(name, names)) found << all[place];
   if (found.size() == 1) co_return Json(speakers_[name] = found.first());
+  if (name == u"me" && all.size() == 1) co_return Json(speakers_[name] = all.first());
   const QList<Json> choice = found.isEmpty() ? all : found;
   AskedQuestion question = {
-      found.isEmpty() ? QStringLiteral("I know no speaker called %1. Whom do you mean?").arg(inQuotes(name))
-                      : QStringLiteral("Which %1 do you mean?").arg(inQuotes(name)),
+      name == u"me"     ? QStringLiteral("Which speaker are you?")
+      : found.isEmpty() ? QStringLiteral("I know no speaker called %1. Whom do you mean?").arg(inQuotes(name))
+                        : QStringLiteral("Which %1 do you mean?").arg(inQuotes(name)),
       {},
       false};
   const auto nameOf = [](const Json& speaker) { return textOf(speaker, "display_name"); };

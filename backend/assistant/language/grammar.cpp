@@ -612,6 +612,17 @@ QString Grammar::nameOf(const Stretch& speaker) const {
   return speaker.hasPlainS ? name.chopped(1) : name;
 }
 
+QString Grammar::userName() const {
+  for (const Stretch& name : speakers_) {
+    const int before = name.begin - 1;
+    const bool isSelf =
+        before >= 0 &&
+        (words_[before].is("i'm") || (before > 0 && words_[before].is("am") && words_[before - 1].is("i")));
+    if (isSelf) return nameOf(name);
+  }
+  return QStringLiteral("me");
+}
+
 Subject Grammar::subjectIn(int begin, int end) const {
   static const int master = meaning("master");  // "In the recording are many pauses"
   Subject subject;
@@ -1147,6 +1158,9 @@ void Clause::addSpeakers(Candidates& found, int at) const {
     return addSpeakers(found, name);
   if (isAny(words_[at], {"him", "her", "he", "she", "his", "hers", "them", "they", "their"}))
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = !subject_.speaker.isEmpty()}});
+  if (isAny(words_[at], {"me", "my"}))
+    found.push_back(
+        {at + 1, 1, {.text = grammar_.userName(), .isKnown = true, .isPossessive = words_[at].is("my")}});
   const bool isSpeakerMeant = !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target;
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});

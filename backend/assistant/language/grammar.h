@@ -139,6 +139,8 @@ class Grammar {
   bool isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const;
   /// Whether each word is a number or belongs to a phrase that means something.
   bool isKnown() const;
+  /// Who asks, as far as the request tells: "I'm Ann". Otherwise "me".
+  QString userName() const;
   /// One of the speakers, by name.
   bool namesSpeaker(int at) const;
   /// "We cut the bread" tells what somebody does.

@@ -539,7 +539,8 @@ bool looksLikeName(const QString& text) {
 Reading renameSpeaker(const Match& match) {
   // "Rename Bob and Ann", "rename Bob's joke"
   const Slot* const known = match.slot("Speaker");
-  if (const Slot* const name = match.slot("Name"); name && (name->isKnown || (known && known->isPossessive)))
+  if (const Slot* const name = match.slot("Name");
+      name && (name->isKnown || (known && known->isPossessive && !match.has("surname"))))
     return {.fits = false};
   if (match.has("replace") && !known->isKnown) return {.fits = false};
   QString name;
@@ -878,6 +879,8 @@ std::vector<KnownRequest> makeRequests() {
          // "Remove Bob and the ums" isn't about Bob's.
          const Slot* const thing = match.slot("filler|profanity|silence|breaths|repeats");
          const bool isListed = speaker && thing && speaker->end <= thing->begin && !speaker->isPossessive;
+         if (speaker && speaker->text == u"me")
+           return Reading{.fits = false};  // "my ums": all that disturb me
          if (isEverywhere || isListed || (speaker && (!speaker->isKnown || speaker->text.isEmpty())))
            return Reading{.fits = false};
          const QString kind = match.has("profanity") ? QStringLiteral("profanity")
@@ -982,7 +985,7 @@ std::vector<KnownRequest> makeRequests() {
       {"Leave the pauses as they are",
        {"keep filler|profanity|repeats|silence|breaths|plosives|noise|music|speakers|Speaker|everything+ "
         "untouched",
-        "keep filler|profanity|repeats|silence|breaths|plosives+", "keep the_rest", ">keep Speaker",
+        "keep filler|profanity|repeats|silence|breaths|plosives+", "keep the_rest",
         ">filler|profanity|repeats|silence|breaths+ fine+ untouched*"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
@@ -1874,13 +1877,15 @@ std::vector<KnownRequest> makeRequests() {
       {"How long is the version \"Final Cut\"?",
        {">how_long composition? Composition composition?"},
        [](const Match& match) {
-         if (!match.slot("Composition")->isKnown && !match.has("composition")) return Reading{.fits = false};
+         if (!match.slot("Composition")->isKnown && !match.slot("Composition")->target.isQuoted)
+           return Reading{.fits = false};
          return does({.tool = "list_compositions"});
        }},
       {"Play the version \"Final Cut\"",
        {">play composition? Composition composition?"},
        [](const Match& match) {
-         if (!match.slot("Composition")->isKnown && !match.has("composition")) return Reading{.fits = false};
+         if (!match.slot("Composition")->isKnown && !match.slot("Composition")->target.isQuoted)
+           return Reading{.fits = false};
          return Reading{.steps = {{.tool = "switch_composition", .composition = match.text("Composition")},
                                   {.tool = "set_playback", .arguments = {{"action", "play"}}}}};
        }},
@@ -1928,7 +1933,7 @@ std::vector<KnownRequest> makeRequests() {
        {">duplicate composition? Composition composition? called:Name?"},
        [](const Match& match) {
          const Slot& composition = *match.slot("Composition");
-         if (!composition.isKnown && !match.has("composition")) return Reading{.fits = false};
+         if (!composition.isKnown && !composition.target.isQuoted) return Reading{.fits = false};
          Step copy = {.tool = "duplicate_composition"};
          if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
          return Reading{.steps = {{.tool = "switch_composition", .composition = composition.text}, copy}};
@@ -1956,7 +1961,7 @@ std::vector<KnownRequest> makeRequests() {
        {">export composition? Composition composition? mp3|wav?"},
        [](const Match& match) {
          const Slot& composition = *match.slot("Composition");
-         if (!composition.isKnown && !match.has("composition")) return Reading{.fits = false};
+         if (!composition.isKnown && !composition.target.isQuoted) return Reading{.fits = false};
          Step step = {.tool = "open_export"};
          if (match.has("mp3|wav")) step.arguments["audio_format"] = match.text("mp3|wav");
          return Reading{.steps = {{.tool = "switch_composition", .composition = composition.text}, step}};

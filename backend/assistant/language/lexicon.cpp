@@ -233,7 +233,7 @@ reason: seeing as, seeing that, given that, considering, considering that, now t
   time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
   annoying, it is annoying, they're annoying, they are annoying
 correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
-  scratch that, oops, whoops, no no, no no no
+  scratch that, oops, whoops, no no, no no no, hm no, hmm no, um no, er no
 joint: and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
@@ -308,7 +308,7 @@ insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit
   squeeze, i need, i want, let there be, there should be, add, insert, put, put in, leave, place, include,
   give me, drop in, give it
 resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
-  increase, shorter, longer, limit
+  increase, shorter, longer, limit, take
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
@@ -459,7 +459,7 @@ ahead by: skip, skip ahead, skip forward, skip by, jump ahead, jump forward, mov
 switch: bring me, bring me to, bring me back, bring me back to, let me see, see, let me look at, look at, take
   a look at, i want to see, switch, switch over, switch back, go, go back, open, return, take me, take me
   back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, change
-  over, display, view, use, go into, let's go to, let's see, show
+  over, display, view, use, go into, let's go to, let's see, show, work on, let's work on
 apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
   perform, enact, do all, take over, agree with, i agree with, i agree to, i'm fine with, i'm okay with, i'm
   ok with, apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
@@ -768,7 +768,8 @@ utterance: thing, things, word, words, remark, comment, statement, answer, answe
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
 passage: part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
   stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
-  comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences
+  comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences,
+  everything, anything
 about: about, on, concerning, regarding, mentioning, talking about, that mentions, which mentions, that's
   about, that is about, which is about, in which, to do with, related to, where, when, that talks about,
   asking about, that asks about, with

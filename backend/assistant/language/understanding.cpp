@@ -164,7 +164,11 @@ class Understander {
     // "Remove Bob's “uh”, but don't touch what Ann says"
     const QString spared = subject.speaker.isEmpty() ? QString() : grammar_.subjectIn(begin, end).speaker;
     const bool isOfOther = !spared.isEmpty() && spared.compare(subject.speaker, Qt::CaseInsensitive) != 0;
-    if (((!subject.hasEdited || isOfOther) && sparesAt(begin, end)) || (begin < end && judgesMe(begin, end)))
+    static const int keep = Lexicon::instance().meaning("keep");
+    const bool isKept = isOfOther && subject.hasEdited && begin < end && grammar_.length(begin, keep) > 0 &&
+                        end - begin <= kLongestClosing;  // "... but keep Ann's"
+    if (isKept || ((!subject.hasEdited || isOfOther) && sparesAt(begin, end)) ||
+        (begin < end && judgesMe(begin, end)))
       return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
     if (opensList(begin, end)) return std::pair(0, Part{begin, begin, {}});
     const auto whole = std::pair(begin, end);
