@@ -389,9 +389,7 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
   for (const StoredTurn& turn : turns) {
     if (turn.id == turn_ || !turn.reply) continue;
     request.last = {turn.request, *turn.reply, 0};
-    for (const StoredCall& call : turn.calls)
-      request.last.edits +=
-          !isReadOnlyTool(call.tool) && call.result && outcomeOf(*call.result) == ToolOutcome::Done;
+    for (const StoredCall& call : turn.calls) request.last.edits += call.result && isStaged(*call.result);
   }
   return request;
 }

@@ -235,6 +235,9 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
   if (step.speaker) call.arguments.update(co_await speakerArguments(step));
   if (step.composition) call.arguments.update(co_await compositionArguments(step));
   if (step.level != Level::None) call.arguments = co_await levelArguments(step, call.arguments);
+  if (call.tool == u"duplicate_composition" && !call.arguments.contains("name"))
+    if (const QString name = co_await nameOfOpen(); !name.isEmpty())
+      call.arguments["name"] = name + QStringLiteral(" copy");
   const bool isOfEngine = engineTool(step.tool) != nullptr;
   for (const Step::Place& place : step.places) {
     const QString argument = QString::fromLatin1(place.argument);
@@ -481,6 +484,16 @@ Task<Json> Turn::speakerArguments(Step step) {
   co_return {{"targets", targets}};
 }
 
+Task<QString> Turn::nameOfOpen() {
+  if (!opened_.isEmpty() || !editor_.offers(QStringLiteral("get_editor_state"))) co_return opened_;
+  const Json state = co_await editorState();
+  const auto open = optionalInt(state, "active_commit_id");
+  if (const Json* const compositions = optionalArray(state, "compositions"))
+    for (const Json& composition : *compositions)
+      if (open && open == optionalInt(composition, "commit_id")) co_return textOf(composition, "name");
+  co_return QString();
+}
+
 Task<Json> Turn::compositionCalled(QString name) {
   const Json state = co_await read(QStringLiteral("list_compositions"));
   const Json* const list = optionalArray(state, "compositions");
@@ -515,6 +528,7 @@ Task<Json> Turn::compositionCalled(QString name) {
 
 Task<Json> Turn::compositionArguments(Step step) {
   const Json composition = co_await compositionCalled(*step.composition);
+  opened_ = textOf(composition, "name");
   if (std::string_view(step.tool) == "delete_composition") {
     const QString name = textOf(composition, "name");
     const Answer answer = co_await ask(

@@ -148,6 +148,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
 
   Task<Json> speakerCalled(QString name);
   Task<Json> compositionCalled(QString name);
+  /// What the composition is called that is open, or will be when the steps so far are done
+  Task<QString> nameOfOpen();
   Task<Json> speakerArguments(Step step);
   Task<Json> compositionArguments(Step step);
   Task<Json> levelArguments(Step step, Json arguments);
@@ -157,6 +159,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   std::optional<AskedQuestion> openQuestion_;
   std::optional<Json> editorState_;
   QMap<QString, Json> speakers_;  ///< Who was meant by a name.
+  QString opened_;                ///< the composition that a step opens
   qsizetype answered_ = 0;
   KnownRecording recording_;
   qsizetype stagedEdits_ = 0;  ///< that wait for their review

@@ -61,6 +61,21 @@ QStringList tellingWords(const QString& text) {
   return telling.isEmpty() ? all : telling;
 }
 
+/// Of these matches, those in a sentence that has one of the words; all, if none has.
+void keepSentencesAbout(Json& found, const QString& topic) {
+  const QStringList words = tellingWords(topic);
+  Json kept = Json::array();
+  if (const Json* const matches = optionalArray(found, "matches"))
+    for (const Json& match : *matches) {
+      const QString sentence = plainText(textOf(match, "sentence"));
+      if (std::ranges::any_of(words, [&](const QString& word) { return sentence.contains(word); }))
+        kept.push_back(match);
+    }
+  if (kept.empty()) return;
+  found["total"] = kept.size();
+  found["matches"] = kept;
+}
+
 }  // namespace
 
 Task<Turn::Place> Turn::find(Target target, QString argument) {
@@ -180,7 +195,8 @@ Task<Turn::Place> Turn::findText(Target target) {
   if (targets && !targets->empty() && optionalBool(targets->front(), "ok") == true)
     co_return placeOf(targets->front());
 
-  const Json all = co_await matchesOf(target);
+  Json all = co_await matchesOf(target);
+  if (!target.inSentenceAbout.isEmpty()) keepSentencesAbout(all, target.inSentenceAbout);
   const Json* const matches = optionalArray(all, "matches");
   const double total = numberOf(all, "total");
   if (matches == nullptr || matches->empty()) {
@@ -189,7 +205,7 @@ Task<Turn::Place> Turn::findText(Target target) {
     target.text = shorter;
     co_return co_await findText(target);
   }
-  if (!target.speaker.isEmpty()) {
+  if (!target.speaker.isEmpty() || !target.inSentenceAbout.isEmpty()) {
     const qsizetype count = std::ssize(*matches);
     const qsizetype place = target.occurrence < 0 ? count + target.occurrence : target.occurrence - 1;
     if (count == 1 && target.occurrence == 0) co_return placeOf(matches->front());

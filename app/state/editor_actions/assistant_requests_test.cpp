@@ -169,7 +169,7 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
   void sayBefore(const QString& text) {
     const auto reply = say({text, {}, {}, {}});
     last = {text, reply.value_or(QString()), 0};
-    for (const Call& call : calls) last.edits += !isReadOnlyTool(call.tool);
+    for (const Call& call : calls) last.edits += optionalBool(call.result, "staged") == true;
   }
 
   QStringList edits() const {

@@ -34,7 +34,8 @@ class FollowUp {
     if (const auto request = withOtherSpeaker()) return request;
     if (const auto request = withOtherAmount()) return request;
     if (const auto request = withOtherMeasure()) return request;
-    if (wantsBack()) return isOfLevel() ? opposite(last_.text) : takenBack();
+    if (wantsBack() && isOfLevel()) return opposite(last_.text);
+    if (wantsBack() && last_.edits > 0) return takenBack();
     return std::nullopt;
   }
 
@@ -51,7 +52,10 @@ class FollowUp {
     return last_.edits > 1 ? QStringLiteral("undo the last %1 edits").arg(last_.edits)
                            : QStringLiteral("undo");
   }
-  QString instead(const QString& request) const { return takenBack() + QStringLiteral(", then ") + request; }
+  /// What isn't in the history is only set anew.
+  QString instead(const QString& request) const {
+    return last_.edits == 0 ? request : takenBack() + QStringLiteral(", then ") + request;
+  }
 
   /// Levels aren't in the history: who wants one back asks for the opposite.
   bool isOfLevel() const {
@@ -126,7 +130,12 @@ class FollowUp {
         std::ranges::find_if(named, [&](const Part& part) { return part.value != before[0].value; });
     if (other == named.end() || words_.size() == 1) return std::nullopt;
     const QString request = replaced(before[0], textAt(request_, words_, *other));
-    if (!has(correcting)) return request;
+    bool corrects = false;
+    for (int at = 0; at < words_.size(); ++at)
+      corrects |= correcting.contains(words_[at].key) && std::ranges::none_of(named, [&](const Part& part) {
+                    return at >= part.begin && at < part.end;
+                  });
+    if (!corrects) return request;
     return isOfLevel() ? opposite(last_.text) + QStringLiteral(", then ") + request : instead(request);
   }
 
@@ -167,11 +176,13 @@ class FollowUp {
     if (amount->kind == Amount::Number && before && before->kind == Amount::Percent) text += u'%';
     if (isOfLevel() && (amount->kind == Amount::Decibels || amount->kind == Amount::Number)) {
       constexpr double kUsualStep = 3;  // dB
-      const double more = amount->value - (before ? before->value : kUsualStep);
+      const double known = before ? before->value : kUsualStep;
+      const double more = has({QStringLiteral("more")}) ? amount->value : amount->value - known;
       const QString step = QString::number(std::abs(more)) + QStringLiteral(" dB");
       const QString request = before ? replaced(*before, step) : last_.text + QStringLiteral(" by ") + step;
       return more < 0 ? opposite(request) : request;
     }
+    if (has({QStringLiteral("more")})) return std::nullopt;
     if (before) return instead(replaced(*before, text));
     return instead(last_.text + (isOfPauses ? QStringLiteral(" to ") : QStringLiteral(" by ")) + text);
   }

@@ -8,7 +8,7 @@
 struct LastRequest {
   QString text;
   QString reply;
-  int edits = 0;  ///< How many steps its edits take in the history.
+  int edits = 0;  ///< How many steps of the history can take it back.
 };
 
 /// A request that only goes on from the one before, in words that stand for themselves: behind "Make Bob 3 dB

@@ -1004,6 +1004,7 @@ void Clause::addTexts(Candidates& found, int at) const {
   const size_t known = found.size();
   addAnyTexts(found, at);
   addWithChoice(found, known);
+  addWithSentence(found, known);
 }
 
 void Clause::addAnyTexts(Candidates& found, int at) const {
@@ -1090,6 +1091,33 @@ void Clause::addWithChoice(Candidates& found, size_t known) const {
     chosen.slot.target.isEvery = false;
     if (isLimited) chosen.slot.target.occurrence = int(place->value);
     found.push_back(std::move(chosen));
+  }
+}
+
+/// `“you know” in the winter sentence`, `the “Buy a scale” line`
+void Clause::addWithSentence(Candidates& found, size_t known) const {
+  static const int inThere = meaning("in there"), sentence = meaning("sentence");
+  for (size_t i = known, count = found.size(); i < count; ++i) {
+    const Candidate text = found[i];
+    const int next = text.end;
+    if (!text.slot.target.isQuoted || next >= end_) continue;
+    const auto add = [&](int end, bool isSentence, const QString& in) {
+      if (end > end_) return;
+      found.push_back(text);
+      found.back().end = end;
+      found.back().slot.target.isSentence |= isSentence;
+      found.back().slot.target.inSentenceAbout = in;
+    };
+    if (const int length = this->length(next, inThere)) add(next + length, false, {});
+    if (const int length = this->length(next, sentence); length > 0 || words_[next].is("question"))
+      add(next + std::max(1, length), true, {});
+    if (!isAny(words_[next], {"in", "from"}) || next + 1 >= end_) continue;
+    Candidates places;
+    addTopics(places, next + 1);
+    addSentences(places, skip(next + 1, {"the"}));
+    for (const Candidate& place : places)
+      if (place.slot.target.isSentence && !place.slot.target.text.isEmpty())
+        add(place.end, false, place.slot.target.text);
   }
 }
 
@@ -1307,6 +1335,19 @@ void Clause::addTopics(Candidates& found, int at) const {
   if (noun >= end_) return;
   if (const int length = this->length(noun, passage); length > 0 && this->length(noun + length, about) > 0)
     addTopicWords(found, noun + length);
+  // "the thing Ann says about the code", "the question Ann asks"
+  if (const int length = this->length(noun, passage); length > 0 && noun + length < end_) {
+    const int who = skip(noun + length, {"that"});
+    Candidates speakers;
+    if (who < end_ && words_[who].kind == Word::Kind::Plain) addSpeakers(speakers, who);
+    for (const Candidate& speaker : speakers) {
+      const int verb = this->length(speaker.end, says);
+      if (!speaker.slot.isKnown || verb == 0 || this->length(speaker.end + verb, about) == 0) continue;
+      const size_t known = found.size();
+      addTopicWords(found, speaker.end + verb);
+      for (size_t i = known; i < found.size(); ++i) found[i].slot.target.speaker = speaker.slot.text;
+    }
+  }
   if (words_[noun].is("where") && noun == at) addTopicWords(found, noun);
   if (words_[noun].is("what") && noun + 1 < end_) {
     Candidates speakers;
@@ -1516,8 +1557,10 @@ void Clause::addTimes(Candidates& found, int at) const {
   if (const auto place = ordinalAt(words_, at); place && (place->value == 1 || place->value == -1)) {
     if (const auto span = lengthAt(at + place->length)) {
       const int next = at + place->length + span->length;
-      if (place->value == 1) add(next, 0, 0, span->value);
-      if (place->value == -1) add(next, 0, -span->value, Target::kToTheEnd);
+      const int all =
+          next + 1 < end_ && words_[next].is("of") && words_[next + 1].is("silence") ? next + 2 : next;
+      if (place->value == 1) add(all, 0, 0, span->value);
+      if (place->value == -1) add(all, 0, -span->value, Target::kToTheEnd);
     }
   }
   const bool isAll =  // "what comes after ...", "all that follows ..."

@@ -244,7 +244,31 @@ Reading removeAround(const Match& match, bool isStart) {
   return does({.tool = "delete_between", .places = {{"target", rest}}});
 }
 
+/// "The sponsor block from ... to ...": a name that tells the editor nothing
+bool isPlainName(const QString& text) {
+  constexpr qsizetype kLongest = 4;
+  static const std::vector<int> idle = [] {
+    std::vector<int> idle;
+    for (const char* name : {"filling", "by meaning", "passage", "utterance", "turn"})
+      idle.push_back(Lexicon::instance().meaning(name));
+    return idle;
+  }();
+  const Words words = wordsOf(text);
+  return words.size() <= kLongest &&
+         std::ranges::all_of(Lexicon::instance().meaningsIn(words), [](const auto& meanings) {
+           return meanings.empty() || std::ranges::any_of(meanings, [](const Lexicon::Found& found) {
+                    return std::ranges::find(idle, found.meaning) != idle.end();
+                  });
+         });
+}
+
 Reading removeTarget(const Match& match) {
+  if (match.has("Anything")) {
+    const Target part = *match.target("Part");
+    const bool isStretch =
+        part.kind == Target::Kind::Between || (part.kind == Target::Kind::Time && part.startMs != part.endMs);
+    if (!isStretch || !isPlainName(match.text("Anything"))) return {.fits = false};
+  }
   if (match.has("cutting_off")) return removeAround(match, false);
   if (match.has("Between"))
     return does({.tool = "delete_between", .places = {{"target", *match.target("Between")}}});
@@ -1062,7 +1086,7 @@ std::vector<KnownRequest> makeRequests() {
       {"Delete the first 10 seconds",
        {">remove away? Target", ">remove only? Target", ">remove Target away", ">remove Target only",
         ">ban Part", ">Target remove", ">remove selected_sentence|selection Text", ">cutting_off in:Part",
-        ">remove by_meaning it_goes Part", ">remove by_meaning Between"},
+        ">remove by_meaning it_goes Part", ">remove by_meaning Between", ">remove Anything Part"},
        removeTarget},
       {"Take 5 seconds off the end",
        {">remove Duration away* start", ">remove Duration away* end"},
@@ -1515,6 +1539,9 @@ std::vector<KnownRequest> makeRequests() {
       {"Give Speaker 1 3 dB less",
        {"set? reduce+ Speaker volume* Number decibel?"},
        [](const Match& match) { return moveBy(kSpeaker, match, -1); }},
+      {"Unmute Speaker 2",
+       {"unmute Speaker"},
+       [](const Match& match) { return setFader(kSpeaker, match.text("Speaker"), 0); }},
       {"Turn Speaker 1 up by 10%",
        {"set? raise|reduce+ Speaker volume* by:Percent|Percent"},
        [](const Match& match) {
@@ -1619,7 +1646,8 @@ std::vector<KnownRequest> makeRequests() {
              !match.has("uneven") || speaker->begin <= match.slot("uneven")->begin;
          if ((speaker->meaning < 0 && !speaker->isKnown) || !isTold) return Reading{.fits = false};
          return Reading{.steps = {{.tool = "set_auto_level", .arguments = {{"enabled", true}}}},
-                        .isRemark = true};
+                        .isRemark = true,
+                        .subject = {.speaker = match.has("than") ? speaker->text : QString()}};
        }},
       {"Fix the loudness of this part",
        {"fix|even_out loudness+ everywhere* Place?", "fix|even_out loudness+ Part", "even_out Part|selection",

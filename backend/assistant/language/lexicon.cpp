@@ -180,7 +180,8 @@ closing: and you're my hero, you're my hero, and i'm happy, and i'll be happy, l
   when you're done, when it's done, when you are done, when you're finished, when that's done, not the one
   before, not the one after, not the others, not the rest, nothing else, but nothing else, but not the one
   before/after, but not the others/rest, and nothing else, but keep the rest, but leave the rest, but leave
-  the rest alone, and leave the rest alone
+  the rest alone, and leave the rest alone, but keep the rest of the sentence/it, and keep the rest, but the
+  rest can stay, but leave the rest of the sentence/it
 opening: what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
   question, a question, question, just curious, just wondering, out of curiosity, excuse me, say, tell me,
   remind me, so, and, or, but, then, also, well, hey, hi, hello, ok, okay, jorvie, hmm, um, please, now, by
@@ -341,6 +342,7 @@ quieter: more quiet/soft/silent, not so loud, not as loud, not that loud, not so
   quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
 mute: mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill the
   sound of, silenced
+unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting
 bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
 turning off: turn off, switch off, turned off
 faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up, speed
@@ -378,7 +380,8 @@ should be: are/is not longer than, aren't/isn't longer than, not longer than, do
   should be, it should be, it should say, it should read, but it's actually, but he said, but she said, but i
   said, but they said, when it should be, when it should say, instead of what it should be, should become,
   should turn into, should turn to, should get, should come down to, should go down to, should shrink to, down
-  to, under, below, shorter than, less than, stay under, stays under, within
+  to, under, below, shorter than, less than, stay under, stays under, within, it must be, it has to be, it
+  must say, it's supposed to be, it is supposed to be
 at most: maximum, max, max of, at most, at the most, no longer/more than, not longer/more than, never
   longer/more than, none/nothing/never/not over/above, none/nothing longer/more than, none/nothing/never/no
   is/are/be/lasts/last/goes/go/takes/runs longer/more than, none/nothing/never/no
@@ -855,6 +858,7 @@ containing: with, with the word, with the words, about, containing, that contain
   containing the word, with the phrase, ending in, ends in, that ends in, starting in
 in it: in the recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside
   it, therein, somewhere in it
+in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
   time we say, time he says, time she says, use of, uses of, time they say
 single: break, lull, hole, space, repetition, repeat, curse, expletive, obscenity, swearword, breather,
@@ -1024,7 +1028,7 @@ where said: which/what sentence/sentences/line/lines/part/parts, at which/what
   find me the part where, find me the bit where, show me the part where, show me the places where, show me all
   the places where, show all places where, show me each place where, find/show/list every/each place where,
   find/show/list all places where, find/show/list all the places where, show me every place where, every place
-  where, all places where
+  where, all places where, which speaker, which person
 mention: mentions, mentioned, brings up, refers to, refer to, talks about, mention, say, talk about, speak
   about, said, bring up, discuss, use the word, mentioning, talked about, says, discussed, hear, using, use,
   talking about, speaks about, utter, comes up, come up, pops up, pop up, appears, appear, crops up, crop up,
@@ -1209,7 +1213,8 @@ away: off, away, from, out, out of, at
 it says: wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
   written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it got transcribed
-  as, transcribed as, the transcript has/shows/writes, the text has/shows, transcript has/shows
+  as, transcribed as, the transcript has/shows/writes, the text has/shows, transcript has/shows, the
+  transcript wrote, transcript wrote, the text wrote, the transcript thinks it's, the transcript made it
 in writing: only the text/transcript, but only the text/transcript, in the transcript/text only, only in the
   transcript/text, in the transcript, in the text, but only in the text/transcript, just in the
   text/transcript, in text only, transcript only, text only, not the audio, but not the audio, not in the

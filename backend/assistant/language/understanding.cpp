@@ -12,7 +12,7 @@ constexpr int kClauseCost = 4;
 constexpr int kAside = 4;                     ///< for a question within a list of things to do
 constexpr int kReason = 2, kBackground = 15;  ///< and one for each word
 constexpr int kLongestBackground = 15;        ///< in words
-constexpr int kLongestClosing = 5;            // in words
+constexpr int kLongestClosing = 8;            // in words
 constexpr int kMostCuts = 24;
 constexpr int kLongestClause = 60;  ///< in words
 constexpr qsizetype kExamples = 3;
@@ -258,6 +258,9 @@ class Understander {
       --end;  // "even them out"
     if (!subject.isDone || end - begin < 2) return false;
     const Word& object = grammar_.words()[end - 1];
+    static const int rename = Lexicon::instance().meaning("rename");  // "That is Tom, please rename him"
+    if ((object.is("him") || object.is("her")) && grammar_.length(begin, rename) == end - 1 - begin)
+      return true;
     if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
     const auto isVerb = [&](int verb) {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
