@@ -1227,7 +1227,7 @@ often: often, too often, too much, a lot, all the time, always, constantly, ever
   again and again, over and over, keep, habit, every time, each time, every sentence
 stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not
   happy/good/great/nice/sure/ideal/pretty, isn't, wasn't, doesn't, didn't, can't, cannot, couldn't, not
-  really, don't/doesn't/didn't use/fit/work/help/belong/matter/make/recognise/recognize/hear/know/get, not
+  really, don't/doesn't/didn't use/fit/help/belong/matter/make/recognise/recognize/hear/know/get/work, not
   needed, not appropriate/needed/necessary/ok/okay/right/relevant/important/interesting/suitable/useful
 undone: undo my undo, i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took
   back
