@@ -116,12 +116,11 @@ TEST_F(Home, APageThatLiesOverAnotherActsOnItsOwnRecording) {
 TEST_F(Home, AnImportThatIsReadyBeforeItIsStoppedCanBeRecovered) {
   add("1", "Nearly ready", RecordingStatus::Transcribing);
   ASSERT_TRUE(shows("Nearly ready"));
-  const auto answers = UIHelpers::answerWith([&](const QString&) {
-    session.run("UPDATE recordings SET status = '600'");
-    EXPECT_TRUE(view->waitFor([&] { return !view->find("cancelImport"); }));
-    return QStringLiteral("Stop Processing");
-  });
   view->click("cancelImport");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("answerStop Processing"); }));
+  session.run("UPDATE recordings SET status = '600'");
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("cancelImport"); }));
+  view->click("answerStop Processing");
   EXPECT_TRUE(view->waitFor([&] { return !account->recordings()->state().find("1"); }));
   EXPECT_EQ(session.text("SELECT id FROM recordings WHERE deleted_at IS NOT NULL"), "1");
 }
