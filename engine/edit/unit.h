@@ -1,7 +1,9 @@
 #pragma once
 
 #include <algorithm>
+#include <compare>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "engine/media/working_form.h"
@@ -45,6 +47,10 @@ struct Unit {
   uint16_t speaker = 0;
   uint16_t flags = 0;
   float gainDb = 0;
+  /// Of a word that holds several stretches of sound, such as one that took over those on both sides of a
+  /// cut: all of them, in order. Each has its own source, speaker and gain; the word has those of the first
+  /// that is recorded. See withSoundOf(). Null for nearly all.
+  const std::vector<Unit>* pieces = nullptr;
 
   bool is(UnitFlag flag) const { return flags & flag; }
   void set(UnitFlag flag, bool on) { flags = uint16_t(on ? flags | flag : flags & ~flag); }
@@ -65,13 +71,29 @@ struct Unit {
   uint32_t recordedFrames() const { return source == 0 ? 0 : is(kSilence) ? std::min(text, frames) : frames; }
   /// How far it reaches in its source, with what isn't heard of it.
   uint32_t sourceFrames() const { return source == 0 ? 0 : is(kSilence) ? text : frames; }
+  /// What has one source, speaker and gain: itself, or its pieces.
+  std::span<const Unit> sounds() const { return pieces != nullptr ? std::span(*pieces) : std::span(this, 1); }
   /// A silence that was made shorter than it was recorded lacks its middle: the word before it ends, and the
   /// one behind it begins, as they were recorded.
   bool lacksMiddle() const { return is(kSilence) && source != 0 && frames < text; }
-  /// Calls use(part, offset) for it, or for what is heard on both sides of the middle that it lacks.
+  /// Whether all that is heard of it was recorded in one go.
+  bool isOneStretch() const { return pieces == nullptr && !lacksMiddle(); }
+  /// Calls use(part, offset) for it, or for each stretch of sound that it consists of.
   template <class Use>
   void forEachPart(Use use) const {
-    if (!lacksMiddle()) return use(*this, 0u);
+    if (isOneStretch()) return use(*this, 0u);
+    if (pieces != nullptr) {
+      uint32_t offset = 0;
+      for (Unit part : *pieces) {
+        part.id = id;
+        part.text = text;
+        part.group = group;
+        part.flags |= uint16_t(flags & (kPendingInsert | kPendingDelete));
+        use(part, offset);
+        offset += part.frames;
+      }
+      return;
+    }
     const uint32_t tail = tailOf(frames);
     Unit part = *this;
     part.frames = part.text = frames - tail;
@@ -81,7 +103,7 @@ struct Unit {
     if (part.frames > 0) use(part, frames - tail);
   }
 
-  /// Keeps `count` frames from `from` on. Not for one that lacks its middle: partsOf().
+  /// Keeps `count` frames from `from` on. Only for one stretch: partsOf() serves all.
   void crop(uint32_t from, uint32_t count) {
     const uint32_t recorded = std::min(from, recordedFrames());
     if (is(kSilence)) text = std::min(text - std::min(text, from), count);
@@ -89,12 +111,23 @@ struct Unit {
     frames = count;
   }
 
-  bool operator==(const Unit&) const = default;
+  auto operator<=>(const Unit&) const = default;
 };
-static_assert(sizeof(Unit) == 32);
+static_assert(sizeof(Unit) == 40);
 
-/// What is heard of a unit in `count` frames from `from` on: more than one when it lacks its middle there.
-/// All have its id.
+/// The word with all the sound of some units, one after the other. Each stretch sounds as it did.
+Unit withSoundOf(std::span<const Unit> units, Unit word);
+
+/// Lets change(sound) give all the sound of a unit another source, speaker or gain.
+template <class Change>
+void changeSound(Unit& unit, Change change) {
+  if (unit.pieces == nullptr) return change(unit);
+  std::vector<Unit> pieces = *unit.pieces;
+  for (Unit& piece : pieces) change(piece);
+  unit = withSoundOf(pieces, unit);
+}
+
+/// What is heard of a unit in `count` frames from `from` on, stretch by stretch. All have its id.
 inline std::vector<Unit> partsOf(const Unit& unit, uint32_t from, uint32_t count) {
   std::vector<Unit> parts;
   unit.forEachPart([&](Unit part, uint32_t offset) {

@@ -29,11 +29,16 @@ struct Word {
 };
 
 double levelOf(const Unit& unit, const Material& material, std::vector<float>& samples) {
-  const auto& sound = material.source(unit.source).sound;
-  if (!sound) return -HUGE_VAL;
   if (unit.is(kSilence) || unit.frames < kShortestWord) return -HUGE_VAL;
-  samples.resize(size_t(unit.frames) * kWorkingChannels);
-  sound->readSamples(samples.data(), unit.start, unit.frames);
+  samples.clear();
+  for (const Unit& piece : unit.sounds()) {
+    const auto& sound = material.source(piece.source).sound;
+    if (!sound) continue;
+    const size_t before = samples.size();
+    samples.resize(before + size_t(piece.frames) * kWorkingChannels);
+    sound->readSamples(&samples[before], piece.start, piece.frames);
+  }
+  if (samples.empty()) return -HUGE_VAL;
   double energy = 0;
   for (const float sample : samples) energy += double(sample) * sample;
   return 10 * std::log10(energy / double(samples.size()));
@@ -162,7 +167,9 @@ std::shared_ptr<const WordLevels> levelAllWords(Snapshot snapshot, std::optional
   std::vector<Stretches<float>::Stretch> places;
   snapshot.list.forEach(0, snapshot.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
     const auto gain = gains.find(unit.id);
-    if (gain != gains.end() && unit.source != 0) places.push_back({WordLevels::placeOf(unit), gain->second});
+    if (gain == gains.end()) return;
+    for (const Unit& piece : unit.sounds())
+      if (piece.source != 0) places.push_back({WordLevels::placeOf(piece), gain->second});
   });
   std::ranges::sort(places, {}, [](const auto& place) { return place.range.start; });
   WordLevels levels{.amount = amount};

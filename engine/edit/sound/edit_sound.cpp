@@ -102,8 +102,8 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
   };
   list.forEach(*list.indexAt(first), *list.indexAt(last) + 1, [&](const Unit& unit, uint32_t, uint64_t at) {
     if (unit.heardFrames() == 0) return;
-    const Loudness loudness = loudnessOf(unit);
-    unit.forEachPart([&](const Unit& part, uint32_t offset) { add(part, int64_t(at + offset), loudness); });
+    unit.forEachPart(
+        [&](const Unit& part, uint32_t offset) { add(part, int64_t(at + offset), loudnessOf(part)); });
   });
   return stretch;
 }
@@ -175,7 +175,7 @@ void EditSound::levelParts(const Run& run, std::span<const Source> sources, cons
 
   static const Layers kNone;
   const Layers& layers = snapshot_.layers ? *snapshot_.layers : kNone;
-  const auto layerOf = [&](const std::map<uint32_t, Layer>& layers, float Shares::* share) {
+  const auto layerOf = [&](const std::map<uint32_t, Layer>& layers, float Shares::*share) {
     std::vector<float> samples;
     const auto layer = layers.find(run.sound);
     const bool isNeeded = std::ranges::any_of(stretches, [=](const Heard& heard) {

@@ -18,9 +18,11 @@ PlaceRange WordLevels::placeOf(Unit unit) {
 }
 
 float WordLevels::gainOf(const Unit& unit) const {
-  const PlaceRange sound = placeOf(unit);
-  const float* const gain = gains.at(sound.start + sound.frames() / 2);
-  return gain == nullptr ? 0 : *gain;
+  for (const Unit& piece : unit.sounds()) {
+    const PlaceRange sound = placeOf(piece);
+    if (const float* const gain = gains.at(sound.start + sound.frames() / 2)) return *gain;
+  }
+  return 0;
 }
 
 void MusicClip::moveTo(double start) {
