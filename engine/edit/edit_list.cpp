@@ -159,7 +159,7 @@ uint64_t EditList::placeIn(const EditList& next, uint64_t frame) const {
   if (!found) return placeAroundChange(next, frame);
   const Unit& before = (*this)[*index];
   const Unit& after = next[*found];
-  if (after.start != before.start || after.pieces != before.pieces || after.heardFrames() != before.frames)
+  if (after.start != before.start || after.heardFrames() != before.frames)
     return placeAroundChange(next, frame);
   return next.frameOf(*found) + (frame - frameOf(*index));
 }

@@ -1,21 +1,41 @@
 #include "engine/edit/unit.h"
 
+#include <map>
 #include <mutex>
-#include <set>
+
+#include "engine/edit/append_only.h"
 
 namespace engine {
 
 namespace {
 
-/// Lists, steps of the history and snapshots of any thread refer to them: they stay until the program ends.
-const std::vector<Unit>* keep(std::vector<Unit> pieces) {
-  static std::mutex mutex;
-  static auto* const kept = new std::set<std::vector<Unit>>;
-  std::lock_guard lock(mutex);
-  return &*kept->insert(std::move(pieces)).first;
-}
+/// The pieces of all words that have some, by their numbers. Lists, steps of the history and snapshots of any
+/// thread refer to them: they stay until the program ends.
+class Pieces {
+ public:
+  static Pieces& instance() {
+    static auto* const pieces = new Pieces;
+    return *pieces;
+  }
+
+  std::span<const Unit> operator[](uint32_t number) const { return all_[number]; }
+
+  uint32_t numberOf(std::vector<Unit> pieces) {
+    std::lock_guard lock(mutex_);
+    const auto [known, isNew] = numbers_.try_emplace(std::move(pieces), all_.size());
+    if (isNew) all_.add(known->first);
+    return known->second;
+  }
+
+ private:
+  std::mutex mutex_;
+  std::map<std::vector<Unit>, uint32_t> numbers_;
+  AppendOnly<std::span<const Unit>> all_;
+};
 
 }  // namespace
+
+std::span<const Unit> Unit::piecesOf(const Unit& word) { return Pieces::instance()[word.start]; }
 
 Unit withSoundOf(std::span<const Unit> units, Unit word) {
   std::vector<Unit> pieces;
@@ -47,7 +67,7 @@ Unit withSoundOf(std::span<const Unit> units, Unit word) {
   word.frames = 0;
   word.set(kSilence, false);
   word.set(kHoldsPause, false);
-  word.pieces = nullptr;
+  word.set(kHasPieces, pieces.size() > 1);
   if (pieces.empty()) return word;
   for (const Unit& piece : pieces) {
     word.frames += piece.frames;
@@ -59,7 +79,7 @@ Unit withSoundOf(std::span<const Unit> units, Unit word) {
   word.start = first.start;
   word.speaker = first.speaker;
   word.gainDb = first.gainDb;
-  if (pieces.size() > 1) word.pieces = keep(std::move(pieces));
+  if (pieces.size() > 1) word.start = Pieces::instance().numberOf(std::move(pieces));
   return word;
 }
 

@@ -17,9 +17,12 @@ enum UnitFlag : uint16_t {
   kPendingInsert = 8,
   kPendingDelete = 16,
   kMusic = 32,  ///< music plays under it that hasn't been separated
-  /// A word that took over the sound of several, with a pause between them. The others are the transcript's
-  /// flags, too; this one isn't shown.
+  /// A word that holds several stretches of sound, such as one that took over those on both sides of a cut.
+  kHasPieces = 1 << 14,
+  /// A word that took over the sound of several, with a pause between them.
   kHoldsPause = 1 << 15,
+  /// The transcript has the others, too.
+  kOfSoundOnly = kHasPieces | kHoldsPause,
 };
 
 /// A unit's source: the number of its sound (Material), and above that which copy of it this is. Number 0
@@ -40,17 +43,13 @@ constexpr uint32_t tailOf(uint32_t frames) {
 struct Unit {
   uint32_t id = 0;      ///< stays while the unit exists, also when it moves
   uint32_t source = 0;  ///< where its sound comes from: soundNumber(); 0: no sound at all
-  uint32_t start = 0;   ///< its first frame there
+  uint32_t start = 0;   ///< its first frame there; of a word with pieces: their number
   uint32_t frames = 0;  ///< its length
   uint32_t text = 0;    ///< a word's text (Material); of a silence: how many frames of it were recorded
   uint32_t group = 0;   ///< the pending edit that proposes to insert or delete it; 0: none
   uint16_t speaker = 0;
   uint16_t flags = 0;
   float gainDb = 0;
-  /// Of a word that holds several stretches of sound, such as one that took over those on both sides of a
-  /// cut: all of them, in order. Each has its own source, speaker and gain; the word has those of the first
-  /// that is recorded. See withSoundOf(). Null for nearly all.
-  const std::vector<Unit>* pieces = nullptr;
 
   bool is(UnitFlag flag) const { return flags & flag; }
   void set(UnitFlag flag, bool on) { flags = uint16_t(on ? flags | flag : flags & ~flag); }
@@ -71,20 +70,25 @@ struct Unit {
   uint32_t recordedFrames() const { return source == 0 ? 0 : is(kSilence) ? std::min(text, frames) : frames; }
   /// How far it reaches in its source, with what isn't heard of it.
   uint32_t sourceFrames() const { return source == 0 ? 0 : is(kSilence) ? text : frames; }
-  /// What has one source, speaker and gain: itself, or its pieces.
-  std::span<const Unit> sounds() const { return pieces != nullptr ? std::span(*pieces) : std::span(this, 1); }
+  /// What has a place in a source, a speaker and a gain: nearly always itself. A word with pieces has the
+  /// source, speaker and gain of the first that is recorded.
+  std::span<const Unit> sounds() const { return is(kHasPieces) ? piecesOf(*this) : std::span(this, 1); }
+  const Unit& firstSound() const {
+    const auto first = std::ranges::find_if(sounds(), [](const Unit& sound) { return sound.source != 0; });
+    return first == sounds().end() ? *this : *first;
+  }
   /// A silence that was made shorter than it was recorded lacks its middle: the word before it ends, and the
   /// one behind it begins, as they were recorded.
   bool lacksMiddle() const { return is(kSilence) && source != 0 && frames < text; }
   /// Whether all that is heard of it was recorded in one go.
-  bool isOneStretch() const { return pieces == nullptr && !lacksMiddle(); }
+  bool isOneStretch() const { return !is(kHasPieces) && !lacksMiddle(); }
   /// Calls use(part, offset) for it, or for each stretch of sound that it consists of.
   template <class Use>
   void forEachPart(Use use) const {
     if (isOneStretch()) return use(*this, 0u);
-    if (pieces != nullptr) {
+    if (is(kHasPieces)) {
       uint32_t offset = 0;
-      for (Unit part : *pieces) {
+      for (Unit part : sounds()) {
         part.id = id;
         part.text = text;
         part.group = group;
@@ -112,8 +116,11 @@ struct Unit {
   }
 
   auto operator<=>(const Unit&) const = default;
+
+ private:
+  static std::span<const Unit> piecesOf(const Unit& word);
 };
-static_assert(sizeof(Unit) == 40);
+static_assert(sizeof(Unit) == 32);
 
 /// The word with all the sound of some units, one after the other. Each stretch sounds as it did.
 Unit withSoundOf(std::span<const Unit> units, Unit word);
@@ -121,8 +128,8 @@ Unit withSoundOf(std::span<const Unit> units, Unit word);
 /// Lets change(sound) give all the sound of a unit another source, speaker or gain.
 template <class Change>
 void changeSound(Unit& unit, Change change) {
-  if (unit.pieces == nullptr) return change(unit);
-  std::vector<Unit> pieces = *unit.pieces;
+  if (!unit.is(kHasPieces)) return change(unit);
+  std::vector<Unit> pieces(unit.sounds().begin(), unit.sounds().end());
   for (Unit& piece : pieces) change(piece);
   unit = withSoundOf(pieces, unit);
 }

@@ -83,7 +83,7 @@ std::vector<Unit> wordsIn(const Editor& editor, Editor::Range range) {
 /// Whether these are the same words of the same sound. Their levels and speaker may have changed.
 bool areSame(const std::vector<Unit>& some, const std::vector<Unit>& others) {
   const auto essence = [](const Unit& unit) {
-    return std::tuple(unit.id, unit.source, unit.start, unit.frames, unit.text, unit.group, unit.pieces);
+    return std::tuple(unit.id, unit.source, unit.start, unit.frames, unit.text, unit.group);
   };
   return std::ranges::equal(some, others, {}, essence, essence);
 }

@@ -3,8 +3,6 @@
 #include <QDataStream>
 #include <QIODevice>
 #include <cmath>
-#include <cstddef>
-#include <cstring>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -27,16 +25,12 @@ constexpr quint32 kMostUnits = 1 << 26;  ///< a damaged number must not ask for 
 using Leaf = EditList::Leaf;
 using Leaves = std::vector<std::shared_ptr<const Leaf>>;
 
-// The numbers of a unit travel as they lie in memory, all but its pieces, which follow.
-constexpr size_t kUnitBytes = offsetof(Unit, pieces);
-static_assert(std::endian::native == std::endian::little && std::is_trivially_copyable_v<Unit> &&
-              kUnitBytes == 32);
+// The numbers of a unit travel as they lie in memory.
+static_assert(std::endian::native == std::endian::little && std::is_trivially_copyable_v<Unit>);
 
-void writeUnits(QDataStream& stream, const std::vector<Unit>& units) {
+void writeUnits(QDataStream& stream, std::span<const Unit> units) {
   stream << quint32(units.size());
-  QByteArray bytes(qsizetype(units.size() * kUnitBytes), Qt::Uninitialized);
-  for (size_t i = 0; i < units.size(); ++i) std::memcpy(bytes.data() + i * kUnitBytes, &units[i], kUnitBytes);
-  stream.writeRawData(bytes.constData(), int(bytes.size()));
+  stream.writeRawData(reinterpret_cast<const char*>(units.data()), int(units.size_bytes()));
 }
 
 QByteArray seal(const char* magic, const QByteArray& content) {
@@ -94,12 +88,12 @@ class LeafWriter {
     stream << quint32(leaves_.size());
     for (const auto& leaf : leaves_) writeUnits(stream, leaf->units);
     for (const auto& leaf : leaves_) {
-      const auto hasPieces = [](const Unit& unit) { return unit.pieces != nullptr; };
+      const auto hasPieces = [](const Unit& unit) { return unit.is(kHasPieces); };
       stream << quint32(std::ranges::count_if(leaf->units, hasPieces));
       for (size_t i = 0; i < leaf->units.size(); ++i) {
         if (!hasPieces(leaf->units[i])) continue;
         stream << quint32(i);
-        writeUnits(stream, *leaf->units[i].pieces);
+        writeUnits(stream, leaf->units[i].sounds());
       }
     }
   }
@@ -113,10 +107,10 @@ std::vector<Unit> readUnits(QDataStream& stream) {
   quint32 size = 0;
   stream >> size;
   if (size == 0 || size > 4096) failDamaged();
-  QByteArray bytes(qsizetype(size * kUnitBytes), Qt::Uninitialized);
-  if (stream.readRawData(bytes.data(), int(bytes.size())) != bytes.size()) failDamaged();
   std::vector<Unit> units(size);
-  for (size_t i = 0; i < size; ++i) std::memcpy(&units[i], bytes.constData() + i * kUnitBytes, kUnitBytes);
+  const int bytes = int(size * sizeof(Unit));
+  if (stream.readRawData(reinterpret_cast<char*>(units.data()), bytes) != bytes) failDamaged();
+  for (Unit& unit : units) unit.set(kHasPieces, false);  // Their numbers were those of another process.
   return units;
 }
 
@@ -385,9 +379,9 @@ std::vector<Topic> readTopics(QDataStream& stream) {
 
 /// Whether a unit refers to nothing that isn't there.
 bool isSound(const Unit& unit, const Material& material) {
-  if (unit.pieces != nullptr) {
+  if (unit.is(kHasPieces)) {
     return unit.text < material.textCount() &&
-           std::ranges::all_of(*unit.pieces, [&](const Unit& piece) { return isSound(piece, material); });
+           std::ranges::all_of(unit.sounds(), [&](const Unit& piece) { return isSound(piece, material); });
   }
   return (unit.source == 0 || soundNumber(unit.source) != 0) &&
          soundNumber(unit.source) < material.sourceCount() && unit.speaker < material.speakerCount() &&

@@ -123,7 +123,7 @@ RenderedWords renderWords(const HeardEdit& edit, const Stretch& target, const Sn
       Unit after = unit;
       after.start = uint32_t(from);
       after.frames = uint32_t(to - from);
-      after.pieces = nullptr;
+      after.set(kHasPieces, false);
       if (after.is(kSilence)) after.text = after.frames;
       after.set(kParagraphStart, false);
       if (unit.is(kImported)) words.sound.name = edit.edit().material->source(unit.source).name;

@@ -31,7 +31,7 @@ Snapshot Preview::over(Snapshot edit) const {
     changeUnit(edit.list, timing->unitId, [&](Unit& unit) {
       unit.start = timing->start;
       unit.frames = timing->frames;
-      unit.pieces = nullptr;
+      unit.set(kHasPieces, false);
     });
   }
   if (speakerDb.empty() && speakerAngles.empty() && clipDb.empty() && !levels) return edit;

@@ -38,7 +38,7 @@ std::optional<Unit> WordTiming::neighbour(const EditList& list, const EditList& 
 
 WordTiming::Bounds WordTiming::boundsOf(const EditList& list, const EditList& recording, uint32_t index) {
   const Unit& word = list[index];
-  if (word.is(kSilence) || word.source == 0 || word.pieces != nullptr)
+  if (word.is(kSilence) || word.source == 0 || word.is(kHasPieces))
     throw EngineError("Only a recorded word has a timing of its own");
   Bounds bounds;
   if (const auto before = neighbour(list, recording, index, false)) bounds.earliestStart = before->start;
@@ -68,7 +68,7 @@ WordTiming::Side WordTiming::sideOf(const std::optional<Unit>& neighbour, int64_
 }
 
 bool WordTiming::apply(Unit& unit) const {
-  if (unit.pieces != nullptr) {
+  if (unit.is(kHasPieces)) {
     const Unit before = unit;
     changeSound(unit, [this](Unit& piece) { apply(piece); });
     return unit != before;
