@@ -571,6 +571,15 @@ TEST(Editor, AddedMusicKeepsItsPlaceAgainstTheSpeech) {
   editor.undo();
   EXPECT_NEAR(music().timelineStart, 0.6, 1e-9) << "a step takes no music back, only along";
 
+  // A cut inside the word above it, before and around its beginning.
+  editor.cutTime(1, 0.52, 0.57);
+  EXPECT_NEAR(music().timelineStart, 0.55, 1e-9);
+  editor.cutTime(1, 0.53, 0.56);
+  EXPECT_NEAR(music().timelineStart, 0.53, 1e-9);
+  editor.undo();
+  editor.undo();
+  EXPECT_NEAR(music().timelineStart, 0.6, 1e-9);
+
   // Other words for those above it leave the sound alone, and so the music.
   for (const bool isTaken : {false, true}) {
     const Editor::GroupId group = editor.proposeText({1, 3}, QStringLiteral("few words"));
