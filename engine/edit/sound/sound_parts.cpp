@@ -141,9 +141,16 @@ std::vector<PlaceRange> musicOf(const EditList& list, const SoundParts& parts) {
   return music;
 }
 
+bool isMusicClip(const Unit& unit, const SoundParts& parts) {
+  if (parts.clips.isEmpty()) return false;
+  const PlaceRange sound = recorded(soundOf(unit));
+  return parts.clips.at(sound.start + sound.frames() / 2) != nullptr;
+}
+
 PlaceRange soundOf(const Unit& unit) {
-  const SoundPlace start = placeIn(unit.source, unit.start);
-  return {start, start + unit.sourceFrames()};
+  const Unit& sound = unit.is(kHasPieces) ? unit.firstSound() : unit;
+  const SoundPlace start = placeIn(sound.source, sound.start);
+  return {start, start + sound.sourceFrames()};
 }
 
 HeardSounds::HeardSounds(const EditList& edit, std::span<const Unit> units) {
