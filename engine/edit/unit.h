@@ -92,7 +92,7 @@ struct Unit {
         part.id = id;
         part.text = text;
         part.group = group;
-        part.flags |= uint16_t(flags & (kPendingInsert | kPendingDelete));
+        part.flags |= uint16_t(flags & (kPendingInsert | kPendingDelete | kMusic));
         use(part, offset);
         offset += part.frames;
       }

@@ -155,8 +155,11 @@ void TextReplacement::replaceAll(std::span<const Unit> units, const QStringList&
     lettersDone += uint64_t(word.size());
     const bool isLast = lettersDone == letters;
     const uint64_t to = isLast ? framesOf(units) : placeBehind(units, spoken * lettersDone / letters);
-    after.push_back(withSoundOf(soundBetween(units, from, to), units.front()));
-    after.back().text = material_.textNumber(word);
+    const std::vector<Unit> sound = soundBetween(units, from, to);
+    Unit unit = withSoundOf(sound, units.front());
+    unit.text = material_.textNumber(word);
+    unit.set(kMusic, std::ranges::any_of(sound, [](const Unit& part) { return part.is(kMusic); }));
+    after.push_back(unit);
     from = to;
   }
   propose(units, std::move(after));
