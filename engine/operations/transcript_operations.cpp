@@ -203,9 +203,8 @@ void fillInWordTiming(EngineDispatch& engine) {
         if (word.is(kHasPieces)) return secondsOf(editor.list().frameOf(uint32_t(index)));
         const uint64_t last = std::min(frameAt(end), editor.state().material->source(word.source).frames);
         const uint64_t first = std::min(frameAt(start), last);
-        project.preview([&](Preview& preview) {
-          preview.timing = {word.id, uint32_t(first), uint32_t(last - first)};
-        });
+        project.preview(
+            [&](Preview& preview) { preview.timing = {word.id, uint32_t(first), uint32_t(last - first)}; });
         return secondsOf(editor.list().frameOf(uint32_t(index)));
       });
   engine.on<clearTargetWordPreview>(Lane::Ordered, [](Project& project) {

@@ -185,7 +185,7 @@ void EditSound::levelParts(const Run& run, std::span<const Source> sources, cons
 
   static const Layers kNone;
   const Layers& layers = snapshot_.layers ? *snapshot_.layers : kNone;
-  const auto layerOf = [&](const std::map<uint32_t, Layer>& layers, float Shares::*share) {
+  const auto layerOf = [&](const std::map<uint32_t, Layer>& layers, float Shares::* share) {
     std::vector<float> samples;
     const auto layer = layers.find(run.sound);
     const bool isNeeded = std::ranges::any_of(stretches, [=](const Heard& heard) {

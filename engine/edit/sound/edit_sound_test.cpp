@@ -193,9 +193,8 @@ TEST(EditSound, IsTheSameToTheSampleWhateverItsWordsAreCalled) {
   Editor editor(material, EditList::of(units));
   editor.setBreaths({{source, {{30000, 40000, 0.9f}}}});
   editor.changeBreaths(Editor::kRaw, [](BreathMix& mix) { mix.gainDb = -20; });
-  editor.changeMix([&](Mix& mix) {
-    mix.levels.speech.set({placeIn(source, 5000), placeIn(source, 60000)}, -6);
-  });
+  editor.changeMix(
+      [&](Mix& mix) { mix.levels.speech.set({placeIn(source, 5000), placeIn(source, 60000)}, -6); });
   const std::vector<float> before = heardOf(editor);
   for (const auto& [first, last] : {std::pair(0u, 0u), {0u, 1u}, {1u, 3u}, {3u, 5u}, {0u, 5u}}) {
     for (const char* text :
@@ -226,20 +225,12 @@ TEST(EditSound, AWordHasAllTheSoundThatItTookOver) {
     std::function<void(Editor&)> prepare;  ///< composition 1, with something between w1 and what follows
   };
   for (const Case& example : std::vector<Case>{
-           {"a word was deleted",
-            [](Editor& edit) {
-              edit.erase(1, {2, 2});
-            }},
-           {"one has a gain of its own",
-            [](Editor& edit) {
-              edit.setGain({2, 2}, -6);
-            }},
+           {"a word was deleted", [](Editor& edit) { edit.erase(1, {2, 2}); }},
+           {"one has a gain of its own", [](Editor& edit) { edit.setGain({2, 2}, -6); }},
            {"a silence was put in", [](Editor& edit) { edit.addSilence(1, 1, 300); }},
            {"another was moved there", [&](Editor& edit) { edit.moveUnit(1, units[6].id, 2); }},
            {"a pause was shortened",
-            [](Editor& edit) {
-              edit.erase(1, {2, 3}), edit.resizeSilence(1, 2, 120);
-            }},
+            [](Editor& edit) { edit.erase(1, {2, 3}), edit.resizeSilence(1, 2, 120); }},
        }) {
     SCOPED_TRACE(example.what);
     Editor editor(material, EditList::of(units));
