@@ -172,6 +172,7 @@ Task<> PodcastLocalCopies::cleanAll(QStringList recordingIds) {
 
 Task<> PodcastLocalCopies::cleanEach(QStringList recordingIds) {
   for (const QString& id : recordingIds) co_await clean(id);
+  co_await deleteOldChannelProbes(setup_.storage->root());  // Looks at all files there are: once for all.
 }
 
 Task<> PodcastLocalCopies::clean(QString recordingId) {
@@ -180,7 +181,6 @@ Task<> PodcastLocalCopies::clean(QString recordingId) {
   own.names.insert(healedAudioManifestName(recordingId));
   co_await deleteFiles(setup_.storage, own.names);
   co_await deleteWorkingCopies(workingCopiesIn(setup_.storage->root()), recordingId);
-  co_await deleteOldChannelProbes(setup_.storage->root());
   for (const LocalPodcastFile& file : co_await files.getInventory(recordingId))
     co_await files.forgetFile(file.asset.id);
   co_await files.setEnabled(recordingId, false);
