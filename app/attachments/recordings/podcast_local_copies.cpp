@@ -176,7 +176,6 @@ Task<> PodcastLocalCopies::cleanAll(QStringList recordingIds) {
 
 Task<> PodcastLocalCopies::cleanEach(QStringList recordingIds) {
   for (const QString& id : recordingIds) co_await clean(id);
-  co_await deleteOldChannelProbes(setup_.storage->root());  // Looks at all files there are: once for all.
 }
 
 Task<> PodcastLocalCopies::clean(QString recordingId) {
