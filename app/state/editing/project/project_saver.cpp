@@ -123,8 +123,8 @@ Task<> ProjectSaver::writeOnce(Save which, std::function<Task<>()> before) {
   const quint64 included = changes_;
   const bool hasUnsaved = hasUnsavedChanges();
   const auto files = co_await session_.services().editor.saveProjectForRecording(
-      session_.recordingId(), which == Save::IfDirty, std::move(before));
-  if (!files && (hasUnsaved || which == Save::Always))
+      session_.recordingId(), which != Save::Always, std::move(before));
+  if (!files && (hasUnsaved || which != Save::IfDirty))
     throw std::runtime_error("The engine no longer holds the recording");
   if ((files && !files->isEmpty()) || co_await EditorSavedFilesWriter::hasPending(session_.recordingId()))
     co_await process(files.value_or(QList<SavedFile>()), generation_);
@@ -158,7 +158,8 @@ Task<> ProjectSaver::saveDraftsForExport() {
   timer_.reset();
   std::string cause;
   try {
-    co_await write(Save::Always);
+    // A file without an edit would make other devices drop theirs for it.
+    co_await write(Save::ForExport);
     co_return;
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("Auto-save failed"), error);

@@ -54,7 +54,8 @@ class ProjectSaver : public EditController {
 
  private:
   static QSet<QString>& ownFiles();
-  enum class Save { IfDirty, Always };
+  /// `ForExport` saves like `IfDirty`, but fails when the engine holds another recording.
+  enum class Save { IfDirty, ForExport, Always };
   Task<> write(Save which, std::function<Task<>()> before = {});
   Task<> writeOnce(Save which, std::function<Task<>()> before);
   Task<> process(QList<SavedFile> files, SavedFilesGeneration generation);
