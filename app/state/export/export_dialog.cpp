@@ -26,10 +26,12 @@ ExportDialog::ExportDialog(ExportOpening opening, ExportServices services)
   fileName_ = defaultFileName();
   if (opening_.request) audio_.apply(*opening_.request);
   connect(&audio_, &CubitBase::stateChanged, this, &CubitBase::stateChanged);
+  listening_.push_back(
+      opening_.editing->session().closing().listen([this](const EditScope&) { left_.cancel(); }));
   for (ExportStatus* each : std::initializer_list<ExportStatus*>{&services_.audio, &services_.timeline}) {
-    exports_.push_back(each->progress.listen([this](double) { Q_EMIT progressChanged(); }));
-    exports_.push_back(each->isExporting.listen([this](bool) { Q_EMIT progressChanged(); }));
-    exports_.push_back(each->isPreparing.listen([this](bool) { Q_EMIT progressChanged(); }));
+    listening_.push_back(each->progress.listen([this](double) { Q_EMIT progressChanged(); }));
+    listening_.push_back(each->isExporting.listen([this](bool) { Q_EMIT progressChanged(); }));
+    listening_.push_back(each->isPreparing.listen([this](bool) { Q_EMIT progressChanged(); }));
   }
 }
 
@@ -47,7 +49,7 @@ void ExportDialog::reopen(ExportOpening opening) {
 void ExportDialog::close() {
   CubitBase::close();
   video_->close();
-  exports_.clear();
+  listening_.clear();
   left_.cancel();
 }
 

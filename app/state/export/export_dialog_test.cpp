@@ -74,6 +74,12 @@ TEST_F(ExportDialogTest, WritesOneSoundFileHoweverOftenEnterIsPressed) {
   EXPECT_GT(read("Talk v1.2.mp3").size(), 10'000);
 }
 
+TEST_F(ExportDialogTest, GoesWithItsRecording) {
+  const auto dialog = open();
+  resultOf(editing->close());
+  EXPECT_TRUE(dialog->whenLeft().isCancelled());
+}
+
 TEST_F(ExportDialogTest, ExportsFromTheViewInWhichItWasAsked) {
   const auto dialog = open();
   dialog->submit();
