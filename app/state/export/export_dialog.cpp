@@ -10,6 +10,7 @@
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/sound/effects.h"
+#include "app/state/editing/text/speakers.h"
 #include "app/state/export/export_names.h"
 #include "app/state/export/export_place.h"
 
@@ -210,6 +211,10 @@ Task<> ExportDialog::exportTranscript() {
                                                 transcriptExportName(baseName(), extension));
     if (!path) co_return;
     co_await opening_.editing->saver().saveDraftsForExport();
+    Speakers& speakers = opening_.editing->speakers();
+    co_await speakers.syncSpeakerDisplayNames(
+        opening_.editing->scope(),
+        co_await opening_.people.loadNamesForSpeakerIds(speakers.transcriptSpeakerIds()));
     const auto colors = isColored ? co_await speakerColors() : QMap<QString, QString>();
     co_await opening_.editing->exports().editor().exportSubtitles(commitId, extension, *path, words, colors,
                                                                   clipRange);

@@ -138,6 +138,19 @@ TEST_F(ExportDialogTest, WritesTheEditedWordsAndTellsSoAfterItWasClosed) {
   EXPECT_FALSE(second->whenLeft().isCancelled());
 }
 
+TEST_F(ExportDialogTest, NamesThoseWhoSpeakAsTheyAreCalledNow) {
+  const Contact ann = Contact::create({.firstName = "Ann", .ownerId = "ann"});
+  account.run("INSERT INTO contacts(id, owner_id, first_name) VALUES (?, 'ann', 'Ann')", {ann.id});
+  resultOf(ContactRepository(account.database())
+               .linkVoice(state().transcript.speakerRuns()[0].speakerId, ann.id, "ann"));
+  const auto dialog = open();
+  dialog->setType(ExportTypes::Transcript);
+  answer = folder.path("talk.txt");
+  dialog->submit();
+  ASSERT_TRUE(tells("Export successful"));
+  EXPECT_TRUE(read("talk.txt").startsWith("Ann: "));
+}
+
 TEST_F(ExportDialogTest, HasASafeNameForEveryTitle) {
   takesProposal = true;
   const std::pair<QString, QString> titles[] = {{QString(1000, u'a'), QString(106, u'a') + ".txt"},
