@@ -57,7 +57,7 @@ std::pair<size_t, size_t> HeardEdit::wordsIn(const Stretch& stretch) const {
 
 bool HeardEdit::isPause(const Unit& unit) const {
   // As long as it isn't separated, its pauses are left out by the tools, which say so.
-  return unit.is(kSilence) && (unit.is(kMusic) || !hasMusicAlone(unit));
+  return unit.is(kSilence) && (unit.is(kMusic) || !(hasMusicAlone(unit) || wordless_.isIn(unit)));
 }
 
 bool HeardEdit::hasMusicAlone(const Unit& silence) const {

@@ -5,6 +5,7 @@
 
 #include "core/values/json.h"
 #include "engine/edit/editor.h"
+#include "engine/tools/wordless_sound.h"
 
 namespace engine {
 
@@ -57,7 +58,7 @@ struct Pause {
 class HeardEdit {
  public:
   HeardEdit(Snapshot edit, QMap<QString, QString> speakerNames)
-      : edit_(std::move(edit)), speakerNames_(std::move(speakerNames)) {}
+      : edit_(std::move(edit)), speakerNames_(std::move(speakerNames)), wordless_(edit_) {}
 
   const Snapshot& edit() const { return edit_; }
   const EditList& list() const { return edit_.list; }
@@ -100,7 +101,7 @@ class HeardEdit {
   static constexpr qsizetype kLongestText = 500;
 
  private:
-  /// A silence in which music plays by itself is none to whoever listens.
+  /// A silence in which music plays by itself, or somebody is heard, is none to whoever listens.
   bool isPause(const Unit& unit) const;
   bool hasMusicAlone(const Unit& silence) const;
   Stretch resolveText(const Json& target, std::optional<uint32_t> behind = {}) const;
@@ -111,6 +112,7 @@ class HeardEdit {
   const QMap<QString, QString> speakerNames_;
   mutable std::vector<HeardWord> words_;
   mutable std::vector<uint16_t> speakers_;
+  mutable WordlessSound wordless_;
 };
 
 inline uint64_t framesOf(qint64 milliseconds) { return uint64_t(milliseconds) * kFramesPerMillisecond; }

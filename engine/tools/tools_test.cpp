@@ -21,7 +21,8 @@ constexpr uint32_t kWordMs = 300;
 /// "bob:" change the speaker, and "/" begins a paragraph.
 class Recording {
  public:
-  explicit Recording(const QString& text) : editor_(make(text)) {}
+  explicit Recording(const QString& text, std::shared_ptr<const WavReader> sound = nullptr)
+      : editor_(make(text, std::move(sound))) {}
 
   Editor& editor() { return editor_; }
   HeardEdit heard() const {
@@ -54,9 +55,9 @@ class Recording {
   }
 
  private:
-  static Editor make(const QString& text) {
+  static Editor make(const QString& text, std::shared_ptr<const WavReader> sound) {
     auto material = std::make_shared<Material>();
-    const uint32_t source = material->addSource({.frames = 1'000'000'000});
+    const uint32_t source = material->addSource({.frames = 1'000'000'000, .sound = std::move(sound)});
     std::vector<Unit> units;
     uint32_t start = 0;
     uint16_t speaker = material->speakerNumber(QStringLiteral("id-ann"));
@@ -325,6 +326,41 @@ TEST(EngineTools, MusicThatPlaysByItselfIsNoPause) {
   editor.changeMix([&](Mix& mix) { mix.levels.music.set(between, kLowestLevel); });
   recording.call("delete_silences", "{}");
   EXPECT_EQ(recording.text(), "8000 a -2000 +500 b -8000 c -8000 +250") << "nothing is heard there";
+}
+
+TEST(EngineTools, SpeechThatNobodyWroteDownIsNoPause) {
+  struct Part {
+    uint32_t milliseconds;
+    double loudness;
+  };
+  const TemporaryFolder folder;
+  for (const double background : {0.0005, 0.1}) {
+    const std::filesystem::path path = folder.path(QStringLiteral("talk.wav")).toStdString();
+    std::string samples;
+    uint32_t frames = 0;
+    for (const Part& part : {Part{300, 0.2},
+                             {2000, background},
+                             {300, 0.2},
+                             {1000, background},
+                             {900, 0.1},
+                             {100, background},
+                             {300, 0.2},
+                             {100, 0.1},
+                             {1900, background}}) {
+      for (const uint32_t end = frames + part.milliseconds * 48; frames < end; ++frames) {
+        const auto sample = int32_t(part.loudness * 8388607 * std::sin(frames * 0.13));
+        for (int channel = 0; channel < 2; ++channel)
+          samples.append(reinterpret_cast<const char*>(&sample), 3);
+      }
+    }
+    const WavHeader header = makeWavHeader({}, frames);
+    replaceFile(path, std::string(header.begin(), header.end()) + samples);
+    Recording recording(QStringLiteral("a 2000 b 2000 c 2000"), std::make_shared<WavReader>(path));
+    recording.call("shorten_pauses", R"({"longer_than_ms": 1000, "target_duration_ms": 500})");
+    EXPECT_EQ(recording.text(), background < 0.1 ? "a -2000 +500 b 2000 c -2000 +500"
+                                                 : "a -2000 +500 b -2000 +500 c -2000 +500")
+        << background;
+  }
 }
 
 TEST(EngineTools, FindWhatIsHeard) {

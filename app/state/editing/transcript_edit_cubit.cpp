@@ -28,7 +28,6 @@
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editing/text/word_timing.h"
 #include "core/waiting/wait.h"
-#include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace std::chrono_literals;
 
@@ -131,7 +130,7 @@ Task<> TranscriptEditCubit::close() {
     if (wasOpen) co_await controllers_->saver.saveAndClose([self] { return self->endEdits(); });
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("The last save failed"), error);
-    OrvoToast::show(QStringLiteral("Couldn't save your changes"), {.type = OrvoToastType::Error});
+    ProjectSaver::tellUnsaved(QStringLiteral("Couldn't save your changes"), error);
   }
   session_->endLoad();
   session_->close();

@@ -150,7 +150,7 @@ void HomeSelection::select(const Contact& contact) {
 void HomeSelection::clickContact(const Contact& contact) {
   const bool isAdditive = SelectionModifiers::isAdditive();
   const bool isInTrash = holders_.navigation->section() == NavigationSection::RecentlyDeleted;
-  if (isAdditive || SelectionModifiers::isRange())
+  if (holders_.contacts->hasSelectedContact() && (isAdditive || SelectionModifiers::isRange()))
     return holders_.contacts->toggleContactMultiSelection(
         contact, isAdditive,
         idsOf(isInTrash ? holders_.trash->state().contacts : holders_.contacts->contacts()));
@@ -159,7 +159,7 @@ void HomeSelection::clickContact(const Contact& contact) {
 
 void HomeSelection::clickRecording(const Recording& recording, PodcastRows* list) {
   const bool isAdditive = SelectionModifiers::isAdditive();
-  if (isAdditive || SelectionModifiers::isRange())
+  if (holders_.recordings->hasSelectedPodcast() && (isAdditive || SelectionModifiers::isRange()))
     return holders_.recordings->togglePodcastMultiSelection(
         recording, isAdditive, list ? list->ids() : idsOf(holders_.trash->state().recordings));
   choose(recording);
@@ -248,12 +248,6 @@ void HomeSelection::personSaved(const Contact& contact) {
 
 // ---- Removing things
 
-QString HomeSelection::selectedId() const {
-  return holders_.navigation->section() == NavigationSection::Contacts
-             ? holders_.contacts->selectedContact().id
-             : holders_.recordings->selectedPodcast().id;
-}
-
 QStringList HomeSelection::shownIds() const {
   const NavigationState& shown = holders_.navigation->state();
   if (shown.section == NavigationSection::Contacts) return idsOf(holders_.contacts->contacts());
@@ -266,20 +260,22 @@ QStringList HomeSelection::shownIds() const {
 
 HomeSelection::Removal HomeSelection::removalOf(const QStringList& ids, QStringList visible) const {
   if (visible.isEmpty()) visible = shownIds();
-  const QString selected = selectedId();
+  const QString shown = shownId();
   const QSet<QString> going(ids.begin(), ids.end());
   const bool isListed = std::ranges::any_of(visible, [&](const QString& id) { return going.contains(id); });
+  const NavigationState& place = holders_.navigation->state();
   return {.ids = ids,
-          .place = holders_.navigation->state(),
-          .affectsSelection = selected.isEmpty() ? isListed : going.contains(selected),
+          .place = place,
+          .affectsSelection = place.section != NavigationSection::Multitrack &&
+                              (shown.isEmpty() ? isListed : going.contains(shown)),
           .next = nextSelectionAfterRemoving(visible, going)};
 }
 
 void HomeSelection::removed(const Removal& removal) {
   holders_.detailPane->closePagesOf(removal.ids);
-  const QString selected = selectedId();
-  const bool hasMovedOn = holders_.navigation->state() != removal.place ||
-                          !(selected.isEmpty() || removal.ids.contains(selected));
+  const QString shown = shownId();
+  const bool hasMovedOn =
+      holders_.navigation->state() != removal.place || !(shown.isEmpty() || removal.ids.contains(shown));
   if (!removal.affectsSelection || hasMovedOn) return;
   if (removal.place.section == NavigationSection::Contacts) {
     const auto next = holders_.contacts->find(removal.next);

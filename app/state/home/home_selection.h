@@ -87,8 +87,6 @@ class HomeSelection : public QObject {
   const Recording* firstShown() const;
   void selectFirst();
   void selectInTrash(const TrashSelection& next);
-  /// In the list that the section shows. Empty: nothing.
-  QString selectedId() const;
   QStringList shownIds() const;
   void select(const Recording& recording, bool byUser = false);
   void select(const Contact& contact);

@@ -1,5 +1,6 @@
 #include "app/state/recording/recording_cubit.h"
 
+#include "app/l10n/out_of_space.h"
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/people/recording_contact_repository.h"
 #include "app/services/config/app_config.h"
@@ -27,7 +28,7 @@ Task<> tell(QString title, QString detail) {
 }
 
 Task<> tellUploadFailed(bool isDiskFull) {
-  return isDiskFull ? tell(QStringLiteral("Your device ran out of space"),
+  return isDiskFull ? tell(QString::fromUtf8(kOutOfSpaceTitle),
                            QStringLiteral("Free up space, then import that recording again."))
                     : tell(QStringLiteral("Upload failed"),
                            QStringLiteral(

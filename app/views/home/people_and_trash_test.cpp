@@ -145,6 +145,42 @@ TEST_F(PeopleAtHome, TheArrowKeysGoThroughTheListOfEachSection) {
   EXPECT_EQ(navigation->profileItem(), "appearance");
 }
 
+TEST_F(PeopleAtHome, BesideTheTracksNoRecordingIsSelectedUnseen) {
+  for (const char* id : {"1", "2", "3"}) add(id, "Talk " + QString(id));
+  session.run(
+      "INSERT INTO multitrack_preparations(id, owner_id, document) VALUES ('p', 'ann', ?)",
+      {MultitrackPreparation{.editedAt = "2026-03-01T10:00:00Z", .revisionId = "r", .project = {"project", 1}}
+           .document()});
+  ASSERT_TRUE(lists("p"));
+  ASSERT_TRUE(shows("Talk 1"));
+  view->click("card p");
+  ASSERT_TRUE(view->waitFor([&] { return account->multitrack()->selected().id == "p"; }));
+  const auto person = UIHelpers::answerWith([](const QString&) { return QStringLiteral("Delete"); });
+  view->rightClick("card 2");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("actionDelete"); }));
+  view->click("actionDelete");
+  ASSERT_TRUE(view->waitFor([&] { return !account->recordings()->state().find("2"); }));
+  QTest::qWait(50);
+  EXPECT_EQ(account->recordings()->selectedPodcast().id, "");
+  view->click("card 3", Qt::ControlModifier);
+  EXPECT_TRUE(shows("Talk 3"));
+}
+
+TEST_F(PeopleAtHome, InTheTrashARecordingOrSomebodyIsSelectedButNotBoth) {
+  add("1", "Pilot");
+  addPerson("ben", "Ben", "Adams");
+  session.run("UPDATE recordings SET deleted_at = '2026-03-05T10:00:00Z'");
+  session.run("UPDATE contacts SET deleted_at = '2026-03-05T10:00:00Z'");
+  ASSERT_TRUE(view->waitFor([&] { return account->trash()->state().count() == 2; }));
+  view->click("trash");
+  ASSERT_TRUE(shows("Pilot"));
+  view->click("deleted Ben Adams", Qt::ControlModifier);
+  EXPECT_TRUE(showsPerson("Ben Adams"));
+  view->click("deleted Pilot", Qt::ControlModifier);
+  EXPECT_TRUE(shows("Pilot"));
+  EXPECT_FALSE(account->contacts()->hasSelectedContact());
+}
+
 TEST_F(PeopleAtHome, ARecordingThatWasDeletedDuringItsImportSaysTheSameWhateverElseChanges) {
   session.run(
       "INSERT INTO recordings(id, owner_id, title, status, created_at, last_modified, deleted_at) "

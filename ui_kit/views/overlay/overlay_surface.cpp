@@ -45,6 +45,7 @@ OverlaySurface::OverlaySurface(QQuickWindow* window)
   setFlag(ItemIsFocusScope);
   setAcceptedMouseButtons(Qt::AllButtons);
   setAcceptHoverEvents(true);
+  setCursor(Qt::ArrowCursor);
   setFiltersChildMouseEvents(true);
   const auto fill = [this] {
     setSize(parentItem()->size());

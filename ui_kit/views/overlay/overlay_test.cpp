@@ -77,6 +77,7 @@ Rectangle {
     MouseArea {
         anchors.fill: parent
         hoverEnabled: true
+        cursorShape: Qt.SizeHorCursor
         onClicked: root.behind++
         onWheel: root.behind++
     }
@@ -345,6 +346,23 @@ TEST_F(Overlays, ADialogKeepsKeysAndPointerToItself) {
   view.click(QPoint(10, 590));
   EXPECT_FALSE(dialog->isShown());
   EXPECT_EQ(number("behind"), 0);
+}
+
+TEST_F(Overlays, ThePointerDoesntTellOfWhatLiesBehindADialogOrAPopover) {
+  const auto cursorAt = [&](QPoint place) {
+    view.hover(place - QPoint(1, 1));
+    view.hover(place);
+    return view.window().cursor().shape();
+  };
+  const QPoint free(700, 500);
+  EXPECT_EQ(cursorAt(free), Qt::SizeHorCursor);
+  get<PickerPopover>("region")->show();
+  EXPECT_EQ(cursorAt(free), Qt::SizeHorCursor) << "it is still within reach";
+  EXPECT_EQ(cursorAt(view.middle("regionText")), Qt::ArrowCursor);
+  get<AdaptiveModal>("dialog")->show();
+  EXPECT_EQ(cursorAt(free), Qt::ArrowCursor);
+  get<AdaptiveModal>("dialog")->close();
+  EXPECT_EQ(cursorAt(free), Qt::SizeHorCursor);
 }
 
 TEST_F(Overlays, AnEntryRunsWhatItSaysThoughTheGroupsChangedUnderTheMenu) {

@@ -1,6 +1,5 @@
 #include "app/services/editor/imports/editor_import_service.h"
 
-#include <QDir>
 #include <QFileInfo>
 #include <QScopeGuard>
 
@@ -13,7 +12,6 @@
 #include "app/services/telemetry/performance_service.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/reports/logger.h"
-#include "core/values/new_id.h"
 #include "core/waiting/clock.h"
 #include "packages/file_picker/file_picker.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
@@ -113,7 +111,7 @@ Task<std::optional<ConvertedFile>> pickAndConvertToWav(OpenEditor editor, Import
   const QString name = file.completeBaseName();
   listener.accepted(name);
 
-  const QString wav = QDir::tempPath() + "/import_" + newId() + ".wav";
+  const QString wav = newImportedSound();
   ConvertedFile converted{name, wav, temporaryFile(wav)};
   try {
     co_await PerformanceService::trackAudioTranscode(

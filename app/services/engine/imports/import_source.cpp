@@ -8,6 +8,7 @@
 #include "app/services/engine/engine_reports.h"
 #include "app/services/engine/imports/media_head.h"
 #include "app/services/engine/orvo_editor_runtime.h"
+#include "app/services/storage/stale_temporaries.h"
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/files/disk_full.h"
 #include "core/reports/logger.h"
@@ -22,6 +23,7 @@ constexpr qint64 kMostWithoutSamples = 8'192;
 constexpr std::chrono::milliseconds kBetweenLooks{10};
 /// Whoever writes a sound file writes to it more often.
 constexpr int kLongestPauseOfAWriter = 3'000;
+constexpr char kSoundBegins[] = "import_", kSoundEnds[] = ".wav";
 
 QString quoted(const QString& path) { return u'"' + QFileInfo(path).fileName() + u'"'; }
 
@@ -132,7 +134,7 @@ Task<> requireAudible(QString sound, Cancellation cancellation) {
 }
 
 Task<ImportSource> soundOf(QString video, Cancellation cancellation) {
-  const QString sound = QDir::tempPath() + "/import_" + newId() + ".wav";
+  const QString sound = newImportedSound();
   const auto temporary = temporaryFile(sound);
   try {
     if (!co_await engineAudioMetadataProbe(video)) throw silentVideo("refused-no-audio-track");
@@ -150,6 +152,9 @@ Task<ImportSource> soundOf(QString video, Cancellation cancellation) {
   co_return {*file, QStringLiteral("wav"), video, temporary};
 }
 }  // namespace
+
+QString newImportedSound() { return QDir::tempPath() + '/' + kSoundBegins + newId() + kSoundEnds; }
+void removeLeftImportedSounds() { removeLeftFiles(QDir::tempPath(), kSoundBegins, kSoundEnds); }
 
 Task<> examineImport(QString path) {
   const MediaHead head = co_await onWorker([path] { return MediaHead::read(path); });

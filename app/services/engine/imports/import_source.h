@@ -43,6 +43,10 @@ struct ImportSource {
 /// To be asked of every file that the user chooses. Throws ImportRefused for one that is still being written,
 /// or was copied only in part, and tells when only one of its tracks is taken.
 Task<> examineImport(QString path);
+/// A name for the sound of an import that is being made ready, among the system's temporary files.
+QString newImportedSound();
+/// Deletes those that crashed runs left. Blocks, so a worker does it.
+void removeLeftImportedSounds();
 /// The file is deleted, on a worker, with the last copy of what this gives.
 std::shared_ptr<void> temporaryFile(const QString& path);
 /// The file name's extension, in lower case and without the dot.

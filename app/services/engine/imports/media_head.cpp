@@ -10,6 +10,9 @@ namespace {
 
 using Length = MediaHead::Length;
 
+/// Of the parts that are looked at: a damaged file may seem to be made of tiny ones.
+constexpr int kMost = 100'000;
+
 QByteArray bytesAt(QFile& file, quint64 place, qint64 count) {
   return file.seek(qint64(place)) ? file.read(count) : QByteArray();
 }
@@ -50,7 +53,8 @@ Length lengthOf(QFile& file, quint64 from, quint64 bytes) {
 Length lengthOfWav(QFile& file) {
   constexpr quint64 elsewhere = 0xFFFFFFFF;
   quint64 largeBytes = 0;
-  for (quint64 at = 12; at + 8 <= quint64(file.size());) {
+  quint64 at = 12;
+  for (int i = 0; i < kMost && at + 8 <= quint64(file.size()); i++) {
     const QByteArray chunk = bytesAt(file, at, 24);
     const quint64 length = littleEndian(chunk, 4, 4);
     if (chunk.startsWith("ds64")) largeBytes = littleEndian(chunk, 16, 8);
@@ -107,8 +111,7 @@ Length lengthOfFlac(QFile& file) {
 /// A file is made of boxes, and some of them of others. False when the last one isn't all there.
 bool eachBox(QFile& file, quint64 from, quint64 end,
              const std::function<void(const QByteArray& name, quint64 from, quint64 end)>& visit) {
-  constexpr int most = 1'000'000;
-  for (int i = 0; i < most && from < end; i++) {
+  for (int i = 0; i < kMost && from < end; i++) {
     const QByteArray head = bytesAt(file, from, 16);
     const bool isLarge = bigEndian(head, 0, 4) == 1;
     const quint64 headSize = isLarge ? 16 : 8;

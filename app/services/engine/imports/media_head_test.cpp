@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QFile>
 #include <QProcess>
 
 #include "core/files/files.h"
@@ -56,6 +57,12 @@ TEST(MediaHead, AWavFileMayNotKnowItsLength) {
     std::memcpy(bytes.data() + bytes.indexOf("data") + 4, &claimed, 4);
     EXPECT_EQ(lengthOf(bytes), Length::Unwritten) << claimed;
   }
+}
+
+TEST(MediaHead, AWavFileOfNothingButZerosIsSoonGivenUp) {
+  writeFileAtomically(folder().path("zeros.wav"), QByteArray("RIFF\0\0\0\0WAVE", 12));
+  ASSERT_TRUE(QFile::resize(folder().path("zeros.wav"), qint64(1) << 40));  // It takes no room.
+  EXPECT_EQ(MediaHead::read(folder().path("zeros.wav")).length, Length::CutOff);
 }
 
 TEST(MediaHead, AVideoTellsItsAudioTracks) {

@@ -4,6 +4,7 @@
 #include <QScopeGuard>
 #include <algorithm>
 
+#include "app/services/engine/imports/import_source.h"
 #include "app/services/lifecycle/editor_handle_invalidator.h"
 #include "app/services/storage/account_storage.h"
 #include "app/services/storage/app_paths.h"
@@ -86,8 +87,7 @@ Task<> reap(std::shared_ptr<Database> database) {
   });
   const auto loaded = co_await EditorHandleInvalidator::currentlyLoadedRecordingId();
   co_await removeStaleTemporaries(copies);
-  co_await onWorker(
-      [] { removeLeftFiles(QDir::tempPath(), QStringLiteral("import_"), QStringLiteral(".wav")); });
+  co_await onWorker(removeLeftImportedSounds);
   co_await reapWorkingCopies(QSet<QString>(ids.begin(), ids.end()), loaded, copies);
   co_await deleteOldChannelProbes(root);
   co_await sweepDiscarded(root);

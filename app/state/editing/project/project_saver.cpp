@@ -1,7 +1,9 @@
 #include "app/state/editing/project/project_saver.h"
 
+#include "app/l10n/out_of_space.h"
 #include "app/repositories/recording_repository.h"
 #include "app/state/engine/saved_files_account.h"
+#include "core/files/disk_full.h"
 #include "core/reports/logger.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
@@ -77,20 +79,23 @@ Task<> ProjectSaver::saveByTimer() {
   }
   try {
     co_await write(Save::IfDirty);
-    co_return;
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("Auto-save failed"), error);
+    saveFailed(error);
   }
-  saveFailed();
 }
 
-void ProjectSaver::saveFailed() {
+void ProjectSaver::tellUnsaved(const QString& text, const std::exception& failure) {
+  const QString title = isDiskFull(failure) ? QString::fromUtf8(kOutOfSpaceTitle) : QString();
+  OrvoToast::show(text, {.type = OrvoToastType::Error, .title = title});
+}
+
+void ProjectSaver::saveFailed(const std::exception& failure) {
   if (session_.isClosing()) return;
   const qint64 now = session_.clock().elapsed();
   if (!toldAt_ || Milliseconds(now - *toldAt_) >= kBetweenNotices) {
     toldAt_ = now;
-    OrvoToast::show(QStringLiteral("Couldn't save your changes, we'll keep retrying"),
-                    {.type = OrvoToastType::Error});
+    tellUnsaved(QStringLiteral("Couldn't save your changes, we'll keep retrying"), failure);
   }
   if (!hasUnsavedChanges()) ++changes_;
   isUnsaved_.set(true);
@@ -156,28 +161,24 @@ Task<> ProjectSaver::saveDraftsForExport() {
   const auto self = alive();
   if (!session_.isOpen() || !sync_) throw std::runtime_error("Project is not ready to save");
   timer_.reset();
-  std::string cause;
   try {
     // A file without an edit would make other devices drop theirs for it.
     co_await write(Save::ForExport);
-    co_return;
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("Auto-save failed"), error);
-    cause = error.what();
+    saveFailed(error);
+    throw std::runtime_error(std::string("Could not save project drafts for export: ") + error.what());
   }
-  saveFailed();
-  throw std::runtime_error("Could not save project drafts for export: " + cause);
 }
 
 Task<> ProjectSaver::keep(QList<SavedFile> files) {
   const auto self = alive();
   try {
     co_await process(files, generation_);
-    co_return;
   } catch (const SavedFileProcessingException& error) {
     AppLogger::error(QStringLiteral("Import saved-files processing deferred"), error);
+    saveFailed(error);
   }
-  saveFailed();
 }
 
 Task<> ProjectSaver::keepDetectorResult(DetectorRunResult result,
@@ -190,15 +191,13 @@ Task<> ProjectSaver::keepDetectorResult(DetectorRunResult result,
     const auto recording = co_await RecordingRepository(sync_.database).getById(*result.recordingId);
     if (recording && recording->detectorStateFileId == result.savedFile->uuid) co_return;
     co_await process({*result.savedFile}, owner);
-    co_return;
   } catch (const SavedFileProcessingException& error) {
     AppLogger::error(QStringLiteral("Detector-state persist deferred"), error);
+    saveFailed(error);
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("Failed to persist detector state for recording ") + *result.recordingId,
                      error);
-    co_return;
   }
-  saveFailed();
 }
 
 Task<> ProjectSaver::saveAndClose(std::function<Task<>()> before) {

@@ -51,6 +51,8 @@ class ProjectSaver : public EditController {
   /// Ends when no closed editing state of the recording saves any more: only then do its rows name its newest
   /// project.
   static Task<> settled(QString recordingId);
+  /// Tells of a save that failed, and of a full disk as its cause.
+  static void tellUnsaved(const QString& text, const std::exception& failure);
 
  private:
   static QSet<QString>& ownFiles();
@@ -62,7 +64,7 @@ class ProjectSaver : public EditController {
   void projectChanged();
   void saveIn(Milliseconds delay);
   Task<> saveByTimer();
-  void saveFailed();
+  void saveFailed(const std::exception& failure);
 
   const SyncDependencies& sync_;
   const SavedFilesGeneration generation_;

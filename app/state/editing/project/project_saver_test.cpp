@@ -3,6 +3,7 @@
 #include "app/services/engine/saved_files/pending_saved_files.h"
 #include "app/state/editing/sound/effects.h"
 #include "app/state/editing/testing/stored_recording.h"
+#include "testing/full_disk.h"
 
 using namespace std::chrono_literals;
 
@@ -137,6 +138,24 @@ TEST_F(Saving, IsTriedAgainAndToldWhenTheEngineHasLostIt) {
   resultOf(editing->close());
   EXPECT_EQ(notices(), QStringList("Couldn't save your changes"));
 }
+
+#ifdef Q_OS_LINUX
+TEST_F(Saving, NamesAFullDiskAsWhatStoppedIt) {
+  const auto title = [] { return OrvoToast::instance().rows().at(0).title; };
+  resultOf(erase(0));
+  {
+    const FullDisk disk;
+    clock.advance(10s);
+    ASSERT_TRUE(clock.comesToWait(10s));
+    ASSERT_EQ(notices(), QStringList("Couldn't save your changes, we'll keep retrying"));
+    EXPECT_EQ(title(), "Your device ran out of space");
+    OrvoToast::reset(clock);
+    resultOf(editing->close());
+    ASSERT_EQ(notices(), QStringList("Couldn't save your changes"));
+    EXPECT_EQ(title(), "Your device ran out of space");
+  }
+}
+#endif
 
 TEST_F(Saving, OfARecordingThatWasJustLeftIsWaitedForWhenTheProgramEnds) {
   resultOf(erase(0));

@@ -1,5 +1,6 @@
 #include "app/views/shell/listeners/full_disk_notice.h"
 
+#include "app/l10n/out_of_space.h"
 #include "core/files/waiting_for_room.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
@@ -10,7 +11,7 @@ Subscription tellOfFullDisk() {
   return waitingForRoom().listen([] {
     OrvoToast::show(QStringLiteral("Free up space. An import that waits then goes on by itself."),
                     {.type = OrvoToastType::Error,
-                     .title = QStringLiteral("Your device ran out of space"),
+                     .title = QString::fromUtf8(kOutOfSpaceTitle),
                      .autoCloseDuration = kOutlastsAPause});
   });
 }

@@ -1,0 +1,64 @@
+#include "engine/tools/wordless_sound.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/listening/measures.h"
+
+namespace engine {
+
+namespace {
+
+constexpr uint32_t kMoment = 10 * kFramesPerMillisecond;
+constexpr uint32_t kStep = 40 * kFramesPerMillisecond;
+constexpr uint32_t kShortest = 250 * kFramesPerMillisecond;  ///< breaths and clicks are shorter, or quieter
+constexpr float kBelowWords = 15;                            ///< dB: so quiet speech still counts
+constexpr float kTellable = 12;   ///< dB between words and pauses; a nearer background hides what is in it
+constexpr size_t kSamples = 200;  ///< words and pauses that tell how loud a sound is
+
+}  // namespace
+
+std::vector<float> WordlessSound::momentsOf(const Unit& unit) {
+  std::vector<float> moments;
+  const auto& sound = edit_.material->source(unit.source).sound;
+  if (!sound) return moments;
+  samples_.resize(size_t(kMoment) * kWorkingChannels);
+  unit.forEachPart([&](const Unit& part, uint32_t) {
+    for (uint32_t at = 0; at + kMoment <= part.recordedFrames(); at += kStep) {
+      sound->readSamples(samples_.data(), part.start + at, kMoment);
+      for (float& sample : samples_) sample *= sample;
+      moments.push_back(listening::decibelsOf(listening::mean(samples_)));
+    }
+  });
+  return moments;
+}
+
+float WordlessSound::thresholdOf(uint32_t sound) {
+  if (const auto known = thresholds_.find(sound); known != thresholds_.end()) return known->second;
+  std::vector<Unit> words, pauses;
+  edit_.list.forEach(0, edit_.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+    if (soundNumber(unit.source) == sound) (unit.is(kSilence) ? pauses : words).push_back(unit);
+  });
+  std::vector<float> loud, quiet;
+  for (size_t i = 0; i < words.size(); i += words.size() / kSamples + 1) {
+    const std::vector<float> moments = momentsOf(words[i]);
+    if (!moments.empty()) loud.push_back(std::ranges::max(moments));
+  }
+  for (size_t i = 0; i < pauses.size(); i += pauses.size() / kSamples + 1)
+    std::ranges::copy(momentsOf(pauses[i]), std::back_inserter(quiet));
+  const float word = listening::quantile(loud, 0.5f), pause = listening::quantile(quiet, 0.25f);
+  const bool isTellable = !loud.empty() && word - pause >= kTellable;
+  const float threshold = isTellable ? std::max(word - kBelowWords, (word + pause) / 2) : HUGE_VALF;
+  return thresholds_[sound] = threshold;
+}
+
+bool WordlessSound::isIn(const Unit& silence) {
+  if (silence.recordedFrames() < kShortest) return false;
+  const std::vector<float> moments = momentsOf(silence);
+  if (moments.empty()) return false;
+  const float threshold = thresholdOf(soundNumber(silence.source));
+  const auto loud = std::ranges::count_if(moments, [&](float level) { return level >= threshold; });
+  return uint64_t(loud) * kStep >= kShortest;
+}
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "engine/edit/editor.h"
+
+namespace engine {
+
+/// Tells pauses from silences that are none: no word stands there, but somebody speaks, laughs or claps.
+/// Reads the sound, a moment here and there. One thread at a time.
+class WordlessSound {
+ public:
+  explicit WordlessSound(Snapshot edit) : edit_(std::move(edit)) {}
+
+  /// Whether something is heard in a silence for a quarter of a second or more, about as loudly as the words.
+  bool isIn(const Unit& silence);
+
+ private:
+  /// In decibels, one for each step.
+  std::vector<float> momentsOf(const Unit& unit);
+  /// From where on a moment is as loud as words, in a sound. Infinite when its pauses are, too.
+  float thresholdOf(uint32_t sound);
+
+  Snapshot edit_;
+  std::map<uint32_t, float> thresholds_;  ///< by the number of the sound
+  std::vector<float> samples_;
+};
+
+}  // namespace engine
