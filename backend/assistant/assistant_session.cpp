@@ -384,7 +384,14 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
       return request;
     }
   }
-  return {message.content, message.selection, {}};
+  TurnRequest request = {message.content, message.selection, {}, {}};
+  const QList<StoredTurn> turns = owner_.threads->latest(key_, 2);
+  for (const StoredTurn& turn : turns) {
+    if (turn.id == turn_ || !turn.reply) continue;
+    request.last = {turn.request, *turn.reply, 0};
+    for (const StoredCall& call : turn.calls) request.last.edits += call.result && isStaged(*call.result);
+  }
+  return request;
 }
 
 Task<> AssistantSession::runTurn(UserMessage message) {

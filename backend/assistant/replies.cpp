@@ -234,6 +234,22 @@ QString failure(const ToolResult& result) {
 
 QString quoted(const QString& text) { return inQuotes(escapedForMarkdown(text)); }
 
+QString neighbours(const QString& sentence, const QString& text, qsizetype place) {
+  constexpr qsizetype kAround = 30;
+  const QRegularExpression words(
+      QStringLiteral("(?<!\\w)%1(?!\\w)").arg(QRegularExpression::escape(text)),
+      QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+  qsizetype at = 0;
+  for (auto found = words.globalMatch(sentence); found.hasNext() && place >= 0; --place)
+    at = found.next().capturedStart();
+  qsizetype begin = std::max<qsizetype>(0, at - kAround),
+            end = std::min(sentence.size(), at + text.size() + kAround);
+  while (begin > 0 && !sentence[begin - 1].isSpace()) --begin;
+  while (end < sentence.size() && !sentence[end].isSpace()) ++end;
+  return (begin > 0 ? QStringLiteral("… ") : QString()) + sentence.mid(begin, end - begin) +
+         (end < sentence.size() ? QStringLiteral(" …") : QString());
+}
+
 QString clockText(double milliseconds) {
   const auto seconds = qint64(std::max(0.0, milliseconds) / 1000);
   const auto two = [](qint64 value) { return QStringLiteral("%1").arg(value, 2, 10, QLatin1Char('0')); };

@@ -6,6 +6,8 @@
 
 /// A text that may hold anything in quotation marks, for a reply: it marks nothing.
 QString quoted(const QString& text);
+/// Some words of a sentence around those that are meant: the text at its `place`, from 0.
+QString neighbours(const QString& sentence, const QString& text, qsizetype place = 0);
 /// "1:05", or "1:02:05"
 QString clockText(double milliseconds);
 /// "1.5 seconds", "2:10 minutes"

@@ -16,48 +16,13 @@
 namespace {
 
 constexpr int kMostQuestions = 6;
-constexpr qsizetype kMostOptions = 10;
-constexpr double kSentencesNearby = 60'000;  // ms
-
-/// The turn can't go on. The reply says why.
-struct Ended : std::exception {
-  explicit Ended(QString reply) : reply(std::move(reply)) {}
-  QString reply;
-};
-
-Json stretch(double startMs, double endMs) {
-  return {{"start_ms", qint64(startMs)}, {"end_ms", qint64(endMs)}};
-}
-
-QString withoutArticle(const QString& text) {
-  for (const char* article : {"the ", "a ", "an ", "my ", "our "})
-    if (text.startsWith(QLatin1String(article), Qt::CaseInsensitive))
-      return text.mid(qsizetype(qstrlen(article)));
-  return text;
-}
-
-/// Some words of a sentence around those that are meant: the text at its `place`, from 0.
-QString neighbours(const QString& sentence, const QString& text, qsizetype place = 0) {
-  constexpr qsizetype kAround = 30;
-  const QRegularExpression words(
-      QStringLiteral("(?<!\\w)%1(?!\\w)").arg(QRegularExpression::escape(text)),
-      QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
-  qsizetype at = 0;
-  for (auto found = words.globalMatch(sentence); found.hasNext() && place >= 0; --place)
-    at = found.next().capturedStart();
-  qsizetype begin = std::max<qsizetype>(0, at - kAround),
-            end = std::min(sentence.size(), at + text.size() + kAround);
-  while (begin > 0 && !sentence[begin - 1].isSpace()) --begin;
-  while (end < sentence.size() && !sentence[end].isSpace()) ++end;
-  return (begin > 0 ? QStringLiteral("… ") : QString()) + sentence.mid(begin, end - begin) +
-         (end < sentence.size() ? QStringLiteral(" …") : QString());
-}
 
 /// The texts without quotation marks that a plan's edits rest on.
 QStringList spokenTexts(const Plan& plan) {
   QStringList texts;
   const auto add = [&](const auto& add, const Target& target) -> void {
-    if (target.kind == Target::Kind::Text && !target.isQuoted && !target.text.isEmpty()) texts << target.text;
+    if (target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic && !target.text.isEmpty())
+      texts << target.text;
     for (const Target& end : target.ends) add(add, end);
   };
   for (const Step& step : plan.steps) {
@@ -66,13 +31,6 @@ QStringList spokenTexts(const Plan& plan) {
     for (const Step::Place& place : step.places) add(add, place.target);
   }
   return texts;
-}
-
-QString notSaid(const Target& target) {
-  if (target.speaker.isEmpty())
-    return QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(target.text));
-  return QStringLiteral("%1 doesn't say %2, so I changed nothing.")
-      .arg(escapedForMarkdown(target.speaker), quoted(target.text));
 }
 
 QString refusalText(const Refusal& refusal) {
@@ -147,10 +105,10 @@ Task<QString> Turn::run() {
     QList<Call> calls;
     bool isFirst = true;
     for (const Step& step : plan.steps) {
-      calls << co_await prepare(step, isFirst);
-      isFirst &= isReadOnlyTool(calls.last().tool);
+      calls << co_await prepareAll(step, isFirst);
+      isFirst &= calls.isEmpty() || isReadOnlyTool(calls.last().tool);
     }
-    reply = co_await perform(calls);
+    reply = co_await perform(co_await withoutIdleSwitches(calls));
   } catch (const Ended& ended) {
     reply = ended.reply;
   }
@@ -158,7 +116,7 @@ Task<QString> Turn::run() {
 }
 
 Task<Plan> Turn::understood() {
-  QString text = request_.text;
+  QString text = co_await completed(request_.text);
   for (int asked = 0; asked < kMostQuestions; ++asked) {
     const Understanding understanding = co_await meaningOf(text);
     if (const auto* plan = std::get_if<Plan>(&understanding)) co_return *plan;
@@ -171,6 +129,16 @@ Task<Plan> Turn::understood() {
                               : QString(question.completion).replace(kBlank, answer.text);
   }
   throw Ended(QStringLiteral("I still don't know what to do, so I changed nothing."));
+}
+
+Task<QString> Turn::completed(QString text) {
+  if (request_.last.text.isEmpty()) co_return text;
+  if (asksWhatWasDone(text) && !request_.last.reply.isEmpty()) throw Ended(request_.last.reply);
+  recording_.hasSelection = hasSelection();
+  const Understanding alone = understand(text, recording_);
+  if (std::holds_alternative<Plan>(alone)) co_return text;
+  co_await learnNames();
+  co_return followUp(text, request_.last, recording_.speakers).value_or(text);
 }
 
 Task<Understanding> Turn::meaningOf(QString text) {
@@ -232,11 +200,44 @@ Task<QStringList> Turn::unsaidOf(QStringList texts) {
   co_return isMissing ? unsaid : QStringList();
 }
 
+Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
+  const bool isOfTexts = !step.anyOf.isEmpty() && !isReadOnlyTool(QString::fromLatin1(step.tool));
+  if (!isOfTexts && !step.isForEachTurn && !step.except)
+    co_return QList<Call>{co_await prepare(step, isFirst)};
+  const char* const argument = isOfTexts || !step.places.isEmpty() ? "target" : "within";
+  QList<Json> places;
+  if (isOfTexts) {
+    places = co_await placesOfAny(step);
+  } else if (step.except) {
+    places = co_await stretchesAround(*step.except);
+  } else {
+    places = co_await turnsOf(*step.speaker);
+  }
+  if (places.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
+  QList<Call> calls;
+  for (const Json& place : places) {
+    Call call = {.tool = QString::fromLatin1(step.tool),
+                 .arguments = step.arguments,
+                 .remark = calls.isEmpty() ? step.remark : QString(),
+                 .isOneOfMany = true};
+    call.arguments[argument] = place;
+    calls << call;
+  }
+  co_return calls;
+}
+
 Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
-  Call call = {QString::fromLatin1(step.tool), step.arguments, step.remark};
+  Call call = {.tool = QString::fromLatin1(step.tool),
+               .arguments = step.arguments,
+               .remark = step.remark,
+               .anyOf = step.anyOf,
+               .wantsLongestPause = step.wantsLongestPause};
   if (step.speaker) call.arguments.update(co_await speakerArguments(step));
   if (step.composition) call.arguments.update(co_await compositionArguments(step));
   if (step.level != Level::None) call.arguments = co_await levelArguments(step, call.arguments);
+  if (call.tool == u"duplicate_composition" && !call.arguments.contains("name"))
+    if (const QString name = co_await nameOfOpen(); !name.isEmpty())
+      call.arguments["name"] = name + QStringLiteral(" copy");
   const bool isOfEngine = engineTool(step.tool) != nullptr;
   for (const Step::Place& place : step.places) {
     const QString argument = QString::fromLatin1(place.argument);
@@ -245,9 +246,9 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
       call.arguments[place.argument] = co_await everyPlaceOf(place.target);
       continue;
     }
-    const Place found =
-        co_await find(place.target, isReadOnlyTool(call.tool) ? QStringLiteral("read") : argument);
     const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
+    const bool isRead = isReadOnlyTool(call.tool) || (!isEdit && place.target.isTopic);
+    const Place found = co_await find(place.target, isRead ? QStringLiteral("read") : argument);
     if (place.target.isThing && !place.target.isSentence && place.target.occurrence == 0 && isEdit) {
       const Answer answer =
           co_await ask({QStringLiteral("Do you mean just the words %1?").arg(inQuotes(found.text)),
@@ -255,6 +256,11 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
                         false});
       if (answer.option != 0)
         throw Ended(QStringLiteral("I changed nothing. Quote the words, or select them."));
+    }
+    if (step.ofPresentLength > 0) {
+      const double length = co_await pauseBeside(found, argument == u"after");
+      if (!isEdit) throw Ended(QStringLiteral("That pause takes %1.").arg(lengthText(length)));
+      call.arguments["duration_ms"] = qint64(std::llround(length * step.ofPresentLength));
     }
     call.restsOnTime |= place.target.restsOnTime();
     // Times are exact, but true only until the first edit.
@@ -268,10 +274,22 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
   co_return call;
 }
 
+/// What is open already needn't be opened for another step, and then left again.
+Task<QList<Turn::Call>> Turn::withoutIdleSwitches(QList<Call> calls) {
+  const auto isSwitch = [](const Call& call) { return call.tool == u"switch_composition"; };
+  if (calls.size() < 2 || std::ranges::none_of(calls, isSwitch)) co_return calls;
+  const Json open = (co_await compositionCalled({}))["commit_id"];
+  const bool staysOpen = std::ranges::all_of(
+      calls, [&](const Call& call) { return !isSwitch(call) || call.arguments["commit_id"] == open; });
+  if (staysOpen) calls.removeIf(isSwitch);
+  co_return calls;
+}
+
 Task<QString> Turn::perform(QList<Call> calls) {
   const bool restsOnTime = std::ranges::any_of(calls, &Call::restsOnTime);
   bool hasEdited = false;
   QStringList reply;
+  qsizetype ofMany = 0;  // Replies about the same edit in several places.
   while (!calls.isEmpty()) {
     Call call = calls.takeFirst();
     ToolOutcome outcome = ToolOutcome::Ended;
@@ -283,12 +301,27 @@ Task<QString> Turn::perform(QList<Call> calls) {
       if (!gain) break;
     }
     const bool isRead = isReadOnlyTool(call.tool);
-    const ToolResult result =
-        co_await editor_.call(call.tool, call.arguments, restsOnTime && !hasEdited && !isRead);
+    if (call.wantsLongestPause) {
+      reply << co_await longestPauseText();
+      continue;
+    }
+    ToolResult result = call.anyOf.isEmpty() ? co_await editor_.call(call.tool, call.arguments,
+                                                                     restsOnTime && !hasEdited && !isRead)
+                                             : co_await findAny(call.arguments, call.anyOf);
+    if (isRead) result = co_await withNames(result);
     hasEdited |= !isRead;
     outcome = outcomeOf(result);
-    reply << describe(call.tool, result, call.arguments);
-    if (outcome == ToolOutcome::Done && !call.remark.isEmpty()) reply.last() += u' ' + call.remark;
+    constexpr qsizetype kMostTold = 5;
+    const bool isTold = !call.isOneOfMany || outcome == ToolOutcome::Ended ||
+                        (outcome == ToolOutcome::Done && ++ofMany <= kMostTold);
+    if (isTold) reply << describe(call.tool, result, call.arguments);
+    if (const bool isLast = calls.isEmpty() || !calls.first().isOneOfMany; call.isOneOfMany && isLast) {
+      if (ofMany > kMostTold)
+        reply << QStringLiteral("And the same in %1 more places.").arg(ofMany - kMostTold);
+      if (ofMany == 0 && outcome != ToolOutcome::Ended) reply << describe(call.tool, result, call.arguments);
+      ofMany = 0;
+    }
+    if (outcome == ToolOutcome::Done && isTold && !call.remark.isEmpty()) reply.last() += u' ' + call.remark;
     stagedEdits_ += stagedEdits(result);
     static const QStringList settling = {"accept_pending", "reject_pending", "undo", "redo"};
     if (outcome == ToolOutcome::Done && settling.contains(call.tool)) stagedEdits_ = 0;
@@ -301,6 +334,51 @@ Task<QString> Turn::perform(QList<Call> calls) {
     reply << QStringLiteral("I stopped there, and left out: %1.").arg(left.join(QStringLiteral(", ")));
   }
   co_return reply.join(QStringLiteral("\n\n"));
+}
+
+Task<ToolResult> Turn::withNames(ToolResult result) {
+  const auto hasNumbered = [](const Json& json) {
+    return QString::fromStdString(json.dump()).contains(QStringLiteral("Speaker "));
+  };
+  if (result.error || !hasNumbered(result.result) || !editor_.offers(QStringLiteral("get_editor_state")))
+    co_return result;
+  QMap<QString, QString> names;  // by what the engine calls them
+  const Json stats = co_await read(QStringLiteral("get_transcript_stats")), state = co_await editorState();
+  const Json* const audio = optionalObject(state, "audio");
+  const Json* const known = audio ? optionalArray(*audio, "speakers") : nullptr;
+  const Json* const counted = optionalArray(stats, "speakers");
+  for (size_t i = 0; known && counted && i < counted->size(); ++i)
+    for (const Json& speaker : *known)
+      if (textOf(speaker, "embedding_id") == textOf((*counted)[i], "id"))
+        names[textOf((*counted)[i], "name")] = textOf(speaker, "display_name");
+  const auto name = [&](const auto& name, Json& json) -> void {
+    for (const char* key : {"speaker", "name"})
+      if (const QString called = names.value(textOf(json, key)); !called.isEmpty()) json[key] = called;
+    for (Json& part : json)
+      if (part.is_structured()) name(name, part);
+  };
+  name(name, result.result);
+  if (QStringList lines = textOf(result.result, "text").split(u'\n'); result.result.contains("text")) {
+    for (QString& line : lines)
+      if (const QString called = names.value(line.section(u':', 0, 0)); !called.isEmpty())
+        line.replace(0, line.indexOf(u':'), called);
+    result.result["text"] = lines.join(u'\n');
+  }
+  co_return result;
+}
+
+Task<ToolResult> Turn::findAny(Json arguments, QStringList texts) {
+  std::vector<Json> places;
+  double total = 0;
+  for (const QString& text : texts) {
+    arguments["text"] = text;
+    const Json found = co_await read(QStringLiteral("find_text"), arguments);
+    total += numberOf(found, "total");
+    if (const Json* const matches = optionalArray(found, "matches"))
+      places.insert(places.end(), matches->begin(), matches->end());
+  }
+  std::ranges::sort(places, {}, [](const Json& place) { return numberOf(place, "start_ms"); });
+  co_return ToolResult{.result = {{"matches", places}, {"total", total}}};
 }
 
 Task<Answer> Turn::ask(AskedQuestion question) {
@@ -345,242 +423,6 @@ Task<Json> Turn::editorState() {
   co_return std::as_const(*editorState_);
 }
 
-// ---- Parts of the recording
-
-Task<Turn::Place> Turn::find(Target target, QString argument) {
-  switch (target.kind) {
-    case Target::Kind::Selection:
-      co_return co_await findSelection(target, argument);
-    case Target::Kind::Time:
-      co_return co_await findTime(target, argument);
-    case Target::Kind::Between:
-      co_return co_await findBetween(target);
-    case Target::Kind::Everything:
-      co_return co_await findEverything(argument);
-    case Target::Kind::Text:
-      break;
-  }
-  if (target.text.isEmpty()) co_return co_await findSentences(target);
-  const Place place = co_await findText(target);
-  co_return target.isSentence ? co_await sentencesAround(place) : place;
-}
-
-Task<Turn::Place> Turn::findSelection(Target target, QString argument) {
-  if (hasSelection()) {
-    const Place place =
-        co_await resolve(stretch(double(request_.selection->startMs), double(request_.selection->endMs)));
-    co_return target.isSentence ? co_await sentencesAround(place) : place;
-  }
-  const Answer answer = co_await ask(
-      {QStringLiteral("Which words do you mean? Type them, or select them and ask again."), {}, true});
-  // "the first 10 seconds" is an answer, too.
-  const Understanding meant = understand(QStringLiteral("delete ") + answer.text, recording_);
-  const auto* plan = std::get_if<Plan>(&meant);
-  Target other = {.kind = Target::Kind::Text, .text = answer.text};
-  if (plan != nullptr && plan->steps.size() == 1 && plan->steps[0].places.size() == 1 &&
-      plan->steps[0].places[0].target.kind != Target::Kind::Selection)
-    other = plan->steps[0].places[0].target;
-  co_return co_await find(other, argument);
-}
-
-/// Its last unit when something comes after it, its first when something comes before.
-Task<Turn::Place> Turn::findEverything(QString argument) {
-  Place place = co_await resolve(stretch(0, double(Target::kToTheEnd)));
-  const Json* const span = optionalArray(place.unitSpan, "unit_span");
-  const bool isAfter = argument == u"after";
-  if ((isAfter || argument == u"before") && span && span->size() == 2) {
-    const Json edge = (*span)[isAfter ? 1 : 0];
-    place.target = place.unitSpan = {{"unit_span", {edge, edge}}};
-  }
-  co_return place;
-}
-
-Task<Turn::Place> Turn::findTime(Target target, QString argument) {
-  double start = double(target.startMs), end = double(target.endMs);
-  if (start < 0)
-    start =
-        std::max(0.0, start + numberOf(co_await read(QStringLiteral("get_transcript_stats")), "duration_ms"));
-  if (start != end) co_return co_await resolve(stretch(start, end));
-  if (argument == u"read") co_return co_await sentencesAround({.startMs = start, .endMs = start + 1});
-  // A moment: the words next to it.
-  for (const double nearby : {1000.0, 10'000.0}) {
-    const Json around = argument == u"after" ? stretch(std::max(0.0, start - nearby), std::max(start, 1.0))
-                                             : stretch(start, start + nearby);
-    if (const auto found = co_await resolved(around)) co_return *found;
-  }
-  throw Ended(QStringLiteral("Nothing is said around %1, so I changed nothing.").arg(clockText(start)));
-}
-
-/// From the start of one to the end of the next match of the other.
-Task<Turn::Place> Turn::findBetween(Target target) {
-  const Target from = target.ends[0], to = target.ends[1];
-  if (target.leavesEnds && from.kind != to.kind) {  // One end is a text that stays.
-    const bool isAfter = from.kind == Target::Kind::Text;
-    const Place edge = co_await findText(isAfter ? from : to);
-    co_return co_await resolve(isAfter ? stretch(edge.endMs, double(Target::kToTheEnd))
-                                       : stretch(0, edge.startMs));
-  }
-  const bool isFromText = from.kind == Target::Kind::Text;
-  const Place first = isFromText ? co_await findText(from) : Place{.startMs = double(from.startMs)};
-  if (to.kind != Target::Kind::Text) co_return co_await resolve(stretch(first.startMs, double(to.endMs)));
-  if (!isFromText) co_return co_await resolve(stretch(first.startMs, (co_await findText(to)).endMs));
-  Json last = {{"text", to.text}};
-  if (to.occurrence != 0) last["occurrence"] = to.occurrence;
-  const Place whole = co_await resolve({{"from", first.unitSpan}, {"to", last}});
-  if (!target.leavesEnds) co_return whole;
-  const Json ends =
-      co_await read(QStringLiteral("find_text"), {{"text", to.text}, {"within", whole.unitSpan}});
-  const Json* const matches = optionalArray(ends, "matches");
-  const double endMs = matches && !matches->empty() ? numberOf(matches->back(), "start_ms") : 0;
-  if (endMs <= first.endMs) throw Ended(QStringLiteral("Nothing is between them, so I changed nothing."));
-  co_return co_await resolve(stretch(first.endMs, endMs));
-}
-
-Task<Turn::Place> Turn::findText(Target target) {
-  Json wanted = {{"text", target.text}};
-  if (target.occurrence != 0) wanted["occurrence"] = target.occurrence;
-  const Json found = co_await read(QStringLiteral("resolve_targets"), {{"targets", {wanted}}});
-  const Json* const targets = target.speaker.isEmpty() ? optionalArray(found, "targets") : nullptr;
-  const auto placeOf = [](const Json& span) {
-    const Json unitSpan = {{"unit_span", span.value("unit_span", Json())}};
-    return Place{unitSpan, unitSpan, textOf(span, "text"), numberOf(span, "start_ms"),
-                 numberOf(span, "end_ms")};
-  };
-  if (targets && !targets->empty() && optionalBool(targets->front(), "ok") == true)
-    co_return placeOf(targets->front());
-
-  const Json all = co_await matchesOf(target);
-  const Json* const matches = optionalArray(all, "matches");
-  const double total = numberOf(all, "total");
-  if (matches == nullptr || matches->empty()) {
-    const QString shorter = withoutArticle(target.text);
-    if (target.isQuoted || shorter == target.text) throw Ended(notSaid(target));
-    target.text = shorter;
-    co_return co_await findText(target);
-  }
-  if (!target.speaker.isEmpty()) {
-    const qsizetype count = std::ssize(*matches);
-    const qsizetype place = target.occurrence < 0 ? count + target.occurrence : target.occurrence - 1;
-    if (count == 1 && target.occurrence == 0) co_return placeOf(matches->front());
-    if (target.occurrence != 0 && total == count && place >= 0 && place < count)
-      co_return placeOf((*matches)[size_t(place)]);
-  }
-  if (target.occurrence != 0)
-    throw Ended(QStringLiteral("%1 is said only %2 times, so I changed nothing.")
-                    .arg(quoted(target.text), QString::number(total)));
-  AskedQuestion question = {QStringLiteral("%1 is said %2 times. Which one do you mean?")
-                                .arg(inQuotes(target.text), QString::number(total)),
-                            {},
-                            false};
-  QString before;
-  qsizetype place = 0;  // among those of one sentence
-  for (const Json& match : *matches) {
-    const QString sentence = textOf(match, "sentence");
-    place = std::exchange(before, sentence) == sentence ? place + 1 : 0;
-    if (question.options.size() < kMostOptions)
-      question.options << clockText(numberOf(match, "start_ms")) + QStringLiteral("  ") +
-                              neighbours(sentence, target.text, place);
-  }
-  const Answer answer = co_await ask(question);
-  co_return placeOf((*matches)[size_t(std::clamp<qsizetype>(answer.option, 0, question.options.size() - 1))]);
-}
-
-Task<Turn::Place> Turn::findSentences(Target target) {
-  if (target.sentences == 1) co_return co_await findSentence(target.occurrence);
-  const bool isAtStart = target.occurrence > 0;
-  const Place first = co_await findSentence(isAtStart ? 1 : -target.sentences);
-  const Place last = co_await findSentence(isAtStart ? target.sentences : -1);
-  co_return co_await sentencesAround({.startMs = first.startMs, .endMs = last.endMs});
-}
-
-Task<Turn::Place> Turn::findSentence(int number) {
-  Json arguments = Json::object();
-  if (number < 0) {
-    const double duration = numberOf(co_await read(QStringLiteral("get_transcript_stats")), "duration_ms");
-    arguments["target"] = stretch(std::max(0.0, duration - 2 * kSentencesNearby), double(Target::kToTheEnd));
-  }
-  const Json found = co_await read(QStringLiteral("transcript_lines"), arguments);
-  const Json* const lines = optionalArray(found, "lines");
-  const qsizetype count = lines ? qsizetype(lines->size()) : 0;
-  const qsizetype place = number < 0 ? count + number : number - 1;
-  if (place < 0 || place >= count)
-    throw Ended(QStringLiteral("There is no such sentence, so I changed nothing."));
-  const Json& line = (*lines)[size_t(place)];
-  const Json span = {{"unit_span", line.value("unit_span", Json())}};
-  co_return Place{span, span, textOf(line, "text"), numberOf(line, "start_ms"), numberOf(line, "end_ms")};
-}
-
-Task<Turn::Place> Turn::sentencesAround(Place place) {
-  const Json found = co_await read(
-      QStringLiteral("transcript_lines"),
-      {{"target", stretch(std::max(0.0, place.startMs - kSentencesNearby), place.endMs + kSentencesNearby)}});
-  const Json* const lines = optionalArray(found, "lines");
-  if (lines == nullptr || lines->empty()) throw Ended(QStringLiteral("Nothing is said there."));
-  const Json* first = nullptr;
-  const Json* last = nullptr;
-  for (const Json& line : *lines) {
-    if (numberOf(line, "end_ms") <= place.startMs) continue;
-    if (first != nullptr && numberOf(line, "start_ms") >= place.endMs) break;
-    if (first == nullptr) first = &line;
-    last = &line;
-  }
-  if (first == nullptr) first = last = &lines->back();
-  const Json* const from = optionalArray(*first, "unit_span");
-  const Json* const to = optionalArray(*last, "unit_span");
-  if (!from || !to || from->size() != 2 || to->size() != 2)
-    throw Ended(QStringLiteral("Nothing is said there."));
-  const Json span = {{"unit_span", {(*from)[0], (*to)[1]}}};
-  co_return Place{span, span, textOf(*first, "text"), numberOf(*first, "start_ms"),
-                  numberOf(*last, "end_ms")};
-}
-
-Task<Turn::Place> Turn::resolve(Json target) {
-  if (const auto place = co_await resolved(target)) co_return *place;
-  throw Ended(QStringLiteral("There is no such part of the recording, so I changed nothing."));
-}
-
-Task<std::optional<Turn::Place>> Turn::resolved(Json target) {
-  const Json found = co_await read(QStringLiteral("resolve_targets"), {{"targets", {target}}});
-  const Json* const targets = optionalArray(found, "targets");
-  const Json place = targets && !targets->empty() ? targets->front() : Json::object();
-  if (optionalBool(place, "ok") != true) co_return std::nullopt;
-  co_return Place{target,
-                  {{"unit_span", place.value("unit_span", Json())}},
-                  textOf(place, "text"),
-                  numberOf(place, "start_ms"),
-                  numberOf(place, "end_ms")};
-}
-
-Task<Json> Turn::matchesOf(Target target) {
-  Json wanted = {{"text", target.text}};
-  if (!target.speaker.isEmpty())
-    wanted["speaker"] = textOf(co_await speakerCalled(target.speaker), "embedding_id");
-  co_return co_await read(QStringLiteral("find_text"), wanted);
-}
-
-Task<Json> Turn::everyPlaceOf(Target target) {
-  constexpr double kMost = 1000;
-  const QString text = target.text;
-  const Json found = co_await matchesOf(target);
-  const double total = numberOf(found, "total");
-  if (total == 0) throw Ended(notSaid(target));
-  if (total > kMost)
-    throw Ended(QStringLiteral("%1 is said %2 times. That is too much for me.")
-                    .arg(quoted(text), QString::number(total)));
-  Json targets = Json::array();
-  if (!target.speaker.isEmpty()) {
-    const Json* const matches = optionalArray(found, "matches");
-    if (matches == nullptr || double(matches->size()) < total)
-      throw Ended(QStringLiteral("%1 is said %2 times. That is too much for me.")
-                      .arg(quoted(text), QString::number(total)));
-    for (const Json& match : *matches) targets.push_back({{"unit_span", match.value("unit_span", Json())}});
-    co_return targets;
-  }
-  for (int occurrence = 1; occurrence <= int(total); ++occurrence)
-    targets.push_back({{"text", text}, {"occurrence", occurrence}});
-  co_return targets;
-}
-
 // ---- Names and levels
 
 Task<Json> Turn::speakerCalled(QString name) {
@@ -596,10 +438,12 @@ Task<Json> Turn::speakerCalled(QString name) {
   QList<Json> found;
   for (const qsizetype place : speakersMeantBy(name, names)) found << all[place];
   if (found.size() == 1) co_return Json(speakers_[name] = found.first());
+  if (name == u"me" && all.size() == 1) co_return Json(speakers_[name] = all.first());
   const QList<Json> choice = found.isEmpty() ? all : found;
   AskedQuestion question = {
-      found.isEmpty() ? QStringLiteral("I know no speaker called %1. Whom do you mean?").arg(inQuotes(name))
-                      : QStringLiteral("Which %1 do you mean?").arg(inQuotes(name)),
+      name == u"me"     ? QStringLiteral("Which speaker are you?")
+      : found.isEmpty() ? QStringLiteral("I know no speaker called %1. Whom do you mean?").arg(inQuotes(name))
+                        : QStringLiteral("Which %1 do you mean?").arg(inQuotes(name)),
       {},
       false};
   const auto nameOf = [](const Json& speaker) { return textOf(speaker, "display_name"); };
@@ -640,10 +484,25 @@ Task<Json> Turn::speakerArguments(Step step) {
   co_return {{"targets", targets}};
 }
 
+Task<QString> Turn::nameOfOpen() {
+  if (!opened_.isEmpty() || !editor_.offers(QStringLiteral("get_editor_state"))) co_return opened_;
+  const Json state = co_await editorState();
+  const auto open = optionalInt(state, "active_commit_id");
+  if (const Json* const compositions = optionalArray(state, "compositions"))
+    for (const Json& composition : *compositions)
+      if (open && open == optionalInt(composition, "commit_id")) co_return textOf(composition, "name");
+  co_return QString();
+}
+
 Task<Json> Turn::compositionCalled(QString name) {
   const Json state = co_await read(QStringLiteral("list_compositions"));
   const Json* const list = optionalArray(state, "compositions");
   if (list == nullptr || list->empty()) throw Ended(QStringLiteral("There are no compositions."));
+  if (name.isEmpty()) {
+    const auto open = optionalInt(state, "active_commit_id");
+    for (const Json& composition : *list)
+      if (open && open == optionalInt(composition, "commit_id")) co_return composition;
+  }
   const QString wanted = plainText(withoutArticle(name));
   QList<Json> exact, similar, all;
   for (const Json& composition : *list) {
@@ -669,6 +528,7 @@ Task<Json> Turn::compositionCalled(QString name) {
 
 Task<Json> Turn::compositionArguments(Step step) {
   const Json composition = co_await compositionCalled(*step.composition);
+  opened_ = textOf(composition, "name");
   if (std::string_view(step.tool) == "delete_composition") {
     const QString name = textOf(composition, "name");
     const Answer answer = co_await ask(

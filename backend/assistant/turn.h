@@ -4,6 +4,7 @@
 #include <QMap>
 #include <memory>
 
+#include "backend/assistant/language/follow_up.h"
 #include "backend/assistant/language/request.h"
 #include "core/waiting/cancellation.h"
 #include "core/waiting/task.h"
@@ -41,6 +42,7 @@ struct TurnRequest {
   QString text;
   std::optional<MessageSelection> selection;
   QList<Answer> answers;  ///< To its questions, in their order.
+  LastRequest last;       ///< What was done before in the same conversation.
 };
 
 /// One request on its way: understood, looked up, done, told. Nothing is edited before all is clear.
@@ -57,12 +59,21 @@ class Turn : public std::enable_shared_from_this<Turn> {
   bool hasStagedEdits() const { return stagedEdits_ > 0; }
 
  private:
+  static constexpr qsizetype kMostOptions = 10;
+  /// The turn can't go on. The reply says why.
+  struct Ended : std::exception {
+    explicit Ended(QString reply) : reply(std::move(reply)) {}
+    QString reply;
+  };
   /// A step whose arguments are known.
   struct Call {
     QString tool;
     Json arguments;
     QString remark;
     bool restsOnTime = false;
+    QStringList anyOf;
+    bool wantsLongestPause = false;
+    bool isOneOfMany = false;  ///< The same as the one before, for another place.
   };
   /// A part of the recording that was found.
   struct Place {
@@ -79,14 +90,26 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<> learnNames();
   /// Of these texts and of their words, those that nobody says.
   Task<QStringList> unsaidOf(QStringList texts);
+  Task<QList<Call>> prepareAll(Step step, bool isFirst);
   Task<Call> prepare(Step step, bool isFirst);
+  /// The places where one of the texts is said, from the last to the first
+  Task<QList<Json>> placesOfAny(Step step);
+  /// All around the pause that is to stay, from the last stretch to the first
+  Task<QList<Json>> stretchesAround(Step::Place pause);
+  /// The request as it stands for itself
+  Task<QString> completed(QString text);
+  Task<QList<Call>> withoutIdleSwitches(QList<Call> calls);
   Task<QString> perform(QList<Call> calls);
+  /// The places of all these texts in one list, as "find_text" gives those of one.
+  Task<ToolResult> findAny(Json arguments, QStringList texts);
 
+  /// What a tool found, with its speakers called as the user calls them
+  Task<ToolResult> withNames(ToolResult result);
   Task<Answer> ask(AskedQuestion question);
   Task<Json> read(QString tool, Json arguments = Json::object());
   Task<Json> editorState();
 
-  /// `argument` tells on which side of a moment words are needed.
+  // Parts of the recording, in turn_places.cpp. `argument` tells on which side of a moment words are needed.
   Task<Place> find(Target target, QString argument);
   bool hasSelection() const {
     return request_.selection && request_.selection->endMs > request_.selection->startMs;
@@ -97,8 +120,26 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Place> findBetween(Target target);
   Task<Place> findText(Target target);
   Task<Place> findSentences(Target target);
-  Task<Place> findSentence(int number);
-  Task<Place> sentencesAround(Place place);
+  Task<Place> findSentence(int number, QString speaker = {});
+  /// All that a speaker says in a row
+  Task<Place> findTurn(Target target);
+  Task<QList<Json>> turnsOf(QString speaker);
+  /// The sentence that has most of the words. An edit asks whether it is meant.
+  Task<Place> findTopic(Target target, bool isEdit);
+  /// Of these words, in any of their forms, those that are said
+  Task<QList<QStringList>> saidFormsOf(QStringList words);
+  /// With another one beside, that one
+  Task<Place> sentencesAround(Place place, int beside = 0);
+  /// The sentences, of one speaker or of all
+  Task<QList<Json>> allLines(QString speaker = {});
+  struct Pause {
+    double startMs = 0;
+    double length = 0;
+    Json after;  ///< the sentence before it, or null
+  };
+  Task<Pause> longestPause();
+  Task<QString> longestPauseText();
+  Task<double> pauseBeside(Place place, bool isAfter);
   Task<Place> resolve(Json target);
   Task<std::optional<Place>> resolved(Json target);
   Task<Json> everyPlaceOf(Target target);
@@ -107,6 +148,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
 
   Task<Json> speakerCalled(QString name);
   Task<Json> compositionCalled(QString name);
+  /// What the composition is called that is open, or will be when the steps so far are done
+  Task<QString> nameOfOpen();
   Task<Json> speakerArguments(Step step);
   Task<Json> compositionArguments(Step step);
   Task<Json> levelArguments(Step step, Json arguments);
@@ -116,6 +159,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   std::optional<AskedQuestion> openQuestion_;
   std::optional<Json> editorState_;
   QMap<QString, Json> speakers_;  ///< Who was meant by a name.
+  QString opened_;                ///< the composition that a step opens
   qsizetype answered_ = 0;
   KnownRecording recording_;
   qsizetype stagedEdits_ = 0;  ///< that wait for their review

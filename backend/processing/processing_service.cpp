@@ -6,13 +6,12 @@
 #include "backend/processing/recording_title.h"
 #include "backend/server/work_on.h"
 #include "backend/speech/english.h"
+#include "backend/speech/spoken_kinds.h"
 #include "core/reports/logger.h"
 
 namespace {
 
 const QStringList kFailures = {"201", "302", "402", "900"};
-const QStringList kFillers = {"um", "uh", "ah", "er", "erm", "hmm", "you know", "I mean"};
-const QStringList kSwearWords = {"damn", "shit", "fuck", "fucking", "bitch", "bastard", "asshole", "crap"};
 
 /// A failure of a recording: what its row shows.
 struct ProcessingFailed : std::runtime_error {

@@ -20,11 +20,11 @@ struct Speech {
   uint64_t frames = 0;
 };
 
-std::vector<Speech> speechOf(const EditList& list) {
+std::vector<Speech> speechOf(const Snapshot& edit) {
   std::vector<Speech> speeches;
-  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+  edit.list.forEach(0, edit.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
     if (unit.speaker == 0 || unit.source == 0 || unit.is(kSilence) || unit.is(kImported)) return;
-    if (unit.heardFrames() == 0) return;
+    if (unit.heardFrames() == 0 || isMusicClip(unit, *edit.parts)) return;
     auto speech = std::ranges::find(speeches, unit.speaker, &Speech::speaker);
     if (speech == speeches.end()) speech = speeches.insert(speech, {unit.speaker, {}, 0});
     speech->words.push_back(unit);
@@ -61,7 +61,7 @@ std::vector<SpeakerLevel> measureSpeakers(const Snapshot& snapshot) {
   double sum = 0;
   double quietest = HUGE_VAL;
   int measured = 0;
-  for (const Speech& speech : speechOf(snapshot.list)) {
+  for (const Speech& speech : speechOf(snapshot)) {
     SpeakerLevel level = {.speaker = speech.speaker};
     const auto gain = snapshot.mix->speakerDb.find(speech.speaker);
     if (gain != snapshot.mix->speakerDb.end()) level.currentDb = gain->second;

@@ -309,6 +309,18 @@ TEST_F(Engine, WhatWasDoneBeforeAnotherProjectWasOpenedCanStillBeTakenBack) {
   EXPECT_TRUE(failure(older.undo()).contains(QStringLiteral("Nothing to undo")));
 }
 
+TEST_F(Engine, WhatCanBeTakenBackStaysWhenAProjectIsOpenedAgainInItsOwnPlace) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const QString all = textOf(project);
+  resultOf(project.deleteRangeAndCommit(0, 4, 0));
+  const QString file = resultOf(project.saveProject()).last().path;
+  for (int i = 0; i < 3; ++i)
+    resultOf(project.reloadProject(file, audio, path(QStringLiteral("project")), {}, {}, {}, {}, {}, {}, {}));
+  resultOf(project.undo());
+  EXPECT_EQ(textOf(project), all);
+}
+
 TEST_F(Engine, AProcessThatIsKilledWhileSavingLeavesWholeProjects) {
   const QString audio = speech();
   QStringList saved;

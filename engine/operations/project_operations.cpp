@@ -80,17 +80,21 @@ void fillInProjects(EngineDispatch& engine) {
         });
       });
   engine.on<reloadProject>(
-      Lane::Pool, [](const std::shared_ptr<Project>& project, const QString& file, const QString& audio,
-                     const QString& folder, const WireList<QString>& audioPaths,
-                     const WireList<QString>& unitsPaths, const OptionalText&, const OptionalText&,
-                     const OptionalText& detectorState, const OptionalText& audioFileId,
-                     const OptionalText& recordingId, Reply<std::optional<DetectorRunResult>> reply) {
-        auto content = std::make_shared<ProjectContent>(engine::loadProject(
-            pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths), {pathOf(folder), audioFileId}));
-        inTurn(project, reply, [=] {
-          project->replace(std::move(*content));
-          startDetectors(project, {project->musicModel(), recordingId, std::nullopt, pathIn(detectorState)});
-          reply(std::nullopt);
+      Lane::Ordered, [](const std::shared_ptr<Project>& project, const QString& file, const QString& audio,
+                        const QString& folder, const WireList<QString>& audioPaths,
+                        const WireList<QString>& unitsPaths, const OptionalText&, const OptionalText&,
+                        const OptionalText& detectorState, const OptionalText& audioFileId,
+                        const OptionalText& recordingId, Reply<std::optional<DetectorRunResult>> reply) {
+        project->keepPast();  // It may be this one that is opened again.
+        inPool(reply, [=] {
+          auto content = std::make_shared<ProjectContent>(engine::loadProject(
+              pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths), {pathOf(folder), audioFileId}));
+          inTurn(project, reply, [=] {
+            project->replace(std::move(*content));
+            startDetectors(project,
+                           {project->musicModel(), recordingId, std::nullopt, pathIn(detectorState)});
+            reply(std::nullopt);
+          });
         });
       });
 

@@ -22,7 +22,7 @@ Project::~Project() {
 
 void Project::keepPast() {
   if (content_ && !content_->file.empty() && !hasUnsavedChanges())
-    ClosedEdits::instance().keep(std::move(content_->file), content_->editor.past());
+    ClosedEdits::instance().keep(content_->file, content_->editor.past());
 }
 
 void Project::replace(ProjectContent content) {

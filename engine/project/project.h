@@ -80,6 +80,9 @@ class Project {
   Player::State transport() const;
 
   bool hasUnsavedChanges() const { return content().editor.version() != savedVersion_; }
+  /// What can be taken back is there again when the project is opened anew, as long as the file holds this
+  /// edit.
+  void keepPast();
   /// What is saved is the edit as it was at this version.
   uint64_t savedVersion() const { return savedVersion_; }
   ProjectSave beginSave();
@@ -120,8 +123,6 @@ class Project {
 
  private:
   const ProjectContent& content() const;
-  /// Before the content goes.
-  void keepPast();
   ProjectContent& openContent() { return const_cast<ProjectContent&>(content()); }
   void publish();
   std::optional<SoundPlace> heardPlace() const;

@@ -308,6 +308,7 @@ ToolPlan trimEdges(const HeardEdit& edit, const Json& arguments) {
 struct Seam {
   uint32_t index = 0;  ///< of the unit behind it
   std::optional<Pause> pause;
+  bool isFilled = false;  ///< no word stands there, but something is heard
 
   Seam(const HeardEdit& edit, const Json& arguments) {
     const auto before = edit.resolve(arguments, "before");
@@ -322,6 +323,11 @@ struct Seam {
       index = before ? target.first : target.last + 1;
       pause = first > 0 ? edit.pauseBehind(words[first - 1].index) : edit.pauseBehind(UINT32_MAX);
     }
+    const auto isSilence = [&](uint32_t unit) {
+      return unit < edit.list().size() && edit.list()[unit].is(kSilence) &&
+             !edit.list()[unit].is(kPendingDelete);
+    };
+    isFilled = !pause && (isSilence(index) || (index > 0 && isSilence(index - 1)));
   }
 };
 
@@ -349,6 +355,8 @@ ToolPlan resizeOnePause(const HeardEdit& edit, const Json& arguments) {
   plan.description = QStringLiteral("Changed a pause to %1 s.").arg(double(duration) / 1000);
   if (seam.pause) {
     resizePause(edit, *seam.pause, framesOf(duration), plan);
+  } else if (seam.isFilled) {
+    plan.reasonForNothing = QStringLiteral("That is no pause: something is heard there.");
   } else if (duration > 0) {
     insertSilence(edit, seam.index, framesOf(duration), plan);
   }

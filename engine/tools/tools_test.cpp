@@ -356,6 +356,9 @@ TEST(EngineTools, SpeechThatNobodyWroteDownIsNoPause) {
     const WavHeader header = makeWavHeader({}, frames);
     replaceFile(path, std::string(header.begin(), header.end()) + samples);
     Recording recording(QStringLiteral("a 2000 b 2000 c 2000"), std::make_shared<WavReader>(path));
+    if (background < 0.1)
+      EXPECT_EQ(recording.call("resize_pause", R"({"after": {"text": "b"}, "duration_ms": 500})")["status"],
+                "nothing_to_do");
     recording.call("shorten_pauses", R"({"longer_than_ms": 1000, "target_duration_ms": 500})");
     EXPECT_EQ(recording.text(), background < 0.1 ? "a -2000 +500 b 2000 c -2000 +500"
                                                  : "a -2000 +500 b -2000 +500 c -2000 +500")

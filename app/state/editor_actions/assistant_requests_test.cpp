@@ -23,6 +23,8 @@ struct Request {
   QStringList arguments;
 
   QString answer() const { return given.startsWith(u"answer=") ? given.mid(7) : QString(); }
+  /// What was asked for, and done, just before.
+  QString before() const { return given.startsWith(u"after=") ? given.mid(6) : QString(); }
 };
 
 QList<Request> requests() {
@@ -77,6 +79,7 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
   QList<Call> calls;
   QStringList questions;
   QString answer;  ///< chosen when a question comes
+  LastRequest last;
   bool refusesEdits = false;
 
   void SetUp() override {
@@ -148,7 +151,7 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
     calls.clear();
     questions.clear();
     answer = request.answer();
-    TurnRequest turn = {.text = request.text};
+    TurnRequest turn = {.text = request.text, .last = last};
     if (request.given == u"selection") {
       const Json match =
           Assisted::call("find_text", {{"text", "Sorry, the microphone slipped"}})["matches"][0];
@@ -160,6 +163,13 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
     } catch (const Cancelled&) {
       return std::nullopt;
     }
+  }
+
+  /// Asks for something, so that the next request may go on from it.
+  void sayBefore(const QString& text) {
+    const auto reply = say({text, {}, {}, {}});
+    last = {text, reply.value_or(QString()), 0};
+    for (const Call& call : calls) last.edits += optionalBool(call.result, "staged") == true;
   }
 
   QStringList edits() const {
@@ -269,6 +279,7 @@ TEST_P(EachAssistantRequest, ComesToItsEditQuestionOrRefusal) {
   const Request request = requests()[GetParam()];
   SCOPED_TRACE(request.text.toStdString());
   if (request.given == u"pending") Assisted::call("delete_between", {{"target", {{"text", "scale"}}}});
+  if (!request.before().isEmpty()) sayBefore(request.before());
   const double before = length();
   const Json stateBefore = everything();
   const auto reply = say(request);

@@ -125,6 +125,18 @@ TEST_F(ThePage, AWordIsHeardWithItsNeighboursButNotWithWhatCameBetweenThem) {
   EXPECT_GT(heard(), Milliseconds(2000));
 }
 
+TEST_F(ThePage, ThePlayheadStaysOnAWordThatNowBeginsLater) {
+  resultOf(editing->text().goToStateIndex(me(), at("w3")));
+  const auto dialog = std::make_shared<PageWordTiming>(editing, telemetry);
+  ASSERT_TRUE(resultOf(dialog->load(at("w3"))));
+  const FixTimingWord word = dialog->word();
+  EXPECT_EQ(resultOf(dialog->apply(
+                {.start = word.start + Milliseconds(80), .end = word.end, .timingChanged = true})),
+            EditResult::Applied);
+  const Seconds playhead(resultOf(session.engine(me()).getPlaybackPosition()));
+  EXPECT_EQ(state().transcript.indexAt(playhead), at("w3"));
+}
+
 TEST_F(ThePage, TellsAndRecordsOnlyWhatBecameOfAWordsTiming) {
   const auto records = [&] { return account.row("SELECT count(*) FROM telemetry"); };
   const auto dialog = std::make_shared<PageWordTiming>(editing, telemetry);

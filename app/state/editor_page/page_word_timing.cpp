@@ -5,6 +5,7 @@
 #include "app/state/editing/playback/previews.h"
 #include "app/state/editing/playback/waveforms.h"
 #include "app/state/editing/sound/clips.h"
+#include "app/state/editing/text/text_edits.h"
 #include "ui_kit/views/editor/word_timing/fix_word_timing_dialog.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
@@ -157,6 +158,8 @@ Task<EditResult> PageWordTiming::apply(FixWordTimingResult result) {
       telemetry_.recordWordTimingRecalibration(word, {before.startMs, before.endMs},
                                                {result.start.count(), result.end.count()},
                                                timing.outcome.leftOutcome, timing.outcome.rightOutcome);
+      // What was its first sound may belong to the word before it now, and the next key would take that.
+      co_await editing_->text().parkAtUnit(editing_->scope(), before.unitId);
     }
   }
   const EditResult all = worstOf({gain, timing.result});

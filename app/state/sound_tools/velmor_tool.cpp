@@ -1,5 +1,7 @@
 #include "app/state/sound_tools/velmor_tool.h"
 
+#include <algorithm>
+
 #include "app/state/editing/sound/effects.h"
 
 VelmorTool::VelmorTool(std::shared_ptr<TranscriptEditCubit> editing) : editing_(std::move(editing)) {
@@ -66,29 +68,26 @@ Task<> VelmorTool::apply(std::shared_ptr<TranscriptEditCubit> editing, QPointer<
   if (tool->waiting_ != decltype(tool->waiting_)()) co_await apply(editing, tool);
 }
 
-void VelmorTool::set(const Amounts& amounts) {
-  waiting_ = {};
-  Effects& effects = editing_->effects();
-  const EditScope scope = editing_->scope();
-  effects.setSubliftAmount(scope, amounts[Sublift]);
-  effects.setExciterAmount(scope, amounts[Exciter]);
-  effects.setDravelorAmount(scope, amounts[MasterDravelor]);
-}
-
 void VelmorTool::toggleAutomatic() {
+  const Amounts shown = amounts();
+  Amounts next = {velmor::kSublift, velmor::kExciter, velmor::kDravelor};
   if (isAutomatic()) {
-    set(std::exchange(before_, std::nullopt).value_or(Amounts()));
-    return;
+    next = std::exchange(before_, std::nullopt).value_or(Amounts());
+  } else if (!velmor::velmorMacrosAtPreset(shown[Sublift], shown[MasterDravelor], shown[Exciter])) {
+    before_ = shown;
   }
-  const auto [sublift, exciter, dravelor] = amounts();
-  if (!velmor::velmorMacrosAtPreset(sublift, dravelor, exciter)) before_ = amounts();
-  waiting_ = {velmor::kSublift, velmor::kExciter, velmor::kDravelor};
+  std::ranges::copy(next, waiting_.begin());
   applyWaiting();
 }
 
 void VelmorTool::reset() {
   before_.reset();
-  set({});
+  waiting_ = {};
+  Effects& effects = editing_->effects();
+  const EditScope scope = editing_->scope();
+  effects.setSubliftAmount(scope, 0);
+  effects.setExciterAmount(scope, 0);
+  effects.setDravelorAmount(scope, 0);
   const auto switchOff = [](std::shared_ptr<TranscriptEditCubit> editing) -> Task<> {
     co_await editing->effects().setAllEffectsEnabled(editing->scope(), false);
   };

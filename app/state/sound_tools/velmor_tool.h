@@ -53,7 +53,6 @@ class VelmorTool : public QObject {
   Amounts amounts() const;
   void turn(Macro macro, double amount);
   void applyWaiting();
-  void set(const Amounts& amounts);
   static Task<> apply(std::shared_ptr<TranscriptEditCubit> editing, QPointer<VelmorTool> tool);
 
   const std::shared_ptr<TranscriptEditCubit> editing_;

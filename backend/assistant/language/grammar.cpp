@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <cmath>
 
 namespace {
 
@@ -45,6 +46,12 @@ bool isOpenEnd(const Word& word) {
 /// "The frist minuet": places and lengths are read by their words.
 Words withRightNumbers(Words words) {
   constexpr qsizetype kShortest = 5;
+  for (int at = 1; at + 1 < words.size(); ++at)  // "It's to loud"
+    if (words[at].is("to") &&
+        isAny(words[at - 1], {"is", "are", "it's", "its", "was", "way", "far", "sounds", "much"}) &&
+        isAny(words[at + 1],
+              {"loud", "quiet", "long", "short", "fast", "slow", "soft", "much", "many", "noisy"}))
+      words[at].key = QStringLiteral("too");
   for (Word& word : words) {
     if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || Lexicon::instance().has(word.key))
       continue;
@@ -165,7 +172,9 @@ class Clause::Search {
                    .verb = subject.verb,
                    .hasOwnVerb = begun == 0 || isObject,
                    .isOff = subject.isOff,
-                   .knowsObject = subject.meaning >= 0};
+                   .knowsObject = subject.meaning >= 0,
+                   .hasSelection = clause_.grammar_.hasSelection_,
+                   .isFirst = subject.verb < 0};
     if (isObject)
       for (size_t part = 1; part < parts_.size(); ++part)
         if (begun >> part == 1)
@@ -179,6 +188,9 @@ class Clause::Search {
       if (state.part >= 0 && isBehindCopula)
         match.states |= clause_.doesSomething(state.taken->slot.meaning) ||
                         isAny(clause_.words_[at], {"off", "on", "out", "away", "up", "down", "back"});
+      // "The pause there is 3 seconds"
+      match.states |= state.part >= 0 && isBehindCopula && state.taken->slot.meaning < 0 &&
+                      state.taken->slot.number != 0 && !state.taken->slot.hasUnit;
       if (state.part >= 0) isBehindCopula = false;
       // "Bob dropped out", "the ums got removed"
       const bool isPast = clause_.words_[at].key.endsWith(u"ed") && clause_.words_[at].key.size() > 4;
@@ -286,16 +298,18 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       knowsSpeakers_(!recording.speakers.isEmpty()),
       hasSelection_(recording.hasSelection) {
   for (int at = 0; at < words_.size(); ++at) boundaries_.push_back(isBoundary(at));
-  static const int voice = meaning("voice");
+  static const int voice = meaning("voice"), ownVoice = meaning("own voice");
   for (const Stretch& name : speakers_)  // "in Bob's voice"
-    if (name.begin > 0 && name.end < words_.size() && words_[name.end].is("voice") &&
-        isAny(words_[name.begin - 1], {"in", "with", "using", "use"}))
-      meanings_[size_t(name.begin - 1)].push_back({voice, name.end + 2 - name.begin});
+    if (const int length = name.begin > 0 ? this->length(name.end, ownVoice) : 0;
+        length > 0 && isAny(words_[name.begin - 1], {"in", "with", "using", "use"}))
+      meanings_[size_t(name.begin - 1)].push_back({voice, name.end + 1 + length - name.begin});
 }
 
 /// Whole names, and each of their words: "Ann" is Ann Lee.
 std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names) const {
-  static const int volume = meaning("volume"), lines = meaning("lines"), too = meaning("too");
+  static const int volume = meaning("volume"), lines = meaning("lines"), too = meaning("too"),
+                   voice = meaning("own voice"), surname = meaning("surname"),
+                   utterance = meaning("utterance");
   std::vector<Stretch> found;
   const auto addIfHere = [&](int at, const QStringList& name) {
     const int end = at + int(name.size());
@@ -304,8 +318,12 @@ std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names) const {
       if (withoutPossessive(words_[at + i].key) != name[i]) return;
     const QString& last = words_[end - 1].key;
     // "Bobs volume", but not "the bills" where Bill speaks.
-    const bool hasPlainS = last == name.last() + u's' &&
-                           (length(end, volume) > 0 || length(end, lines) > 0 || length(end, too) > 0);
+    const auto ordinal = ordinalAt(words_, end);
+    const int owned = end + (ordinal ? ordinal->length : 0);
+    const bool hasPlainS =
+        last == name.last() + u's' &&
+        std::ranges::any_of(std::initializer_list<int>{volume, lines, too, voice, surname, utterance},
+                            [&](int meaning) { return length(owned, meaning) > 0; });
     if (hasPlainS || withoutPossessive(last) == name.last()) found.push_back({at, end, hasPlainS});
   };
   for (const QString& name : names) {
@@ -335,10 +353,12 @@ std::vector<Grammar::Stretch> Grammar::unsaidIn(const QSet<QString>& unsaid) con
 
 bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const {
   if (isOwnDoing(begin, end)) return true;
-  static const int blocking = meaning("blocking"), edges = meaning("edges");
+  static const int blocking = meaning("blocking"), edges = meaning("edges"), undo = meaning("undo");
   for (int at = begin; at < end; ++at) {
     int length = this->length(at, blocking);
-    if (this->length(at, edges) > length) length = 0;   // "the silence before I start"
+    if (this->length(at, edges) > length) length = 0;  // "the silence before I start"
+    for (int verb = begin; verb < at; ++verb)          // "bring back what you deleted"
+      if (verb + this->length(verb, undo) >= at + length) length = 0;
     if (at > 0 && words_[at - 1].is("if")) length = 0;  // "If I removed ..." asks.
     if (begin > 0 && words_[begin - 1].is("if") && words_[at].is("were")) length = 0;  // "I'd love it if ..."
     const auto holdsIt = [&](const std::pair<int, int>& text) {
@@ -487,7 +507,8 @@ bool Grammar::tellsOfDoing(int verb) const {
       who > 0 &&
       isAny(words_[who - 1], {"can", "could", "shall", "should", "may", "might", "must", "would", "if"});
   if (isAsked) return false;
-  const bool isPast = words_[verb].key.endsWith(u"ed") && words_[verb].key.size() > 4;
+  const bool isPast = (words_[verb].key.endsWith(u"ed") && words_[verb].key.size() > 4) ||
+                      isAny(words_[verb], {"cut", "put", "took", "made", "threw", "lost"});
   if (isAny(words_[who], {"you"}) && (hasAuxiliary || isPast || who < verb - 1)) return true;
   if (isAny(words_[who], {"i'll", "we'll", "they'll", "he'll", "she'll", "i've", "we've", "you've", "they've",
                           "i'm", "we're", "you're", "they're", "he's", "she's"}))
@@ -512,8 +533,18 @@ bool Grammar::isSubject(int at) const {
 }
 
 bool Grammar::givesReason(int at) const {
-  static const int reason = meaning("reason");
+  static const int reason = meaning("reason"), filling = meaning("filling"), too = meaning("too"),
+                   unpleasant = meaning("unpleasant");
   if (length(at, reason) > 0) return true;
+  // "... it's driving me nuts", "... they're too long"
+  const bool tells = at > 1 && at + 1 < words_.size() &&
+                     isAny(words_[at], {"it's", "its", "they're", "that's"}) &&
+                     !isAny(words_[at - 1], {"what", "where",   "when", "if",  "while", "that", "who",
+                                             "how",  "because", "and",  "but", "or",    "to",   "is",
+                                             "like", "of",      "in",   "for", "with",  "by",   "from"});
+  if (tells && (words_[at + 1].key.endsWith(u"ing") || length(at + 1, filling) > 0 ||
+                length(at + 1, too) > 0 || length(at + 1, unpleasant) > 0))
+    return true;
   const bool compares =  // "as loud as he was", "the same as it was"
       at > 0 && (isAny(words_[at - 1], {"same"}) ||
                  std::any_of(words_.begin() + std::max(0, at - 3), words_.begin() + at,
@@ -579,6 +610,17 @@ QString Grammar::textOf(int begin, int end) const {
 QString Grammar::nameOf(const Stretch& speaker) const {
   const QString name = withoutPossessive(textOf(speaker.begin, speaker.end));
   return speaker.hasPlainS ? name.chopped(1) : name;
+}
+
+QString Grammar::userName() const {
+  for (const Stretch& name : speakers_) {
+    const int before = name.begin - 1;
+    const bool isSelf =
+        before >= 0 &&
+        (words_[before].is("i'm") || (before > 0 && words_[before].is("am") && words_[before - 1].is("i")));
+    if (isSelf) return nameOf(name);
+  }
+  return QStringLiteral("me");
 }
 
 Subject Grammar::subjectIn(int begin, int end) const {
@@ -871,9 +913,13 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
   if (at >= end_) return;
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
+    found.back().slot.target.isEvery = words_[at].isPlural;
     return;
   }
-  if (isAny(words_[at], {"only", "just", "and", "or"})) return;
+  const bool isWhen =  // "before I delete the ad, ..."
+      at + 1 < end_ && isAny(words_[at], {"before", "after", "until", "once", "if"}) &&
+      isAny(words_[at + 1], {"i", "you", "we"});
+  if (isAny(words_[at], {"only", "just", "and", "or"}) || (isWhen && at == begin_)) return;
   const int article = skip(at, {"the"}) - at;
   const auto place = ordinalAt(words_, at + article);
   int cost = kFreeText;
@@ -898,6 +944,7 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
         isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her", "me", "us", "you"}))
       continue;
     found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
+    found.back().slot.target.isEvery = words_[next].isPlural;
     // "Delete the question", "nothing should be deleted": somebody may well say these words, too.
     constexpr int kLongestThing = 3;
     const bool isNamed =
@@ -954,6 +1001,13 @@ void Clause::addNewTexts(Candidates& found, int at) const {
 
 /// The same, with which of several is meant: `the second "starter"`, `every "you know"`.
 void Clause::addTexts(Candidates& found, int at) const {
+  const size_t known = found.size();
+  addAnyTexts(found, at);
+  addWithChoice(found, known);
+  addWithSentence(found, known);
+}
+
+void Clause::addAnyTexts(Candidates& found, int at) const {
   static const int every = meaning("every"), occurrence = meaning("occurrence"), word = meaning("word");
   addPlainTexts(found, at);
   if (at < end_ && words_[at].is("it") && subject_.target && subject_.target->kind == Target::Kind::Text &&
@@ -967,7 +1021,8 @@ void Clause::addTexts(Candidates& found, int at) const {
     addPlainTexts(found, at + 1);
     for (qsizetype i = known; i < std::ssize(found); ++i) {
       found[size_t(i)].cost += kFilling;
-      found[size_t(i)].slot.target.isThing = !found[size_t(i)].slot.target.isQuoted;
+      Target& text = found[size_t(i)].slot.target;
+      text.isThing = !text.isQuoted && !text.isEvery;
     }
   }
   int next = at;
@@ -1009,11 +1064,60 @@ void Clause::addTexts(Candidates& found, int at) const {
   for (Candidate& text : texts) {
     if (place && isOfWords && isAny(words_[next], {"is", "are", "was", "were"})) continue;
     text.slot.target.isThing &= !isOfWords;
-    text.slot.target.isEvery = isEvery;
+    text.slot.target.isEvery |= isEvery;
     text.slot.target.occurrence = place ? int(place->value) : 0;
     // "The first loaf" may be said just so: then all of it is meant.
     if (place && !text.slot.target.isQuoted) text.cost += kFreeWord * (next - at) + 1;
     found.push_back(std::move(text));
+  }
+}
+
+/// "“starter”, but only the second time", "the first “starter”, not the second"
+void Clause::addWithChoice(Candidates& found, size_t known) const {
+  for (size_t i = known, count = found.size(); i < count; ++i) {
+    const int occurrence = found[i].slot.target.occurrence;
+    int next = found[i].end;
+    while (next < end_ && (words_[next].kind == Word::Kind::Break || words_[next].is("but"))) ++next;
+    const bool isLimited = next < end_ && isAny(words_[next], {"only", "just"});
+    const bool isOther = next < end_ && occurrence != 0 && words_[next].is("not");
+    if ((!isLimited && !isOther) || next + 1 >= end_) continue;
+    next = skip(next + 1, {"the"});
+    const auto place = ordinalAt(words_, next);
+    if (!place) continue;
+    next = skip(next + place->length, {"one", "time", "occurrence", "instance"});
+    if (next > end_) continue;
+    Candidate chosen = found[i];
+    chosen.end = next;
+    chosen.slot.target.isEvery = false;
+    if (isLimited) chosen.slot.target.occurrence = int(place->value);
+    found.push_back(std::move(chosen));
+  }
+}
+
+/// `“you know” in the winter sentence`, `the “Buy a scale” line`
+void Clause::addWithSentence(Candidates& found, size_t known) const {
+  static const int inThere = meaning("in there"), sentence = meaning("sentence");
+  for (size_t i = known, count = found.size(); i < count; ++i) {
+    const Candidate text = found[i];
+    const int next = text.end;
+    if (!text.slot.target.isQuoted || next >= end_) continue;
+    const auto add = [&](int end, bool isSentence, const QString& in) {
+      if (end > end_) return;
+      found.push_back(text);
+      found.back().end = end;
+      found.back().slot.target.isSentence |= isSentence;
+      found.back().slot.target.inSentenceAbout = in;
+    };
+    if (const int length = this->length(next, inThere)) add(next + length, false, {});
+    if (const int length = this->length(next, sentence); length > 0 || words_[next].is("question"))
+      add(next + std::max(1, length), true, {});
+    if (!isAny(words_[next], {"in", "from"}) || next + 1 >= end_) continue;
+    Candidates places;
+    addTopics(places, next + 1);
+    addSentences(places, skip(next + 1, {"the"}));
+    for (const Candidate& place : places)
+      if (place.slot.target.isSentence && !place.slot.target.text.isEmpty())
+        add(place.end, false, place.slot.target.text);
   }
 }
 
@@ -1068,7 +1172,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
       return;
     // "Best of Kitchen Radio", but not "Tom sometimes"
     const bool isLower = words_[next].text[0].isLower();
-    if (isTitled && isLower) continue;
+    const bool isCounted = next > at && words_[next - 1].text[0].isDigit() && next + 1 == end_;
+    if (isTitled && isLower && !isCounted) continue;  // but "Episode 12 final"
     if (next > at && isOpenEnd(words_[next])) continue;
     found.push_back({next + 1,
                      kFreeName + 2 * (next + 1 - at) + (isFilling ? kVague : 0),
@@ -1081,6 +1186,12 @@ void Clause::addSpeakers(Candidates& found, int at) const {
     return addSpeakers(found, name);
   if (isAny(words_[at], {"him", "her", "he", "she", "his", "hers", "them", "they", "their"}))
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = !subject_.speaker.isEmpty()}});
+  if (isAny(words_[at], {"me", "my"}))
+    found.push_back(
+        {at + 1, 1, {.text = grammar_.userName(), .isKnown = true, .isPossessive = words_[at].is("my")}});
+  const bool isSpeakerMeant = !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target;
+  if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
+    found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
   if (words_[at].is("speaker") && at + 1 < end_) {
     const int digits = skip(at + 1, {"number", "no"});
     const auto number = numberAt(words_, digits);
@@ -1091,7 +1202,7 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   }
   if (const auto place = ordinalAt(words_, at);
       place && place->value > 0 && at + place->length < end_ &&
-      QStringList({"speaker", "voice", "person", "guest"})
+      QStringList({"speaker", "voice", "person", "guest", "guy", "man", "woman"})
           .contains(withoutPossessive(words_[at + place->length].key)))
     found.push_back({at + place->length + 1,
                      0,
@@ -1156,9 +1267,142 @@ void Clause::addTargets(Candidates& found, int at) const {
         addTextsOf(grammar_.subjectIn(clause + 1, verb).speaker, found, verb + length);
   }
   addTexts(found, at);
+  addUtterances(found, start);
+  addTopics(found, at);
   addSentences(found, start);
   addTimes(found, start);
   addStretches(found, start);
+}
+
+/// "Bob's last sentence", "speaker 3's answer about the microphone", "the last thing Ann says"
+void Clause::addUtterances(Candidates& found, int at) const {
+  static const int utterance = meaning("utterance"), turn = meaning("turn"), sentence = meaning("sentence"),
+                   byPerson = meaning("by person"), says = meaning("says"), about = meaning("about");
+  const auto add = [&](int next, int noun, int occurrence, const QString& speaker) {
+    const bool isTurn = length(noun, turn) > 0 || occurrence == 0;
+    found.push_back({next,
+                     occurrence == 0 ? kVague : 0,
+                     {.target = {.kind = Target::Kind::Text,
+                                 .speaker = speaker,
+                                 .occurrence = occurrence,
+                                 .isSentence = !isTurn,
+                                 .isTurn = isTurn}}});
+  };
+  Candidates owners;
+  if (at < end_ && words_[at].kind == Word::Kind::Plain) addSpeakers(owners, at);
+  for (const Candidate& owner : owners) {
+    const bool isOwner = owner.slot.isKnown && (owner.slot.isPossessive || words_[at].is("speaker") ||
+                                                isAny(words_[at], {"his", "her", "their"}));
+    if (!isOwner || owner.end >= end_) continue;
+    if (words_[owner.end].kind == Word::Kind::Quoted) {  // Bob's "uh"
+      found.push_back({owner.end + 1, 0, textSlot(words_[owner.end].text, true)});
+      found.back().slot.target.speaker = owner.slot.text;
+      continue;
+    }
+    const auto place = ordinalAt(words_, owner.end);
+    const int noun = owner.end + (place ? place->length : 0);
+    const int length = std::max(this->length(noun, utterance), this->length(noun, sentence));
+    if (length == 0 || noun + length > end_ || (!place && words_[noun].key.endsWith(u's'))) continue;
+    add(noun + length, noun, place ? int(place->value) : 0, owner.slot.text);
+    Candidates topics;
+    if (this->length(noun + length, about) > 0) addTopicWords(topics, noun + length);
+    for (Candidate& topic : topics) {
+      topic.slot.target.speaker = owner.slot.text;
+      found.push_back(std::move(topic));
+    }
+  }
+  const auto place = ordinalAt(words_, at);
+  const int noun = place ? at + place->length : end_;
+  const int length = noun >= end_ ? 0 : std::max(this->length(noun, utterance), this->length(noun, sentence));
+  int by = noun + length + int(length > 0 && noun + length < end_ && words_[noun + length].is("that"));
+  if (length == 0 || by >= end_) return;
+  const int introduction = this->length(by, byPerson);
+  by += introduction;
+  Candidates speakers;
+  if (by < end_ && words_[by].kind == Word::Kind::Plain) addSpeakers(speakers, by);
+  for (const Candidate& speaker : speakers) {
+    const int verb = this->length(speaker.end, says);
+    if (speaker.slot.isKnown && (introduction > 0 || verb > 0) && speaker.end + verb <= end_)
+      add(speaker.end + verb, noun, int(place->value), speaker.slot.text);
+  }
+}
+
+/// "the part about the microphone", "the sponsor bit", "what Bob says about the scale"
+void Clause::addTopics(Candidates& found, int at) const {
+  static const int passage = meaning("passage"), about = meaning("about"), says = meaning("says"),
+                   filling = meaning("filling"), selection = meaning("selection");
+  const int noun = skip(at, {"the", "that", "this", "whole", "entire"});
+  if (noun >= end_) return;
+  if (const int length = this->length(noun, passage); length > 0 && this->length(noun + length, about) > 0)
+    addTopicWords(found, noun + length);
+  // "the thing Ann says about the code", "the question Ann asks"
+  if (const int length = this->length(noun, passage); length > 0 && noun + length < end_) {
+    const int who = skip(noun + length, {"that"});
+    Candidates speakers;
+    if (who < end_ && words_[who].kind == Word::Kind::Plain) addSpeakers(speakers, who);
+    for (const Candidate& speaker : speakers) {
+      const int verb = this->length(speaker.end, says);
+      if (!speaker.slot.isKnown || verb == 0 || this->length(speaker.end + verb, about) == 0) continue;
+      const size_t known = found.size();
+      addTopicWords(found, speaker.end + verb);
+      for (size_t i = known; i < found.size(); ++i) found[i].slot.target.speaker = speaker.slot.text;
+    }
+  }
+  if (words_[noun].is("where") && noun == at) addTopicWords(found, noun);
+  if (words_[noun].is("what") && noun + 1 < end_) {
+    Candidates speakers;
+    addSpeakers(speakers, noun + 1);
+    for (const Candidate& speaker : speakers) {
+      const int verb = length(speaker.end, says);
+      if (!speaker.slot.isKnown || verb == 0 || length(speaker.end + verb, about) == 0) continue;
+      const size_t known = found.size();
+      addTopicWords(found, speaker.end + verb);
+      for (size_t i = known; i < found.size(); ++i) found[i].slot.target.speaker = speaker.slot.text;
+    }
+  }
+  // "the flower power mention"
+  constexpr int kLongestAttribute = 3;
+  for (int next = noun; noun > at && next < std::min(end_, noun + kLongestAttribute); ++next) {
+    if (words_[next].kind != Word::Kind::Plain || ordinalAt(words_, next) || length(next, filling) > 0 ||
+        length(next, selection) > 0 || isAny(words_[next], {"wrong", "right", "other", "best"}) ||
+        grammar_.subjectIn(next, next + 1).meaning >= 0)
+      return;
+    if (const int length = this->length(next + 1, passage); length > 0 && next + 1 + length <= end_) {
+      found.push_back({next + 1 + length, kFreeText + next - noun, textSlot(textOf(noun, next + 1), false)});
+      found.back().slot.target.isSentence = found.back().slot.target.isTopic = true;
+    }
+  }
+}
+
+/// Behind "the part": "about ...", "where Ann thanks ..."
+void Clause::addTopicWords(Candidates& found, int at) const {
+  static const int about = meaning("about"), limit = meaning("limit"), says = meaning("says"),
+                   mention = meaning("mention"), joint = meaning("joint");
+  int begin = at + length(at, about);
+  QString speaker;
+  if (begin < end_ && !words_[begin].is("the")) {  // "... where Bob talks about the scale"
+    Candidates speakers;
+    addSpeakers(speakers, begin);
+    for (const Candidate& who : speakers) {
+      if (!who.slot.isKnown || who.end >= end_) continue;
+      speaker = who.slot.text;
+      begin = who.end + std::max(length(who.end, says), length(who.end, mention));
+      begin += length(begin, about);
+    }
+  }
+  int cost = kFreeText;
+  for (int next = begin; next < std::min(end_, begin + kLongestText); ++next) {
+    const bool isQuoted = words_[next].kind == Word::Kind::Quoted && next == begin;
+    if ((words_[next].kind != Word::Kind::Plain && !isQuoted) || length(next, limit) > 0) return;
+    if (next > begin && grammar_.boundaries_[size_t(next)]) return;
+    cost += kFreeWord + (next > begin && length(next, joint) > 0 ? kBeyondBoundary : 0);
+    if (isAny(words_[next], {"the", "a", "an", "of", "and", "or", "my"})) continue;
+    found.push_back(
+        {next + 1, cost, textSlot(isQuoted ? words_[next].text : textOf(begin, next + 1), false)});
+    Target& topic = found.back().slot.target;
+    topic.isSentence = topic.isTopic = true;
+    topic.speaker = speaker;
+  }
 }
 
 /// "the sentence with Lisbon in it", "the last sentence", "the first two sentences"
@@ -1170,6 +1414,7 @@ void Clause::addSentences(Candidates& found, int at) const {
   next = skip(next + all, {"the"});
   const auto place = ordinalAt(words_, next);
   if (place) next += place->length;
+  if (all > 0 && place && std::abs(place->value) > 1) return;  // "every second sentence"
   const bool isEdge = place && std::abs(place->value) == 1;
   const auto count = isEdge && next < end_ ? numberAt(words_, next) : std::nullopt;
   const bool isCounted = count && next + count->length < end_ &&  // not "the last one"
@@ -1202,6 +1447,35 @@ void Clause::addSentences(Candidates& found, int at) const {
   }
   if (noun == 0 || next + noun > end_) return;
   next += noun;
+  const auto addNumbered = [&](int behind, int occurrence) {
+    if (behind <= end_)
+      found.push_back(
+          {behind,
+           0,
+           {.target = {.kind = Target::Kind::Text, .occurrence = occurrence, .isSentence = true}}});
+  };
+  if (!place && next < end_) {  // "sentence 2", "the sentence before the last"
+    const int digits = skip(next, {"number", "no"});
+    const auto number = numberAt(words_, digits);
+    if (number && number->value >= 1 && number->value == std::floor(number->value))
+      addNumbered(digits + number->length, int(number->value));
+    const int last = words_[next].is("before") ? skip(next + 1, {"the"}) : end_;
+    if (last < end_ && words_[last].is("last")) {
+      const int one = last + 1;
+      addNumbered(one + int(one < end_ && isAny(words_[one], {"one", "sentence"})), -2);
+    }
+    static const int after = meaning("after"), before = meaning("before");
+    for (const int side : {after, before}) {
+      const int length = this->length(next, side);
+      Candidates texts;
+      if (length > 0 && next + length < end_) addTexts(texts, next + length);
+      for (Candidate& text : texts) {
+        text.slot.target.isSentence = true;
+        text.slot.target.beside = side == after ? 1 : -1;
+        found.push_back(std::move(text));
+      }
+    }
+  }
   if (place) {
     found.push_back({next,
                      0,
@@ -1265,6 +1539,12 @@ void Clause::addTimes(Candidates& found, int at) const {
             number->value *
                 (words_[next + other->length + both->length - 1].key.startsWith(u'm') ? 60e3 : 1e3),
             number->length};
+      // "the first 5 seconds and the last 3"
+      const bool isLast =
+          place + number->length == words_.size() || words_[place + number->length].kind == Word::Kind::Break;
+      for (int unit = at - 1; isLast && unit > 1; --unit)
+        if (isAny(words_[unit], {"s", "sec", "secs", "seconds", "min", "mins", "minutes"}))
+          return Quantity{number->value * (words_[unit].key.startsWith(u'm') ? 60e3 : 1e3), number->length};
     }
     if (place < end_ && isAny(words_[place], {"second", "minute", "hour"})) {
       const double unit = words_[place].is("second") ? 1000 : words_[place].is("minute") ? 60e3 : 3600e3;
@@ -1277,23 +1557,34 @@ void Clause::addTimes(Candidates& found, int at) const {
   if (const auto place = ordinalAt(words_, at); place && (place->value == 1 || place->value == -1)) {
     if (const auto span = lengthAt(at + place->length)) {
       const int next = at + place->length + span->length;
-      if (place->value == 1) add(next, 0, 0, span->value);
-      if (place->value == -1) add(next, 0, -span->value, Target::kToTheEnd);
+      const int all =
+          next + 1 < end_ && words_[next].is("of") && words_[next + 1].is("silence") ? next + 2 : next;
+      if (place->value == 1) add(all, 0, 0, span->value);
+      if (place->value == -1) add(all, 0, -span->value, Target::kToTheEnd);
     }
   }
-  const bool isAll =
-      isAny(words_[at], {"what", "what's", "whatever", "whatever's"});  // "what comes after ..."
+  const bool isAll =  // "what comes after ...", "all that follows ..."
+      isAny(words_[at], {"what", "what's", "whatever", "whatever's"}) ||
+      (words_[at].is("all") && at + 1 < end_ && isAny(words_[at + 1], {"that", "after", "before", "until"}));
   const int all = std::max(length(at, everything), int(isAll));
   const int open = skip(at + all, {"from", "that", "comes", "is", "follows"});
   if (const int length = this->length(open, after)) {
     const int next = skip(open + length, {"the"});
     if (const auto moment = clockAt(words_, next))
-      add(next + moment->length, 0, moment->value, Target::kToTheEnd);
+      add(skip(next + moment->length, {"mark"}), 0, moment->value, Target::kToTheEnd);
   }
   if (const int length = std::max(this->length(open, before), all > 0 ? this->length(open, until) : 0)) {
     const int next = skip(open + length, {"the"});
-    if (const auto moment = clockAt(words_, next)) add(next + moment->length, 0, 0, moment->value);
+    if (const auto moment = clockAt(words_, next))
+      add(skip(next + moment->length, {"mark"}), 0, 0, moment->value);
   }
+  // "5 seconds from 0:10 on"
+  if (const auto span = durationAt(words_, at); span && at + span->length < end_)
+    if (const int length = this->length(at + span->length, from)) {
+      const int next = at + span->length + length;
+      if (const auto moment = next < end_ ? clockAt(words_, next) : std::nullopt)
+        add(skip(next + moment->length, {"on", "onwards"}), 0, moment->value, moment->value + span->value);
+    }
   // "everything after “Weigh everything”"
   for (const int side : {after, before, until}) {
     const int length = all > 0 ? this->length(open, side) : 0;
@@ -1344,7 +1635,7 @@ Clause::Candidates Clause::edges(int at) const {
   if (const int length = this->length(place, finish); length > 0 && place + length <= end_)
     found.push_back({place + length, 0, timeSlot(Target::kToTheEnd, Target::kToTheEnd)});
   if (const auto clock = clockAt(words_, place); clock && place + clock->length <= end_)
-    found.push_back({place + clock->length, 0, timeSlot(clock->value, clock->value)});
+    found.push_back({skip(place + clock->length, {"in", "mark"}), 0, timeSlot(clock->value, clock->value)});
   addTexts(found, at);
   return found;
 }
@@ -1352,8 +1643,9 @@ Clause::Candidates Clause::edges(int at) const {
 /// "from X to Y", "between X and Y", and without such a word only where the ends are clear
 void Clause::addStretches(Candidates& found, int at) const {
   static const int from = meaning("from"), between = meaning("between"), until = meaning("until"),
-                   every = meaning("everything");
-  int begin = at;
+                   every = meaning("everything"), start = meaning("start");
+  int begin = skip(at, {"the"});
+  if (length(begin, start) == 0) begin = at;
   if (const int length = this->length(begin, every); length > 0 && this->length(begin + length, from))
     begin += length;
   const int isBetween = length(begin, between);
@@ -1377,11 +1669,15 @@ void Clause::addStretches(Candidates& found, int at) const {
       const Target& other = last.slot.target;
       const bool areTimes = one.kind == Target::Kind::Time && other.kind == Target::Kind::Time;
       if (areTimes && one.startMs > other.endMs) continue;  // "... over 2 seconds to half a second"
-      if (introduction == 0 && one.kind != other.kind)
+      const bool isOpening =                                // "the beginning up to “hello”"
+          one == timeSlot(0, 0).target && other.kind == Target::Kind::Text && length(begin, start) > 0;
+      if (introduction == 0 && one.kind != other.kind && !isOpening)
         continue;  // "the pause after “hello” to half a second"
       const Target target =
           areTimes ? Target{.kind = Target::Kind::Time, .startMs = one.startMs, .endMs = other.endMs}
-                   : Target{.kind = Target::Kind::Between, .ends = {one, other}, .leavesEnds = isBetween > 0};
+                   : Target{.kind = Target::Kind::Between,
+                            .ends = {one, other},
+                            .leavesEnds = isBetween > 0 || isOpening};
       found.push_back({last.end, std::max(0, first.cost + last.cost - kFreeText), {.target = target}});
     }
   }

@@ -14,6 +14,7 @@ struct Subject {
   std::optional<Target> target = {};
   bool isOff = false;        ///< It was switched off.
   bool isDone = false;       ///< The clause before asked for an edit.
+  bool hasEdited = false;    ///< Any clause before did.
   bool isElsewhere = false;  ///< "Somebody coughs at the end": "it" is there, and not what is selected.
 };
 
@@ -40,8 +41,10 @@ struct Match {
   bool hasOwnVerb = true;
   bool isOff = false;        ///< The clause before switched something off.
   bool knowsObject = false;  ///< What "it" means is known.
-  bool states = false;       ///< "The music is off": an "is" was skipped.
-  int verbAt = -1;           ///< Where its own verb stands in the request.
+  bool hasSelection = false;
+  bool isFirst = false;  ///< No clause before had a verb.
+  bool states = false;   ///< "The music is off": an "is" was skipped.
+  int verbAt = -1;       ///< Where its own verb stands in the request.
   std::map<QByteArray, Slot> slots;
   std::vector<std::pair<int, int>> texts;  ///< Where the request names what is said.
 
@@ -136,6 +139,8 @@ class Grammar {
   bool isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const;
   /// Whether each word is a number or belongs to a phrase that means something.
   bool isKnown() const;
+  /// Who asks, as far as the request tells: "I'm Ann". Otherwise "me".
+  QString userName() const;
   /// One of the speakers, by name.
   bool namesSpeaker(int at) const;
   /// "We cut the bread" tells what somebody does.
@@ -227,6 +232,9 @@ class Clause {
   const Candidates& candidates(int choice, int at);
   Candidates find(const Pattern::Choice& choice, int at);
   void addTexts(Candidates& found, int at) const;
+  void addAnyTexts(Candidates& found, int at) const;
+  void addWithChoice(Candidates& found, size_t known) const;
+  void addWithSentence(Candidates& found, size_t known) const;
   /// Those that one speaker says; all, without a name.
   void addTextsOf(const QString& speaker, Candidates& found, int at) const;
   bool isOfRequests(int begin, int end) const;
@@ -235,6 +243,9 @@ class Clause {
   void addNames(Candidates& found, int at, int longest) const;
   void addSpeakers(Candidates& found, int at) const;
   void addTargets(Candidates& found, int at) const;
+  void addUtterances(Candidates& found, int at) const;
+  void addTopics(Candidates& found, int at) const;
+  void addTopicWords(Candidates& found, int at) const;
   void addSentences(Candidates& found, int at) const;
   void addTimes(Candidates& found, int at) const;
   void addStretches(Candidates& found, int at) const;

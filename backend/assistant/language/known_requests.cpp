@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 #include <cmath>
 
+#include "backend/speech/spoken_kinds.h"
 #include "core/values/level_limits.h"
 
 namespace {
@@ -50,8 +51,9 @@ Read switches(const char* tool) {
   return [=](const Match& match) { return does({.tool = tool, .arguments = {{"enabled", !isOff(match)}}}); };
 }
 
-constexpr const char* kPlaces[] = {
-    "Place", "in:Target|Target", "in:Target|selection", "in:Target", "in:Part", "Part", "Target"};
+constexpr const char* kPlaces[] = {"Place",     "in:Target|Target", "in:Target|selection",
+                                   "in:Target", "in:Part",          "Part",
+                                   "Target",    "after:Target",     "containing:Target"};
 Place placeOf(const Match& match, const char* argument = "target") {
   for (const char* name : kPlaces)
     if (const auto target = match.target(name)) return {argument, *target};
@@ -224,7 +226,58 @@ Reading removeEvery(const Target& text) {
               about(text));
 }
 
+/// All before what the episode shall start with, or behind its new end
+Reading removeAround(const Match& match, bool isStart) {
+  const Target edge = placeOf(match).target;
+  const Target end = {.kind = Target::Kind::Time,
+                      .startMs = isStart ? 0 : Target::kToTheEnd,
+                      .endMs = isStart ? 0 : Target::kToTheEnd};
+  const bool isMoment = edge.kind == Target::Kind::Time && edge.startMs == edge.endMs;
+  if (!isMoment && edge.kind != Target::Kind::Text) return {.fits = false};
+  Target rest = {.kind = Target::Kind::Time,
+                 .startMs = isStart ? 0 : edge.endMs,
+                 .endMs = isStart ? edge.startMs : Target::kToTheEnd};
+  if (!isMoment)
+    rest = {.kind = Target::Kind::Between,
+            .ends = isStart ? QList<Target>{end, edge} : QList<Target>{edge, end},
+            .leavesEnds = true};
+  return does({.tool = "delete_between", .places = {{"target", rest}}});
+}
+
+/// "The sponsor block from ... to ...": a name that tells the editor nothing
+bool isPlainName(const QString& text) {
+  constexpr qsizetype kLongest = 4;
+  static const std::vector<int> idle = [] {
+    std::vector<int> idle;
+    for (const char* name : {"filling", "by meaning", "passage", "utterance", "turn"})
+      idle.push_back(Lexicon::instance().meaning(name));
+    return idle;
+  }();
+  const Words words = wordsOf(text);
+  return words.size() <= kLongest &&
+         std::ranges::all_of(Lexicon::instance().meaningsIn(words), [](const auto& meanings) {
+           return meanings.empty() || std::ranges::any_of(meanings, [](const Lexicon::Found& found) {
+                    return std::ranges::find(idle, found.meaning) != idle.end();
+                  });
+         });
+}
+
 Reading removeTarget(const Match& match) {
+  if (match.has("Anything")) {
+    const Target part = *match.target("Part");
+    const bool isStretch =
+        part.kind == Target::Kind::Between || (part.kind == Target::Kind::Time && part.startMs != part.endMs);
+    if (!isStretch || !isPlainName(match.text("Anything"))) return {.fits = false};
+  }
+  if (match.has("cutting_off")) return removeAround(match, false);
+  if (match.has("Between"))
+    return does({.tool = "delete_between", .places = {{"target", *match.target("Between")}}});
+  if (match.has("Text")) {  // "this sentence: ..."
+    Match named = match;
+    named.slots["Target"] = *match.slot("Text");
+    named.slots.erase("Text");
+    return removeTarget(named);
+  }
   const Target target = *match.target(match.has("Part") ? "Part" : "Target");
   static const QRegularExpression kCopula(QStringLiteral("(^| )(is|are|was|were|got|gets|sounds)$"),
                                           QRegularExpression::CaseInsensitiveOption);
@@ -242,7 +295,8 @@ Reading removeTarget(const Match& match) {
   if (target.kind == Target::Kind::Text && target.isEvery && !target.isSentence) return removeEvery(target);
   if (target.isSentence)
     return does({.tool = "delete_sentences", .places = {{"targets", target}}}, about(target));
-  return does({.tool = "delete_between", .places = {{"target", target}}});
+  return does({.tool = "delete_between", .places = {{"target", target}}},
+              target.kind == Target::Kind::Text ? about(target) : Subject());
 }
 
 /// "Keep what is between “hello” and “goodbye”" keeps them, too.
@@ -258,8 +312,16 @@ Reading moveTarget(const Match& match) {
                .places = {{"target", *match.target("Target")}, {isAfter ? "after" : "before", to}}});
 }
 
+Reading swapSentences(int first, int second) {
+  const auto sentence = [](int number) {
+    return Target{.kind = Target::Kind::Text, .occurrence = number, .isSentence = true};
+  };
+  return does(
+      {.tool = "move_between", .places = {{"target", sentence(second)}, {"before", sentence(first)}}});
+}
+
 Reading moveToEdge(const Match& match) {
-  const bool isEnd = match.has("end");
+  const bool isEnd = match.has("end|last") || match.has("last");
   const Target edge = {.kind = Target::Kind::Everything};
   return does({.tool = "move_between",
                .places = {{"target", *match.target("Target")}, {isEnd ? "after" : "before", edge}}});
@@ -298,21 +360,23 @@ Json pauseArguments(const Match& match, QString* remark) {
     to = match.number("ToLength");
     if (*to <= kMostSeconds) *to *= 1000;
   }
-  for (const char* part : {"Duration", "should_be:Duration"})
+  for (const char* part : {"Duration", "should_be:Duration", "at_most:Duration", "lasting:Duration"})
     if (!to) to = match.number(part);
   const auto percent = match.number("by:Percent|Percent");
+  const bool isByPart = percent || match.has("halve");
   if (match.has("remove") || match.has("remove|ban")) to = 0;
   if (!to && match.verb == Lexicon::instance().meaning("ban")) to = over;  // "no pause over a second"
-  Json arguments = {
-      {"longer_than_ms", whole(over.value_or(to.value_or(1000) > 0 ? to.value_or(1000) : 1000))}};
-  if (percent || match.has("halve")) {
+  // "Every pause by a third" means also the short ones.
+  const double longerThan = isByPart ? 0 : to.value_or(0) > 0 ? *to : 1000;
+  Json arguments = {{"longer_than_ms", whole(over.value_or(longerThan))}};
+  if (isByPart) {
     arguments["shorten_by_percent"] = whole(percent.value_or(50));
   } else {
     arguments["target_duration_ms"] = whole(to.value_or(std::min(500.0, over.value_or(500))));
   }
   QStringList taken;
-  if (!over && !to) taken << QStringLiteral("pauses over 1 second");
-  if (!to && !percent && !match.has("halve")) taken << QStringLiteral("half a second as their new length");
+  if (!over && !to && !isByPart) taken << QStringLiteral("pauses over 1 second");
+  if (!to && !isByPart) taken << QStringLiteral("half a second as their new length");
   if (!taken.isEmpty()) *remark = QStringLiteral("I took ") + taken.join(QStringLiteral(", and ")) + u'.';
   return arguments;
 }
@@ -355,14 +419,26 @@ Reading deleteSilences(const Match& match) {
 Reading changePause(const Match& match, const char* tool) {
   const bool isNew = std::string_view(tool) == "insert_pause";
   const bool isAfter = match.has("after:Target");
-  const auto place = match.target(isAfter                            ? "after:Target"
-                                  : match.has("in:Target|selection") ? "in:Target|selection"
-                                  : match.has("selection")           ? "selection"
-                                                                     : "before:Target");
+  auto place = match.target(isAfter                            ? "after:Target"
+                            : match.has("in:Target|selection") ? "in:Target|selection"
+                            : match.has("selection")           ? "selection"
+                                                               : "before:Target");
+  if (const auto between = match.target("Between"); between && between->ends.size() == 2)
+    place = between->ends[1];
   auto duration = match.number("Duration");
+  if (isNew && !match.has("insert") && !duration && !match.isFirst) return {.fits = false};
   for (const char* part : {"to:Duration|Duration", "should_be:Duration"})
     if (!duration) duration = match.number(part);
-  if (match.has("remove")) duration = 0;
+  const QString factor = match.text("halve|double");
+  double ofPresentLength = factor == u"halve" ? 0.5 : factor == u"double" ? 2 : 0;
+  if (const auto percent = match.number("by:Percent|Percent"))
+    ofPresentLength =
+        1 + (match.text("resize|shorten|lengthen|remove") == u"lengthen" ? *percent : -*percent) / 100;
+  if (place && ofPresentLength > 0)
+    return does({.tool = tool,
+                 .places = {{isAfter ? "after" : "before", *place}},
+                 .ofPresentLength = ofPresentLength});
+  if (match.verb == Lexicon::instance().meaning("remove")) duration = 0;
   if (!duration) return asks("How long should the pause be?", QStringLiteral("{} %1"));
   if (!isWithin(*duration, isNew ? 1 : 0, 60'000))
     return asks(
@@ -415,11 +491,12 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   const Slot* const old = match.slot(from);
   static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
                                            QRegularExpression::CaseInsensitiveOption);
-  if (!old->target.isQuoted && kSpeaker.match(old->text).hasMatch())
+  if (kSpeaker.match(old->text).hasMatch())
     return does(
         {.tool = "rename_speaker", .arguments = {{"new_speaker", match.text(to)}}, .speaker = old->text});
   if (old->target.isThing && isOfEditor(old->text)) return {.fits = false};  // "Turn my voice into ..."
-  const int occurrence = old->target.occurrence;
+  const QString only = match.text("only_first|only_last");
+  const int occurrence = only == u"only first" ? 1 : only == u"only last" ? -1 : old->target.occurrence;
   // "Replace the starter with levain" leaves the article where it is.
   static const QRegularExpression kArticle(QStringLiteral("^(the|an?) (?=\\S)"),
                                            QRegularExpression::CaseInsensitiveOption);
@@ -449,6 +526,20 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   return does(step);
 }
 
+/// "He baked in 2018, not 2019" tells about a person first.
+Match withoutSubject(Match match) {
+  static const QStringList subjects = {"he",  "she", "we",  "i",    "they", "it",   "my",
+                                       "our", "his", "her", "that", "this", "there"};
+  Slot& text = match.slots["NewText"];
+  QStringList words = text.text.split(u' ');
+  const qsizetype count = match.text("not_said:Text").split(u' ').size();
+  if (!match.has("replace") || text.target.isQuoted || words.size() <= count ||
+      !subjects.contains(words.first().toLower()))
+    return match;
+  text.text = text.target.text = words.last(count).join(u' ');
+  return match;
+}
+
 Read replaces(const char* from, const char* to, bool isSpoken = false) {
   return [=](const Match& match) { return replaceText(match, from, to, isSpoken || match.has("voice")); };
 }
@@ -472,12 +563,21 @@ bool looksLikeName(const QString& text) {
 Reading renameSpeaker(const Match& match) {
   // "Rename Bob and Ann", "rename Bob's joke"
   const Slot* const known = match.slot("Speaker");
-  if (const Slot* const name = match.slot("Name"); name && (name->isKnown || (known && known->isPossessive)))
+  if (const Slot* const name = match.slot("Name");
+      name && (name->isKnown || (known && known->isPossessive && !match.has("surname"))))
     return {.fits = false};
+  if (match.has("replace") && !known->isKnown) return {.fits = false};
   QString name;
   for (const char* part : {"called:Name", "new_name:Name", "new_name:Name|Name", "Name"})
     if (match.has(part)) name = match.text(part);
-  const QString speaker = match.text(match.has("Speaker") ? "Speaker" : "new_name:Speaker");
+  if (match.has("surname") && match.text("surname") != u"name") {  // "Ann's last name is Lee"
+    const QString given = known->text.section(u' ', 0, 0);
+    if (!known->isKnown || given.isEmpty() || given == u"Speaker") return {.fits = false};
+    name = given[0].toUpper() + given.mid(1) + u' ' + name;
+  }
+  const QString speaker = match.text(match.has("Speaker")            ? "Speaker"
+                                     : match.has("not_said:Speaker") ? "not_said:Speaker"
+                                                                     : "new_name:Speaker");
   if (speaker.isEmpty())
     return asks("Which speaker is that?",
                 QStringLiteral("rename %1 to \"%2\"").arg(QStringLiteral("%1"), name));
@@ -501,8 +601,13 @@ Reading findText(const Match& match) {
   // "Where do we mention the starter?" asks for every starter.
   const bool hasArticle = !text->target.isQuoted && text->text.startsWith(u"the ", Qt::CaseInsensitive);
   Step step = {.tool = "find_text", .arguments = {{"text", hasArticle ? text->text.mid(4) : text->text}}};
-  const QString speaker = match.text("Speaker");
-  if (!speaker.isEmpty()) step.speaker = speaker;
+  // "Did Bob say 2018 or 2019?"
+  if (!text->target.isQuoted && text->text.contains(u" or "))
+    step.anyOf = text->text.split(QStringLiteral(" or "));
+  for (const char* part : {"Speaker", "Speaker|anybody"})
+    if (const Slot* const speaker = match.slot(part);
+        speaker && speaker->meaning < 0 && !speaker->text.isEmpty())
+      step.speaker = speaker->text;
   return does(step, about(text->target));
 }
 
@@ -636,15 +741,19 @@ Read onComposition(const char* tool) {
   };
 }
 
-/// One that may not be open. It is then.
+/// One that may not be open. Only the open one can be renamed, so that it is opened for a moment.
 Reading renameOther(const Match& match) {
   const Slot* const composition = match.slot("Composition");
   if (!composition->isKnown) return {.fits = false};
-  if (!match.has("new_name:Name"))
+  QString name;
+  for (const char* part : {"new_name:Name", "called:Name", "Name"})
+    if (match.has(part)) name = match.text(part);
+  if (name.isEmpty())
     return asks("What should it be called?",
                 QStringLiteral("rename \"%1\" to \"%2\"").arg(composition->text, QStringLiteral("%1")));
   return {.steps = {{.tool = "switch_composition", .composition = composition->text},
-                    {.tool = "rename_composition", .arguments = {{"name", match.text("new_name:Name")}}}}};
+                    {.tool = "rename_composition", .arguments = {{"name", name}}},
+                    {.tool = "switch_composition", .composition = QString()}}};
 }
 
 Reading makeHighlight(const Match& match) {
@@ -775,20 +884,52 @@ std::vector<KnownRequest> makeRequests() {
       {"Remove filler words",
        {"remove|fix|ban|lessen|too_many|perform only? filler+ everywhere*"},
        callsAlsoForComplaints("delete_fillers")},
+      {"Remove filler words, but leave \"you know\"",
+       {">remove|fix filler+ except:Text", ">remove|fix filler+ keep Text"},
+       [](const Match& match) {
+         const QString kept = plainText(match.text(match.has("keep") ? "Text" : "except:Text"));
+         QStringList words = kFillers;
+         if (words.removeAll(kept) == 0) return Reading{.fits = false};
+         return does({.tool = "delete_fillers", .arguments = {{"words", words}}});
+       }},
       {"Remove filler words here",
        {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
-        "remove|fix|ban|reduce|shorten filler|profanity|silence|breaths|repeats+ Speaker"},
+        "remove|fix|ban|reduce|shorten filler|profanity|silence|breaths|repeats+ only? Speaker says* lines*",
+        "remove|fix|ban|reduce noise+ only? Speaker lines* only?"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          const auto place = match.target("Place");
          const bool isEverywhere = place && place->kind == Target::Kind::Everything;
-         if (isEverywhere || (speaker && (!speaker->isKnown || speaker->text.isEmpty())))
+         // "Remove Bob and the ums" isn't about Bob's.
+         const Slot* const thing = match.slot("filler|profanity|silence|breaths|repeats");
+         const bool isListed = speaker && thing && speaker->end <= thing->begin && !speaker->isPossessive;
+         if (speaker && speaker->text == u"me")
+           return Reading{.fits = false};  // "my ums": all that disturb me
+         if (isEverywhere || isListed || (speaker && (!speaker->isKnown || speaker->text.isEmpty())))
            return Reading{.fits = false};
+         const QString kind = match.has("profanity") ? QStringLiteral("profanity")
+                              : match.has("filler")  ? QStringLiteral("filler")
+                              : thing                ? thing->text
+                                                     : QString();
+         if (kind == u"filler" || kind == u"profanity") {
+           Step step = {.tool = "delete_between", .anyOf = kind == u"filler" ? kFillers : kSwearWords};
+           if (speaker) step.speaker = speaker->text;
+           const Subject subject = {.speaker = step.speaker.value_or(QString())};
+           // "The um at the beginning"
+           constexpr qint64 kBeginning = 15'000;
+           Target part = place.value_or(Target());
+           if (part.kind == Target::Kind::Time && part.endMs == 0) part.endMs = kBeginning;
+           if (place) step.places = {{"within", part}};
+           return does(step, subject);
+         }
+         if (kind == u"repeats" && speaker)
+           return does({.tool = "remove_adjacent_repeats", .speaker = speaker->text, .isForEachTurn = true});
          return Reading{.refusal = QStringLiteral(
                             "I can do that in the whole recording only, not for a part or for one speaker.")};
        }},
       {"Remove bad or offensive words",
-       {"remove|fix|ban|lessen|too_many only? profanity+ everywhere*"},
+       {"remove|fix|ban|lessen|too_many only? profanity+ everywhere*",
+        "set? it_all|everything* family_friendly+"},
        callsAlsoForComplaints("delete_profanity")},
       {"Smooth out speech mistakes",
        {"remove|fix|ban|lessen|too_many word* repeats+ everywhere* Place?"},
@@ -799,11 +940,11 @@ std::vector<KnownRequest> makeRequests() {
        }},
       {"Trim the silence at the start",
        {"trim|shorten silence* away* leading_edge+", "fix? remove|fix silence+ away* leading_edge+",
-        "remove|trim|fix|ban silent_start"},
+        "remove|trim|fix|ban silent_start", "ban silence+ leading_edge+"},
        calls("trim_edge_silence", {{"edge", "start"}})},
       {"Trim the silence at the end",
        {"trim|shorten silence* away* trailing_edge+", "fix? remove|fix silence+ away* trailing_edge+",
-        "remove|trim|fix|ban silent_end"},
+        "remove|trim|fix|ban silent_end", "ban silence+ trailing_edge+"},
        calls("trim_edge_silence", {{"edge", "end"}})},
       {"Trim the beginning and end",
        {"trim|shorten silence* away* edges+", "fix? remove|fix silence+ away* edges+",
@@ -820,14 +961,19 @@ std::vector<KnownRequest> makeRequests() {
         "keep? silence+ over:Duration? should_be:Duration", "silence+ over:Duration? should_be? halve",
         "silence+ too* lengthy", "too_many|ban silence+",
         "resize|remove silence+ over:Duration? to:Duration Place?",
-        "resize|remove silence+ over:Duration? by:Percent|Percent Place?", ">ban silence+ over:Duration"},
+        "resize|remove silence+ over:Duration? by:Percent|Percent Place?", ">set? ban silence+ over:Duration",
+        ">ban silence+ lasting:Duration",
+        "shorten|fix|trim|keep|resize? silence+ at_most:Duration everywhere*",
+        "shorten|fix|trim|keep|resize? silence+ Duration at_most", "set? tightening+ it_all|everything*",
+        ">set? silence+ shorten Duration", "tightening+ selection"},
        shortenPauses},
       {"How much time would I save if I halved every pause over 1s?",
        {"how_many|how_long|what would_save+ if? shorten silence+ over:Duration? ToLength?",
         "how_many|how_long|what would_save+ if? shorten? silence+ over:Duration? by:Percent|Percent",
         "how_many|how_long|what would_save+ if? remove? halve silence+ over:Duration?",
         "how_many|how_long|what would_save+ if? resize? silence+ over:Duration? to:Duration|Duration",
-        "how_many|how_long|what would_save+ if? remove|ban silence+ over:Duration?"},
+        "how_many|how_long|what would_save+ if? remove|ban silence+ over:Duration?",
+        "would_save+ if? remove|ban silence+ over:Duration?"},
        [](const Match& match) {
          Step step = {.tool = "preview_shorten_pauses"};
          step.arguments = pauseArguments(match, &step.remark);
@@ -836,24 +982,80 @@ std::vector<KnownRequest> makeRequests() {
       {"How many pauses are over 2 seconds?",
        {"how_many silence+ over:Duration are_there*", "are_there silence+ over:Duration"},
        countPauses},
+      {"Shorten long pauses, except the one after \"hello\"",
+       {">shorten|fix|trim silence+ over:Duration? ToLength? except after:Target",
+        ">shorten|fix|trim silence+ over:Duration? ToLength? except before:Target",
+        ">shorten|fix|trim silence+ over:Duration? ToLength? except leading_edge+",
+        ">shorten|fix|trim silence+ over:Duration? ToLength? except trailing_edge+",
+        ">remove silence+ over:Duration? except after:Target",
+        ">remove silence+ over:Duration? except before:Target",
+        ">remove silence+ over:Duration? except leading_edge+",
+        ">remove silence+ over:Duration? except trailing_edge+"},
+       [](const Match& match) {
+         Reading reading = match.has("remove") ? deleteSilences(match) : shortenPauses(match);
+         if (reading.steps.isEmpty()) return reading;
+         const Target everything = {.kind = Target::Kind::Everything};
+         const bool isAfter = match.has("after:Target") || match.has("trailing_edge");
+         const Target place = match.has("after:Target")    ? *match.target("after:Target")
+                              : match.has("before:Target") ? *match.target("before:Target")
+                                                           : everything;
+         reading.steps[0].places.clear();
+         reading.steps[0].except = Place{isAfter ? "after" : "before", place};
+         return reading;
+       }},
       {"Delete all silences over 2 seconds",
        {"remove only? silence+ over:Duration? Place? everywhere*"},
        deleteSilences},
+      {"Leave the pauses as they are",
+       {"keep filler|profanity|repeats|silence|breaths|plosives|noise|music|speakers|Speaker|everything+ "
+        "untouched",
+        "keep filler|profanity|repeats|silence|breaths|plosives+", "keep the_rest",
+        ">filler|profanity|repeats|silence|breaths+ fine+ untouched*"},
+       [](const Match& match) {
+         const Slot* const speaker = match.slot("Speaker");
+         return Reading{.fits = match.hasOwnVerb && (speaker == nullptr || speaker->isKnown)};
+       }},
       {"Add a 2 second pause after \"hello\"",
        {"silence|stillness Duration selection", "silence|stillness Duration after:Target",
-        "silence|stillness Duration before:Target", "insert silence|stillness Duration? after:Target",
-        "insert silence|stillness Duration? before:Target", "insert silence|stillness Duration?",
-        "insert silence|stillness Duration? in:Target|selection", "insert Duration after:Target",
-        "insert Duration before:Target"},
+        "silence|stillness Duration before:Target", "silence|stillness Duration Between",
+        "insert silence|stillness Duration? after:Target", "insert silence|stillness Duration? before:Target",
+        "insert silence|stillness Duration?", "insert silence|stillness Duration? in:Target|selection",
+        "insert Duration after:Target", "insert Duration before:Target", ">silence after:Target",
+        ">silence before:Target", "insert silence|stillness Duration? Between"},
        [](const Match& match) { return changePause(match, "insert_pause"); }},
+      {"Add a 2 second pause at the end",
+       {"insert silence|stillness Duration start", "insert silence|stillness Duration end"},
+       [](const Match& match) {
+         const char* const side = match.has("end") ? "after" : "before";
+         return does({.tool = "insert_pause",
+                      .arguments = {{"duration_ms", whole(*match.number("Duration"))}},
+                      .places = {{side, {.kind = Target::Kind::Everything}}}});
+       }},
+      {"Shorten the longest pause",
+       {"resize|shorten|remove? halve? longest silence to:Duration|Duration?",
+        "resize|shorten|remove longest silence by:Percent|Percent"},
+       [](const Match& match) {
+         Match complete = match;
+         complete.slots["after:Target"].target = {.kind = Target::Kind::Text, .isBeforeLongestPause = true};
+         if (match.has("halve")) complete.slots["halve|double"] = *match.slot("halve");
+         if (!match.hasOwnVerb || (!match.has("resize|shorten|remove") && !match.has("halve")))
+           return Reading{.fits = false};
+         return changePause(complete, "resize_pause");
+       }},
       {"Make the pause after \"hello\" one second",
        {"remove silence after:Target", "remove silence before:Target",
         "silence after:Target too* lengthy resize Duration", "silence after:Target too_short resize Duration",
         "silence before:Target too_short resize Duration",
         "silence before:Target too* lengthy resize Duration", "silence after:Target should_be:Duration",
-        "silence before:Target should_be:Duration",
+        "silence before:Target should_be:Duration", "silence after:Target lengthy+ shorten?",
+        "silence before:Target lengthy+ shorten?",
         "resize|shorten|lengthen silence after:Target to:Duration|Duration?",
-        "resize|shorten|lengthen silence before:Target to:Duration|Duration?"},
+        "resize|shorten|lengthen silence before:Target to:Duration|Duration?",
+        "keep only silence Duration after:Target", "keep only silence Duration before:Target",
+        "resize|shorten|lengthen|remove? halve|double silence after:Target",
+        "resize|shorten|lengthen|remove? halve|double silence before:Target",
+        "resize|shorten|lengthen|remove silence after:Target by:Percent|Percent",
+        "resize|shorten|lengthen|remove silence before:Target by:Percent|Percent"},
        [](const Match& match) { return changePause(match, "resize_pause"); }},
 
       // ---- Cutting and moving
@@ -882,7 +1084,9 @@ std::vector<KnownRequest> makeRequests() {
                       {QStringLiteral("Keep only it"), QStringLiteral("keep only this")}});
        }},
       {"Delete the first 10 seconds",
-       {">remove away? Target", ">remove Target away", ">remove Target only", ">ban Part", ">Target remove"},
+       {">remove away? Target", ">remove only? Target", ">remove Target away", ">remove Target only",
+        ">ban Part", ">Target remove", ">remove selected_sentence|selection Text", ">cutting_off in:Part",
+        ">remove by_meaning it_goes Part", ">remove by_meaning Between", ">remove Anything Part"},
        removeTarget},
       {"Take 5 seconds off the end",
        {">remove Duration away* start", ">remove Duration away* end"},
@@ -897,17 +1101,13 @@ std::vector<KnownRequest> makeRequests() {
        }},
       {"Delete every \"hello\"",
        {">remove Text everywhere+", ">everywhere remove Text", ">remove everywhere Text",
-        ">remove Target everywhere+"},
+        ">remove Target everywhere+", ">clean_up Text everywhere*"},
        [](const Match& match) {
          const Target text = match.has("Text") ? match.slot("Text")->target : *match.target("Target");
-         if (text.kind != Target::Kind::Text || text.isSentence) return Reading{.fits = false};
+         const bool isOfTopic = text.isSentence || text.isTurn;
+         if (text.kind != Target::Kind::Text || isOfTopic || (match.has("clean_up") && !text.isEvery))
+           return Reading{.fits = false};
          return removeEvery(text);
-       }},
-      {"Delete this",
-       {"remove"},
-       [](const Match& match) {
-         if (match.knowsObject) return Reading{.fits = false};
-         return asks("What should I delete?", QStringLiteral("delete %1"));
        }},
       {"Take this and move it to the end",
        {">taking Target"},
@@ -921,7 +1121,7 @@ std::vector<KnownRequest> makeRequests() {
        [](const Match& match) { return does({.tool = "keep_only", .speaker = match.text("Speaker")}); }},
       {"Keep only Speaker 1",
        {">keep only Speaker", ">keep Speaker only", ">only Speaker keep", ">only keep Speaker",
-        ">keep_just Speaker", ">remove everything except:Speaker"},
+        ">keep_just Speaker", ">remove everything|speakers except:Speaker"},
        onSpeaker("keep_only")},
       {"Keep only the selection",
        {">keep only Target", ">keep only Target remove the_rest", ">keep only Target the_rest remove",
@@ -929,8 +1129,11 @@ std::vector<KnownRequest> makeRequests() {
         ">remove everything|all_of except:Target", ">everything|all_of except:Target remove",
         ">keep Target remove the_rest", ">remove the_rest keep Target", ">remove the_rest only Target",
         ">keep_just Target remove the_rest", ">keep_just Target the_rest remove",
-        ">keep Target the_rest remove", ">only Target remove the_rest"},
+        ">keep Target the_rest remove", ">only Target remove the_rest", ">the_rest remove",
+        ">remove the_rest"},
        [](const Match& match) {
+         if (!match.has("Target") && !match.has("except:Target"))
+           return match.isFirst ? does(keepOnly({})) : Reading{};  // "Keep only Bob, the rest can go"
          const Target target = match.has("Target") ? *match.target("Target") : *match.target("except:Target");
          if (target.kind == Target::Kind::Everything) return Reading{.fits = false};
          // "All but the first um" are ums.
@@ -946,13 +1149,46 @@ std::vector<KnownRequest> makeRequests() {
          if (isMoment || target.kind == Target::Kind::Everything) return Reading{.fits = false};
          return does(keepOnly(target));
        }},
+      {"The episode should start with \"hello\"",
+       {">everything|it_all starts_with Target", ">begin everything in:Target",
+        ">set everything|it_all starts_with Target", ">set everything|it_all begin in:Target"},
+       [](const Match& match) { return removeAround(match, true); }},
+      {"The episode should end with \"goodbye\"",
+       {">everything|it_all ends_with Target", ">finish everything|it_all in:Target",
+        ">finish everything|it_all after:Target", ">set everything|it_all ends_with Target",
+        ">set everything|it_all finish in:Target", ">set everything|it_all finish after:Target"},
+       [](const Match& match) { return removeAround(match, false); }},
       {"Create a short highlight",
-       {"create highlight Duration?", "create highlight in:Target|Target", "highlight Place"},
+       {"create highlight Duration?", "create highlight in:Target|Target", "highlight Place",
+        "create? highlight containing:Target"},
        makeHighlight},
       {"Move \"hello\" before \"welcome\"",
-       {">move Target after:Target", ">move Target before:Target"},
+       {">move Target after:Target", ">move Target before:Target", ">set? Target comes after:Target",
+        ">set? Target comes before:Target"},
        moveTarget},
-      {"Move this to the end", {">move Target to? end", ">move Target to? start"}, moveToEdge},
+      {"Move this to the end",
+       {">move Target to? end|last", ">move Target to? start|first", ">Target comes last",
+        ">Target comes first"},
+       moveToEdge},
+      {"Swap the last two sentences",
+       {">swap Part"},
+       [](const Match& match) {
+         const Target part = *match.target("Part");
+         const bool isPair = part.isSentence && part.text.isEmpty() && part.sentences == 2;
+         if (!isPair) return Reading{.fits = false};
+         const int first = part.occurrence > 0 ? 1 : -2;
+         return swapSentences(first, first + 1);
+       }},
+      {"Swap the first and the second sentence",
+       {">swap Part joint Target"},
+       [](const Match& match) {
+         const Target one = *match.target("Part"), other = *match.target("Target");
+         const bool areNumbered = one.isSentence && other.isSentence && one.occurrence != 0 &&
+                                  other.occurrence != 0 && one.text.isEmpty() && other.text.isEmpty();
+         if (!areNumbered || std::abs(one.occurrence - other.occurrence) != 1) return Reading{.fits = false};
+         return swapSentences(std::min(one.occurrence, other.occurrence),
+                              std::max(one.occurrence, other.occurrence));
+       }},
       {"Speed up this part by 10%",
        {"faster raise? Target by:Percent|Percent?", "faster Target to:Factor|Factor",
         "set? Target to:Factor|Factor as_fast"},
@@ -969,10 +1205,12 @@ std::vector<KnownRequest> makeRequests() {
 
       // ---- Words and speakers
       {"Change \"hello\" to \"welcome\"",
-       {">replace Text with:NewText everywhere* voice? in_writing*", ">replace Text everywhere with:NewText",
-        ">everywhere replace Text with:NewText", ">word? Text replace with:NewText everywhere*",
-        ">replace Text should_be:NewText", ">replace Text this_is:NewText", ">Text wrong this_is:NewText",
-        ">replace? transcript? not_said:Text rather:NewText", ">replace Text NewText",
+       {">replace Text with:NewText everywhere* voice? in_writing*",
+        ">replace Text with:NewText only_first|only_last", ">rename Text with:NewText in_writing+",
+        ">replace Text everywhere with:NewText", ">everywhere replace Text with:NewText",
+        ">word? Text replace with:NewText everywhere*", ">replace Text should_be:NewText",
+        ">replace Text this_is:NewText", ">Text wrong this_is:NewText",
+        ">replace? transcript? not_said:Text rather:NewText", ">replace|set Text NewText",
         ">Text arrow:NewText everywhere*", ">Text should_be:NewText everywhere* voice?",
         ">everywhere? it_says Text should_be:NewText everywhere* voice?",
         ">word? Text wrong should_be:NewText everywhere*", ">set Text become:NewText everywhere* voice?"},
@@ -1030,8 +1268,10 @@ std::vector<KnownRequest> makeRequests() {
          return replaceText(match, "instead_of:Text", "NewText", match.has("voice"));
        }},
       {"It should say \"welcome\", not \"hello\"",
-       {">replace? word* this_is? should_be? NewText not_said:Text everywhere*"},
-       [](const Match& match) {
+       {">replace? word* this_is? is? should_be? NewText not_said:Text everywhere*",
+        ">NewText not_said:Text replace+ transcript? in_writing*"},
+       [](const Match& given) {
+         const Match match = withoutSubject(given);
          // "The ums, not the pauses" is about something else.
          for (const char* text : {"NewText", "not_said:Text"})
            if (!match.slot(text)->target.isQuoted && meansSomething(match.text(text)))
@@ -1074,11 +1314,28 @@ std::vector<KnownRequest> makeRequests() {
                       .arguments = {{"new_speaker", name.text}},
                       .speaker = match.text("Speaker")});
        }},
+      {"Speaker 3 is Speaker 2",
+       {">Speaker is Speaker|anybody also?"},
+       [](const Match& match) {
+         const Slot& voice = *match.slot("Speaker");
+         const Slot& person = *match.slot("Speaker|anybody");
+         const bool areKnown =
+             voice.isKnown && person.isKnown && !person.text.isEmpty() && person.meaning < 0;
+         if (!areKnown || !voice.text.startsWith(u"Speaker ")) return Reading{.fits = false};
+         return does({.tool = "set_speaker",
+                      .arguments = {{"speaker_name", person.text}},
+                      .places = {{"target", {}}},
+                      .speaker = voice.text,
+                      .isForEachTurn = true});
+       }},
       {"Speaker 1 is called Ann",
        {">Speaker called:Name", ">rename Speaker new_name:Name", ">rename Speaker Name",
         ">set speaker_word Speaker new_name:Name", ">set|replace Speaker name_word new_name:Name",
         ">set|replace name_word Speaker new_name:Name", ">set Speaker name_word Name",
-        ">assign name_word Name new_name:Speaker", ">Speaker should_be called:Name"},
+        ">assign name_word Name new_name:Speaker", ">Speaker should_be called:Name",
+        ">replace Speaker new_name:Name", ">Speaker spells name_word Name",
+        ">set|replace my_name new_name:Name", ">my_name is Name", ">this_is Name not_said:Speaker",
+        ">Speaker surname is Name not_said:Anything?", ">Speaker surname should_be? Name not_said:Anything?"},
        renameSpeaker},
       {"This is Speaker 2 talking",
        {">Place Speaker speaking not_said:Speaker?", ">Speaker speaking selection not_said:Speaker?",
@@ -1091,13 +1348,16 @@ std::vector<KnownRequest> makeRequests() {
          return setSpeaker(complete);
        }},
       {"This is Speaker 2",
-       {">this_is Speaker speaking* not_said:Speaker?",
+       {">this_is Speaker speaking* selection? not_said:Speaker?", ">this_is Speaker lines",
+        ">set|replace speaker_word new_name:Speaker",
         ">selection|selected_sentence is Speaker speaking* not_said:Speaker?",
         ">speaker_word selection|selected_sentence is Speaker", ">set Speaker speaker_word selection",
-        ">selection|selected_sentence belongs_to Speaker not_said:Speaker?"},
+        ">selection|selected_sentence belongs_to Speaker not_said:Speaker?",
+        ">this_isn't Speaker this_is? Speaker speaking*"},
        [](const Match& match) {
          Match complete = match;
          complete.slots["Target"] = Slot();
+         if (match.has("new_name:Speaker")) complete.slots["Speaker"] = *match.slot("new_name:Speaker");
          return setKnownSpeaker(complete);
        }},
 
@@ -1106,13 +1366,43 @@ std::vector<KnownRequest> makeRequests() {
        {">where_said mention Text", ">where_said Speaker|anybody mention Text", ">find Text",
         ">how_many Text", ">find where_said mention Text", ">find? where_said Text mention",
         ">are_on word? Text in_it|everywhere", ">find? mention+ Text", ">where_is Text",
-        ">where_said Text everywhere"},
+        ">what Speaker|anybody mention Text", ">where_said Text everywhere"},
        findText},
-      {"When does Speaker 1 speak?",
-       {">when Speaker says", ">when says Speaker", ">find all_of? Speaker lines",
-        ">find all_of Speaker says", ">what Speaker says", ">read all_of Speaker says", ">read Speaker lines",
-        ">when Speaker speaking"},
+      {"How many filler words are there?",
+       {"how_many filler|profanity+ are_there* Speaker? says*", ">any filler|profanity+ in_it*",
+        "are_there filler|profanity+ in_it*", "where_said|when|who anybody|Speaker? says* filler|profanity+",
+        "how_many anybody|Speaker says* filler|profanity+", "find filler|profanity+"},
        [](const Match& match) {
+         const Slot& kind = *match.slot("filler|profanity");
+         if (kind.end == 0 && !match.has("find"))
+           return Reading{.fits = false};  // "There are many ums, do something"
+         const bool areFillers = kind.text == u"filler";
+         Step step = {.tool = "find_text", .anyOf = areFillers ? kFillers : kSwearWords};
+         for (const char* part : {"Speaker", "anybody|Speaker"})
+           if (const Slot* const speaker = match.slot(part);
+               speaker && speaker->isKnown && !speaker->text.isEmpty())
+             step.speaker = speaker->text;
+         return does(step);
+       }},
+      {"Where is the longest pause?",
+       {"where_is|what|how_long|when|find|read? longest+ silence+ are_there*", ">where_is silence",
+        ">find silence"},
+       [](const Match&) { return does({.tool = "transcript_lines", .wantsLongestPause = true}); }},
+      {"How long is the pause after \"hello\"?",
+       {"how_long silence after:Target", "how_long silence before:Target"},
+       [](const Match& match) {
+         const bool isAfter = match.has("after:Target");
+         return does({.tool = "inspect_range",
+                      .places = {{isAfter ? "after" : "before",
+                                  *match.target(isAfter ? "after:Target" : "before:Target")}},
+                      .ofPresentLength = 1});
+       }},
+      {"When does Speaker 1 speak?",
+       {">who Speaker", ">when Speaker says", ">when says Speaker", ">find all_of? Speaker lines",
+        ">what lines Speaker says", ">find all_of Speaker says", ">what Speaker says",
+        ">read all_of Speaker says", ">read Speaker lines", ">when Speaker speaking"},
+       [](const Match& match) {
+         if (match.has("who") && !match.slot("Speaker")->isKnown) return Reading{.fits = false};
          return does({.tool = "find_speaker", .speaker = match.text("Speaker")},
                      {.speaker = match.text("Speaker")});
        }},
@@ -1127,9 +1417,19 @@ std::vector<KnownRequest> makeRequests() {
        }},
       {"What is said at 0:30?",
        {">read|find? what anybody? said in:Target|Target", ">what in:Target", ">read what in:Part",
-        ">what Part", ">what said Part", ">what Speaker says in:Part", ">what transcript Part"},
+        ">what Part", ">what said Part", ">what Speaker says in:Part", ">what transcript Part",
+        ">what sentence? comes after:Target", ">what said after:Target", ">are_on Speaker speaking in:Part",
+        ">what anybody? said end", ">what anybody? said start", ">how_does everything|it_all begin",
+        ">how_does everything|it_all finish"},
        [](const Match& match) {
-         const Place place = match.has("Part") ? Place{"target", *match.target("Part")} : placeOf(match);
+         Place place = match.has("Part") ? Place{"target", *match.target("Part")} : placeOf(match);
+         if (match.has("after:Target")) {
+           place.target.isSentence = true;
+           place.target.beside = 1;
+         }
+         const bool isEnd = match.has("end") || match.has("finish");
+         if (isEnd || match.has("start") || match.has("begin"))
+           place.target = {.kind = Target::Kind::Text, .occurrence = isEnd ? -1 : 1, .isSentence = true};
          if (place.target.kind == Target::Kind::Everything) return Reading{.fits = false};
          const bool isSelection = place.target.kind == Target::Kind::Selection;
          return does({.tool = isSelection ? "inspect_range" : "transcript_lines", .places = {place}});
@@ -1138,8 +1438,11 @@ std::vector<KnownRequest> makeRequests() {
        {"how_many count_of+ speaking* are_there* everything?", "read? how_many count_of Speaker says*",
         "find|read speakers+", "read|what? count_word count_of? everything?",
         "how_long are_there* everything?", "read|what how_long everything?", "who speaking* most+ Speaker*",
+        "where_said Speaker speaking most+ Speaker*", ">how_long|how_many Speaker speaking most Speaker",
         "how_long|how_many|when speaking* most+", "how_long|when? who speaking+ are_there* everything?",
-        "count_of+ most* are_there* everything?", "what count_of+ everything?", "who are_there everything?"},
+        "count_of+ most* are_there* everything?", "what count_of+ everything?", "who are_there everything?",
+        "are_on it_all|everything over:Duration", "are_on it_all|everything should_be:Duration",
+        "how_many|how_long silence+ are_there* takes*"},
        calls("get_transcript_stats")},
       {"What's in the selection?",
        {">what Place", ">what selection", ">who speaking Place", "what word+ selected_word|selection"},
@@ -1151,7 +1454,11 @@ std::vector<KnownRequest> makeRequests() {
        {"how_long Target takes?", "how_long between? Target"},
        [](const Match& match) {
          const Place place = placeOf(match, "targets");
-         if (place.target.kind == Target::Kind::Everything) return does({.tool = "get_transcript_stats"});
+         const Slot* const part = match.slot("Target");  // "How long is this?"
+         const bool isNothing =
+             place.target == Target() && !match.hasSelection && part->end - part->begin == 1;
+         if (isNothing || place.target.kind == Target::Kind::Everything)
+           return does({.tool = "get_transcript_stats"});
          return does({.tool = "measure_segments", .places = {place}});
        }},
       {"How loud is the episode?",
@@ -1174,14 +1481,21 @@ std::vector<KnownRequest> makeRequests() {
        }},
       {"What are the current settings?",
        {"what|read|find|how_many state+ are_there*", "are_there state+",
-        "what how_loud|volume Speaker volume? state?", "what volume+ master|music+ state?"},
-       calls("get_editor_state")},
+        "what how_loud|volume Speaker volume? state?", "what volume+ master|music+ state?",
+        "how_loud Speaker", ">are_on Speaker mute|loud|quiet", ">are_on Speaker louder|quieter than Speaker",
+        "are_on+ music on|off", "what this_composition name_word|called", "what Speaker state+"},
+       [](const Match& match) {
+         const Slot* const speaker = match.slot("Speaker");
+         const bool isNobody = speaker && (!speaker->isKnown || speaker->text.isEmpty());
+         return isNobody ? Reading{.fits = false} : does({.tool = "get_editor_state"});
+       }},
 
       // ---- Levels
       {"Bring it to -14 LUFS",
        {"set|normalise|raise|reduce master|volume|it_all* to:Lufs|Lufs loud? Platform?",
         "normalise master|volume", "normalise", "normalise master|volume? to:Number", "loudness+ to:Number",
         "set|raise|reduce? master* loudness+ Number", "set? lufs Number", "set? master+ Number",
+        "set|normalise? it_all|everything* podcast_loud+ Platform? to:Lufs|Lufs?",
         "master|volume* to:Lufs|Lufs loud?"},
        reachLoudness},
       {"Raise the master by 2 dB",
@@ -1195,10 +1509,10 @@ std::vector<KnownRequest> makeRequests() {
        {"set? master+ volume? Gain", "set? master+ volume? Number"},
        moves(kMaster, 0)},
       {"The episode is too quiet",
-       {">master+ too+ quiet master* Change?", ">too+ quiet master+ raise* Change"},
+       {">master+ seems? too+ quiet master* Change?", ">too+ quiet master+ raise* Change"},
        remarks(kMaster, 1)},
       {"The episode is too loud",
-       {">master+ too+ loud master* Change?", ">too+ loud master+ reduce* Change"},
+       {">master+ seems? too+ loud master* Change?", ">too+ loud master+ reduce* Change"},
        remarks(kMaster, -1)},
       {"Turn Speaker 1 up by 3 dB",
        {"set? raise+ Speaker volume* full? Change?", ">raise Speaker joint Other raise* volume* Change?",
@@ -1225,14 +1539,33 @@ std::vector<KnownRequest> makeRequests() {
       {"Give Speaker 1 3 dB less",
        {"set? reduce+ Speaker volume* Number decibel?"},
        [](const Match& match) { return moveBy(kSpeaker, match, -1); }},
-      {"Mute Speaker 2", {"mute Speaker"}, mutes(kSpeaker)},
+      {"Unmute Speaker 2",
+       {"unmute Speaker"},
+       [](const Match& match) { return setFader(kSpeaker, match.text("Speaker"), 0); }},
+      {"Turn Speaker 1 up by 10%",
+       {"set? raise|reduce+ Speaker volume* by:Percent|Percent"},
+       [](const Match& match) {
+         if (!match.slot("Speaker")->isKnown || match.text("Speaker").isEmpty())
+           return Reading{.fits = false};
+         return askForLevel(kSpeaker, match.text("Speaker"));
+       }},
+      {"Mute Speaker 2", {"mute|turning_off Speaker"}, mutes(kSpeaker)},
       {"Speaker 1 is too quiet",
-       {">Speaker speaking* volume? too* quiet Change? raise*", ">Speaker volume? Change too+ quiet",
-        ">hard_to_hear Speaker too* quiet*"},
+       {">Speaker speaking* volume? seems? too* quiet Change? raise*",
+        ">Speaker volume? seems? Change too+ quiet", ">hard_to_hear Speaker too* quiet*"},
        remarks(kSpeaker, 1)},
       {"Speaker 1 is too loud",
-       {">Speaker speaking* volume? too* loud Change? reduce*", ">Speaker volume? Change too+ loud"},
+       {">Speaker speaking* volume? seems? too* loud Change? reduce*",
+        ">Speaker volume? seems? Change too+ loud"},
        remarks(kSpeaker, -1)},
+      {"Speaker 1 is drowning out Speaker 2",
+       {">Speaker drowns speakers|Speaker"},
+       [](const Match& match) {
+         Reading reading = moveFader(kSpeaker, match, -1);
+         reading.isRemark = true;
+         reading.subject = {};  // Nobody knows who "her" is.
+         return reading;
+       }},
       {"Raise the music",
        {"set? raise+ music+ volume? full? Change?", "set? raise+ music+ volume? ToGain"},
        moves(kMusic, 1)},
@@ -1244,7 +1577,7 @@ std::vector<KnownRequest> makeRequests() {
        moves(kMusic, 0)},
       {"Mute the music", {"mute|remove|ban music+", "set? off music+"}, mutes(kMusic)},
       {"The music is too loud",
-       {"music+ volume? too* loud|intrusive", ">too|too_many music+"},
+       {"music+ volume? seems? too* loud|intrusive", ">too|too_many music+"},
        remarks(kMusic, -1)},
       {"Raise the background noise by 3 dB",
        {"set? raise+ noise+ volume? full? Change?", "set? raise+ noise+ volume? ToGain"},
@@ -1257,11 +1590,22 @@ std::vector<KnownRequest> makeRequests() {
        {"set? noise+ volume? Gain", "set? noise+ volume? Number"},
        moves(kNoise, 0)},
       {"Remove the background noise",
-       {"mute|remove|fix|ban noise+", "set? off noise+", "denoise everything?"},
+       {"mute|remove|fix|ban noise+", "set? off noise+", "denoise everything?", "fix background"},
        mutes(kNoise)},
       {"The background noise is too loud",
-       {"noise+ volume? too* loud|unpleasant|intrusive", ">too|too_many noise+"},
+       {"noise+ volume? seems? too* loud|unpleasant|intrusive", ">too|too_many noise+"},
        remarks(kNoise, -1)},
+      {"Turn noise reduction on",
+       {"set? noise_reduction on|off?", "remove noise_reduction"},
+       [](const Match& match) {
+         const bool isOff = ::isOff(match) || match.has("remove");
+         return does(
+             {.tool = "set_background_noise_level", .arguments = {{"gain_db", isOff ? 0 : kLowestLevel}}},
+             subjectOf(kNoise, {}));
+       }},
+      {"Noise reduction at 50%",
+       {"set? noise_reduction Amount"},
+       [](const Match&) { return askForLevel(kNoise, {}); }},
       {"Mute the noise under the selection",
        {"mute|remove|fix|ban noise+ Place", "denoise Place", "set? reduce|raise? noise+ Place Gain",
         "set? reduce noise+ Place Change"},
@@ -1295,17 +1639,19 @@ std::vector<KnownRequest> makeRequests() {
          return does({.tool = "set_auto_level", .arguments = {{"enabled", !isOff}}});
        }},
       {"The speakers aren't equally loud",
-       {"speakers|Speaker+ volume* uneven+"},
+       {"speakers|Speaker+ volume* uneven+", ">Speaker is louder|quieter than Speaker"},
        [](const Match& match) {
-         const Slot* const speaker = match.slot("speakers|Speaker");
-         const bool isTold = speaker->begin <= match.slot("uneven")->begin;  // not "vary Bob"
+         const Slot* const speaker = match.slot(match.has("than") ? "Speaker" : "speakers|Speaker");
+         const bool isTold =  // not "vary Bob"
+             !match.has("uneven") || speaker->begin <= match.slot("uneven")->begin;
          if ((speaker->meaning < 0 && !speaker->isKnown) || !isTold) return Reading{.fits = false};
          return Reading{.steps = {{.tool = "set_auto_level", .arguments = {{"enabled", true}}}},
-                        .isRemark = true};
+                        .isRemark = true,
+                        .subject = {.speaker = match.has("than") ? speaker->text : QString()}};
        }},
       {"Fix the loudness of this part",
        {"fix|even_out loudness+ everywhere* Place?", "fix|even_out loudness+ Part", "even_out Part|selection",
-        "loudness+ everywhere* Place? uneven+"},
+        "loudness+ everywhere* Place? uneven+", ">voices volume? uneven+"},
        [](const Match& match) {
          Step step = {.tool = "correct_loudness"};
          if (const auto part = match.target("Part|selection"))
@@ -1331,6 +1677,12 @@ std::vector<KnownRequest> makeRequests() {
       {"Turn plosive repair on",
        {"set? plosive_repair on|off?", "fix|remove|reduce|ban|too_many plosives+ everywhere*"},
        switches("set_plosive_repair")},
+      {"The p's are popping",
+       {"popping_ps"},
+       [](const Match&) {
+         return Reading{.steps = {{.tool = "set_plosive_repair", .arguments = {{"enabled", true}}}},
+                        .isRemark = true};
+       }},
       {"Switch off word volume correction",
        {"set? word_correction on|off?", "set? word_levelling on|off"},
        switches("set_word_volume_correction")},
@@ -1352,7 +1704,7 @@ std::vector<KnownRequest> makeRequests() {
         "set? reduce|fix|too_many breaths+ Change?", "set breaths+"},
        reduceBreaths},
       {"The breathing is too loud",
-       {">breaths+ too* loud|intrusive"},
+       {">breaths+ too* loud|intrusive", ">Speaker breaths+ too* loud|intrusive"},
        [](const Match& match) {
          Reading reading = reduceBreaths(match);
          reading.isRemark = true;
@@ -1420,12 +1772,20 @@ std::vector<KnownRequest> makeRequests() {
        setSpatial},
 
       {"Is plosive repair on?",
-       {"plosive_repair|spatial|velmor|word_correction|auto_level on|off",
+       {"plosive_repair|spatial|velmor|word_correction|auto_level|noise_reduction on|off",
         "are_on+ exciter|sublift|dravelor on|off"},
        calls("get_editor_state")},
 
       // ---- The player
       {"Play from \"hello\"", {">play in:Target|Target", ">play selection"}, goesTo(true)},
+      {"Play the end",
+       {">play end"},
+       [](const Match&) {
+         constexpr qint64 kLast = -10'000;
+         return does({.tool = "go_to_words",
+                      .arguments = {{"play", true}},
+                      .places = {{"target", {.kind = Target::Kind::Time, .startMs = kLast}}}});
+       }},
       {"Play this part at 0.9 speed",
        {">play selection speed? to:Percent|Percent speed?", ">play selection speed? to:Factor|Factor speed?",
         ">play Part speed? to:Percent|Percent speed?", ">play Part speed? to:Factor|Factor speed?"},
@@ -1438,6 +1798,17 @@ std::vector<KnownRequest> makeRequests() {
          if (match.has("end"))
            complete.slots["Target"].target = {.kind = Target::Kind::Time, .startMs = -1000};
          return goesTo(false)(complete);
+       }},
+      {"Go back 10 seconds",
+       {">back_by Duration", ">ahead_by Duration"},
+       [](const Match& match) {
+         const auto by = qint64(*match.number("Duration")) * (match.has("back_by") ? -1 : 1);
+         return does(
+             {.tool = "go_to_words",
+              .arguments = {{"play", false}},
+              .places = {
+                  {"target",
+                   {.kind = Target::Kind::Time, .startMs = by, .endMs = by, .isFromPlayhead = true}}}});
        }},
       {"Play", {"play playback?", "resume playback?"}, calls("set_playback", {{"action", "play"}})},
       {"Pause", {"pause_playback playback? a_moment?"}, calls("set_playback", {{"action", "pause"}})},
@@ -1490,8 +1861,14 @@ std::vector<KnownRequest> makeRequests() {
        {"praise? apply edits|those+", "save_up edits", "apply_alone"},
        calls("accept_pending")},
       {"Discard the edits",
-       {"reject", "reject edits|those+", "remove edits+", "unwanted edits+"},
+       {"reject_alone", "reject", "reject edits|those+", "remove edits+", "unwanted edits+"},
        calls("reject_pending")},
+      {"Delete this",
+       {"remove"},
+       [](const Match& match) {
+         if (match.knowsObject) return Reading{.fits = false};
+         return asks("What should I delete?", QStringLiteral("delete %1"));
+       }},
       {"Bring it back",
        {"bringing_back"},
        [](const Match&) {
@@ -1501,7 +1878,15 @@ std::vector<KnownRequest> makeRequests() {
          reading.isRemark = true;
          return reading;
        }},
-      {"Undo", {"undo last_edit*"}, calls("undo")},
+      {"Undo everything",
+       {"undo_all"},
+       [](const Match&) {
+         return asks("How far shall I go back?", {},
+                     {{QStringLiteral("Only the last edit"), QStringLiteral("undo")},
+                      {QStringLiteral("The edits that wait for review"), QStringLiteral("discard the edits")},
+                      {QStringLiteral("Open the original version"), QStringLiteral("open the original")}});
+       }},
+      {"Undo", {"undo last_edit*", "undo last"}, calls("undo")},
       {"Undo the last 3 edits", {"undo last? Number last_edit*", "undo last_edit* Factor"}, repeats("undo")},
       {"Redo", {"redo last_edit*", "restore last_edit+ undone"}, calls("redo")},
       {"Redo 3 edits", {"redo last? Number last_edit*", "redo last_edit* Factor"}, repeats("redo")},
@@ -1515,12 +1900,47 @@ std::vector<KnownRequest> makeRequests() {
         ">switch composition called:Composition", "find original"},
        onComposition("switch_composition")},
       {"What versions do I have?",
-       {"what|find|read|how_many composition+ are_there*"},
+       {"what|find|read|how_many composition+ are_there*", "which_open"},
        calls("list_compositions")},
+      {"How long is the version \"Final Cut\"?",
+       {">how_long composition? Composition composition?"},
+       [](const Match& match) {
+         if (!match.slot("Composition")->isKnown && !match.slot("Composition")->target.isQuoted)
+           return Reading{.fits = false};
+         return does({.tool = "list_compositions"});
+       }},
+      {"Play the version \"Final Cut\"",
+       {">play composition? Composition composition?"},
+       [](const Match& match) {
+         if (!match.slot("Composition")->isKnown && !match.slot("Composition")->target.isQuoted)
+           return Reading{.fits = false};
+         return Reading{.steps = {{.tool = "switch_composition", .composition = match.text("Composition")},
+                                  {.tool = "set_playback", .arguments = {{"action", "play"}}}}};
+       }},
       {"New composition called Final Cut",
        {">create? fresh composition called:Name|Name?", ">create composition called:Name|Name?",
         ">create called:Name"},
        composes("create_composition", "new composition called \"%1\"")},
+      {"Make a version without Speaker 2",
+       {">create? fresh* composition without Speaker called:Name?",
+        ">create? fresh* composition only Speaker says* lines* called:Name?"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
+         Step copy = {.tool = "duplicate_composition"};
+         if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
+         return Reading{.steps = {copy,
+                                  {.tool = match.has("only") ? "keep_only" : "delete_speaker",
+                                   .speaker = speaker.text}}};
+       }},
+      {"Make a version without filler words",
+       {">create? fresh* composition without filler|profanity called:Name?"},
+       [](const Match& match) {
+         Step copy = {.tool = "duplicate_composition"};
+         if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
+         const bool areFillers = match.text("filler|profanity") == u"filler";
+         return Reading{.steps = {copy, {.tool = areFillers ? "delete_fillers" : "delete_profanity"}}};
+       }},
       {"Rename this version to \"Final Cut\"",
        {">rename this_composition new_name:Name|Name?", ">rename those new_name:Name", ">rename those Name",
         ">set name_word this_composition new_name:Name", ">set this_composition name_word new_name:Name",
@@ -1528,15 +1948,35 @@ std::vector<KnownRequest> makeRequests() {
         ">this_composition name_word should_be|is Name"},
        composes("rename_composition", "rename this version to \"%1\"")},
       {"Rename \"Draft\" to \"Final Cut\"",
-       {">rename Composition composition? new_name:Name?", ">rename composition Composition new_name:Name?"},
+       {">rename Composition composition? new_name:Name?", ">rename composition Composition new_name:Name?",
+        ">rename|assign Composition composition? name_word? Name",
+        ">Composition composition? should_be? called:Name",
+        ">set|replace|assign name_word Composition composition? new_name:Name",
+        ">set|replace Composition composition? name_word new_name:Name"},
        renameOther},
       {"Duplicate this version",
        {">duplicate this_composition? called:Name?", ">duplicate this_composition|it_all? new_name:Name"},
        composes("duplicate_composition")},
+      {"Duplicate the version \"Final Cut\"",
+       {">duplicate composition? Composition composition? called:Name?"},
+       [](const Match& match) {
+         const Slot& composition = *match.slot("Composition");
+         if (!composition.isKnown && !composition.target.isQuoted) return Reading{.fits = false};
+         Step copy = {.tool = "duplicate_composition"};
+         if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
+         return Reading{.steps = {{.tool = "switch_composition", .composition = composition.text}, copy}};
+       }},
       {"Delete the composition \"Final Cut\"",
        {">remove Composition composition", ">remove composition Composition",
         ">remove composition called:Composition"},
        onComposition("delete_composition")},
+      {"Delete \"Final Cut\"",
+       {">remove Composition"},
+       [](const Match& match) {
+         const Slot& composition = *match.slot("Composition");
+         if (!composition.isKnown || composition.target.isQuoted) return Reading{.fits = false};
+         return does({.tool = "delete_composition", .composition = composition.text});
+       }},
       {"Export an mp3 for Spotify",
        {"export+ file_word* only? selection? everything|it_all* mp3|wav? on? Platform? to:Lufs|Lufs?",
         "export+ file_word* everything? selection? mp3|wav? Platform? Number kbps",
@@ -1545,7 +1985,35 @@ std::vector<KnownRequest> makeRequests() {
         "file_word* mp3|wav everything|selection? on? Platform?", "file_word* mp3|wav Number kbps",
         "create file_word+ mp3|wav? Platform"},
        openExport},
-      {"I'd like to give feedback", {"give feedback", "feedback"}, calls("ask_for_feedback")},
+      {"Export the version \"Final Cut\" as an mp3",
+       {">export composition? Composition composition? mp3|wav?"},
+       [](const Match& match) {
+         const Slot& composition = *match.slot("Composition");
+         if (!composition.isKnown && !composition.target.isQuoted) return Reading{.fits = false};
+         Step step = {.tool = "open_export"};
+         if (match.has("mp3|wav")) step.arguments["audio_format"] = match.text("mp3|wav");
+         return Reading{.steps = {{.tool = "switch_composition", .composition = composition.text}, step}};
+       }},
+      {"Export the first minute as an mp3",
+       {"export+ only? Part mp3|wav?"},
+       [](const Match& match) {
+         const Target part = *match.target("Part");
+         if (part.kind == Target::Kind::Everything || part == Target()) return Reading{.fits = false};
+         Step step = {.tool = "open_export", .places = {{"target", part}}};
+         if (match.has("mp3|wav")) step.arguments["audio_format"] = match.text("mp3|wav");
+         return does(step);
+       }},
+      {"Export the transcript as text",
+       {"export|create|set|insert? transcript text_file", "export transcript",
+        "export|create|set|insert? subtitles+", "set? transcript text_file",
+        "export|create|set|insert text_file"},
+       [](const Match&) {
+         return does({.tool = "open_export",
+                      .remark = QStringLiteral("Choose the transcript there: it can be text or subtitles.")});
+       }},
+      {"I'd like to give feedback",
+       {"give feedback", "feedback", "when feedback"},
+       calls("ask_for_feedback")},
 
       {"What can you do?", {"help"}, refuses(kHelp)},
 
@@ -1560,6 +2028,21 @@ std::vector<KnownRequest> makeRequests() {
          return match.knowsObject ? Reading{.fits = false} : askWhatIsLouder(match, false);
        }},
 
+      {"Bleep \"hello\"",
+       {">bleeping word* Text", ">bleeping profanity+"},
+       [](const Match& match) {
+         const Slot* const text = match.slot("Text");
+         if (match.text("bleeping").isEmpty() ||
+             (text && !text->target.isQuoted && !match.has("word") && text->text.contains(u' ')))
+           return Reading{.fits = false};
+         const QString request = text ? QStringLiteral("delete \"%1\"").arg(text->text)
+                                      : QStringLiteral("remove bad or offensive words");
+         return Reading{.question = Question{
+                            QStringLiteral("I can't bleep or mute single words. Shall I cut them?"),
+                            {{QStringLiteral("Yes"), request}, {QStringLiteral("No"), QStringLiteral("no")}},
+                            {}}};
+       }},
+
       // ---- What nobody here can do
       {"Make this part louder",
        {"set? raise|reduce+ volume? selection|Target Change?",
@@ -1570,11 +2053,38 @@ std::vector<KnownRequest> makeRequests() {
       {"Remove off-topic parts",
        {"remove|fix|find|keep|only|trim|move|create|set|read* by_meaning+ in:Target?",
         "Anything? by_meaning+ Anything?"},
-       refuses(kNoMeaning)},
+       [](const Match& match) {
+         // "What's between 0:28 and 0:36 is advertising, remove it" says where.
+         static const QRegularExpression kPlace(QStringLiteral("\\d:\\d|[\"“”]"));
+         const bool isPlaced = match.text("Anything").contains(kPlace);
+         return isPlaced ? Reading{.fits = false} : Reading{.refusal = QString::fromLatin1(kNoMeaning)};
+       }},
       {"Summarise the episode",
        {"Anything? rewriting+ Anything?"},
        refuses("I can't write texts or say things in other words. I edit the recording as it is.")},
+      {"Add a chapter",
+       {"Anything? chapters+ Anything?"},
+       refuses("There are no chapters here, and I can't make any.")},
+      {"Send it by email",
+       {"Anything? elsewhere+ Anything?"},
+       refuses("I can't do that. I can edit this recording, and open its export.")},
+      {"Slow down Speaker 1",
+       {"slower|faster+ Speaker", ">Speaker speaking too* slower|faster"},
+       [](const Match& match) {
+         if (!match.slot("Speaker")->isKnown) return Reading{.fits = false};
+         return Reading{.refusal =
+                            QStringLiteral("I can't change how fast one speaker talks. Select a part, and "
+                                           "I can make that slower or faster.")};
+       }},
       {"Translate it to Spanish", {"Anything? translation+ Anything?"}, refuses("I can't translate.")},
+      {"Cut the cough from 0:10 to 0:12",
+       {">remove|mute other_sounds+ in:Part|Part", ">other_sounds+ in:Part|Part remove"},
+       [](const Match& match) {
+         const Target part = *match.target("in:Part|Part");
+         const bool isRange = part.kind == Target::Kind::Time && part.startMs != part.endMs;
+         return isRange ? does({.tool = "delete_between", .places = {{"target", part}}})
+                        : Reading{.fits = false};
+       }},
       {"Remove the coughs",
        {"remove|mute|reduce|fix|ban|trim|shorten other_sounds+ Place?",
         "remove|mute|reduce|fix|ban other_sounds+ in:Target",

@@ -69,7 +69,9 @@ filling: once more, one more time, the episode/recording/podcast/transcript/audi
   cut/version/edit/mix/result, from/throughout/across the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
-  recording/episode/transcript/podcast, in/from the track/file, alone
+  recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
+  for the/my/our
+  website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
 courtesy: go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
   and, quick/small favour/favor, if/only if you have/find the/some time, if it's/it is not too much
   trouble/work, if it isn't too much trouble/work, unless it's too much trouble/work, fuck, shit, bugger,
@@ -150,7 +152,8 @@ courtesy: go/run/work through my/the/this/our interview/conversation/talk/file/t
   everything and, do a pass and, do a quick pass and, do a pass, do a quick pass, go over it and, go over the
   episode and, go in and, go back and, the first thing i'd like is, the first thing i want is, the next thing
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
-  chance to, is there any chance you could, is there any chance you can
+  chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
+  spelling mistake, ups
 closing: and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
   before, like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as
   agreed, as usual, no rush, whenever you're ready, at most, at the most, tops, maximum, than she/he is, than
@@ -173,7 +176,12 @@ closing: and you're my hero, you're my hero, and i'm happy, and i'll be happy, l
   go, mate, buddy, instead, anyway, after all, at last, somehow, if you don't mind, if you would, if you
   could, ta, cheers mate, thx, thanks so much, thank you so much, thank you very much, much appreciated,
   appreciate it, good man, for me please, real quick, all right, alright, if possible please, and that's it,
-  that's all, that's it, right, yeah, ya, for once
+  that's all, that's it, right, yeah, ya, for once, for the first time, so far, more than once, at least once,
+  when you're done, when it's done, when you are done, when you're finished, when that's done, not the one
+  before, not the one after, not the others, not the rest, nothing else, but nothing else, but not the one
+  before/after, but not the others/rest, and nothing else, but keep the rest, but leave the rest, but leave
+  the rest alone, and leave the rest alone, but keep the rest of the sentence/it, and keep the rest, but the
+  rest can stay, but leave the rest of the sentence/it
 opening: what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
   question, a question, question, just curious, just wondering, out of curiosity, excuse me, say, tell me,
   remind me, so, and, or, but, then, also, well, hey, hi, hello, ok, okay, jorvie, hmm, um, please, now, by
@@ -214,7 +222,7 @@ telling: every time, each time, whenever, wherever, he's, she's, can't stand, ca
   everyone, everybody, listeners, i'm, we're, they're, i've, we've, some, most, all, nobody, no one,
   everything, each, someone's, which, those, these, a, an, his, her, their, your, mum, mom, dad, mother,
   father, some people, it'll, there'll, they'll, we'll, i'll, i'd hate, listening to, with all, apparently,
-  sadly, unfortunately, somehow
+  sadly, unfortunately, somehow, its
 binding: ok, alright, all right, acceptable, no problem, not a problem, intentional, on purpose, deliberate,
   keep, keeping, leave, stay, stays, remain, fine, okay, good, great, perfect, only, just, said, told, asked,
   says, wish, hope, think, first, last, rather, else, other, others, apart from, without, unless, keep the,
@@ -226,7 +234,7 @@ reason: seeing as, seeing that, given that, considering, considering that, now t
   time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
   annoying, it is annoying, they're annoying, they are annoying
 correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
-  scratch that, oops, whoops
+  scratch that, oops, whoops, no no, no no no, hm no, hmm no, um no, er no
 joint: and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
@@ -235,7 +243,10 @@ limit: don't, do not, not, never, unless, except, without, excluding, besides, o
   when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
-except: except, except for, but, apart from, other than, besides, excluding, outside, outside of, but not
+except: except, except for, but, apart from, other than, besides, excluding, outside, outside of, but not,
+  except the one, except for the one, but not the one, but leave the one, but keep the one, not the one,
+  except the pause/silence/gap, but not the pause/silence/gap, but leave the pause/silence/gap, but keep the
+  pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
 remove: has/have/must/should/can come out, has/have to come out, come out, ripple delete/cut, get off, get
@@ -263,15 +274,20 @@ remove: has/have/must/should/can come out, has/have to come out, come out, rippl
   removed, be deleted, be cut, get out, be out, away, cleanse, kill, kill off, scrub, strike, strike out,
   begone, get lost, disappear from, scrub out, scrap out, rip out, rip, have to be removed, is to be removed,
   remove from, off with, clear up, do away, has got to go, have got to go, ought to go, needs removing, needs
-  deleting, needs cutting, needs to be removed, needs to be cut, needs to be deleted, is to go, wants removing
+  deleting, needs cutting, needs to be removed, needs to be cut, needs to be deleted, is to go, wants
+  removing, nobody wants to hear, no one wants to hear, nobody needs to hear, should/must not be in,
+  shouldn't/mustn't be in, don't/doesn't belong in/there/here, have/has no place in, i don't want to hear a
+  single, should/must not be in the final version/episode/cut/recording, shouldn't/mustn't be in the final
+  version/episode/cut/recording, should/must not be in it/there, shouldn't/mustn't be in it/there
 ban: no, no more, censor, without, there shouldn't be any, there should be no, i don't want any, we don't want
   any, free of, minus, enough with, enough of, i don't want to hear any more, stop with, no longer any, let's
   have no, have no, without the, without any, leave no, should not have, shouldn't have
+without: without, minus, with no, that has no, that leaves out
 fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
   smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out, sort, deal
   with, take care of, handle, look after, help with, patch, patch up, smoothen, smooth over, clean off,
-  fixing, cleaning up, cleaning, tidying up, neaten, neaten up, freshen up, spruce up
+  fixing, cleaning up, cleaning, tidying up, neaten, neaten up, freshen up, spruce up, do something
 trim: trim, trim off, trim away, top and tail, tidy up, tidy, clean up, crop, tighten, tighten up, trim down,
   cut off, tail, clip, clip off, chop off, shave, shave off
 shorten: abridge, curtail, compact, truncate, narrow, narrow down, slash, pare down, tighten down, bring
@@ -280,16 +296,20 @@ shorten: abridge, curtail, compact, truncate, narrow, narrow down, slash, pare d
   minimise, minimize, condense, shortening, tightening, snappier, tighter, snug, snugger, bring, bring down,
   make shorter, trimming, reducing, speed up, quicken, crop, make them shorter, tighten it up, close up,
   close, closing, contract, contracted, no longer than, reduces, cut short, abbreviate, clip, squash, crunch,
-  pull in
+  pull in, smaller
+tightening: tighten, tighten up, tighten it up, tighten this up, tighten everything up, pick up the pace,
+  tighten the pace/pacing/timing, pick the pace up, make it tighter/snappier, make it more snappy, quicken the
+  pace, snappier, more snappy, tighter, more dynamic, less slow
 lengthen: bigger, wider, larger, lengthen, extend, stretch, stretch out, prolong, longer
 halve: halve, halved, cut in half, in half, halving, cut by half, by half, half as long, half their length,
   half the length, half their size, by a half, to half, twice as short, to half their length, into half, down
   by half, half
+double: double, doubled, doubling, twice as long, twice the length, two times as long
 insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
   squeeze, i need, i want, let there be, there should be, add, insert, put, put in, leave, place, include,
-  give me, drop in
+  give me, drop in, give it
 resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
-  increase, shorter, longer, limit
+  increase, shorter, longer, limit, take
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
@@ -312,10 +332,19 @@ reduce: reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, les
   go down
 louder: more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
   increase, raise, boost, more volume, amplify
+podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
+  loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to
+  podcast/radio/broadcast/standard loudness/volume/level, as loud as other/all/most podcasts/shows, as loud as
+  all/the other podcasts/shows, as loud as a podcast/show, loud enough for podcasts/spotify/streaming/radio,
+  the right loudness/volume/level, loudness/volume right, loudness/volume normal, at the right
+  loudness/volume/level
 quieter: more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly, a bit less loud,
   quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
 mute: mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill the
   sound of, silenced
+unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting
+bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
+turning off: turn off, switch off, turned off
 faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up, speed
 slower: not so fast, not that fast, slower, slow down, slow, decelerate
 on: on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
@@ -324,12 +353,17 @@ off: i don't need, i no longer need, i don't want, i no longer want, off, disabl
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
 move: pull, pull up, move, shift, put, place, bring, relocate, drag, transfer
+comes: should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
 replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
   spelling/typo/word/name/text, correct the spelling and, spell, write, respell, replace, replaced, change,
   changed, swap, swapped, swap out, correct, fix, turn, find and replace, replacing, changing, rewrite,
   correct the spelling of, fix the spelling of, change the spelling of, fix the typo, fix the typo in, correct
   the typo, correct the word, edit, modify, transform, alter, revise, amend, update, switch, exchange,
   spelling
+clean up: clean up, clean, cleaning up, clear up, tidy up, tidy, scrub, fix, do something about, take care of,
+  deal with, handle, sort out, something about
+swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
+  the order of, flip, flip the order of, interchange, swop
 revoice: re voice, revoice, respeak, re speak, say, speak, dub, overdub, re record, rerecord, regenerate
 say: say, says, speak, to say, should say, should be, said
 become: read, be, become, into
@@ -346,26 +380,53 @@ should be: are/is not longer than, aren't/isn't longer than, not longer than, do
   should be, it should be, it should say, it should read, but it's actually, but he said, but she said, but i
   said, but they said, when it should be, when it should say, instead of what it should be, should become,
   should turn into, should turn to, should get, should come down to, should go down to, should shrink to, down
-  to, under, below, shorter than, less than, stay under, stays under, within
+  to, under, below, shorter than, less than, stay under, stays under, within, it must be, it has to be, it
+  must say, it's supposed to be, it is supposed to be
+at most: maximum, max, max of, at most, at the most, no longer/more than, not longer/more than, never
+  longer/more than, none/nothing/never/not over/above, none/nothing longer/more than, none/nothing/never/no
+  is/are/be/lasts/last/goes/go/takes/runs longer/more than, none/nothing/never/no
+  is/are/be/lasts/last/goes/go/takes/runs over/above, so none/nothing/never is/are/be/lasts/last/goes/go
+  longer/more than, so none/nothing is/are/lasts/last/goes/go over/above, so that none/nothing
+  is/are/lasts/last/goes/go longer/more than, so that none/nothing is/are/lasts/last/goes/go over/above,
+  none/nothing of them is/are/lasts/last/goes/go longer/more than, none of them is/are/lasts/last/goes/go
+  over/above, so none of them is/are/lasts/last/goes/go longer/more than, so none of them
+  is/are/lasts/last/goes/go over/above, so that none of them is/are/lasts/last/goes/go longer/more than, so
+  that none of them is/are/lasts/last/goes/go over/above, so they're/they are never longer/more than, so
+  they're never longer/more than, so they're never over/above, so they never exceed, so they never
+  last/go/get/take longer/more than, shouldn't/mustn't/can't/won't/don't be/last/go/get/take/run longer/more
+  than, should/must/may/can/do not be/last/go/get/take/run longer/more than, shouldn't/mustn't/can't/don't
+  be/last/go/get/run over/above, should/must/may/can/do not be/last/go/get/run over/above, should/must/may/can
+  never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above
+lasting: to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
+  longer/more than
 instead of: where/wherever it says/said/reads, where he/she/i/it/we/they/bob said/says, when
   he/she/i/it/we/they said/says, instead of, in place of, rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
-only: only, just, nothing but
+untouched: alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
+  it is, the way they were, in place, in peace, unchanged, like that, like this, in there
+only: only, just, nothing but, but only, but just, and only
+only first: but only the first time/one/occurrence/instance, only the first time/one/occurrence/instance, just
+  the first time/one/occurrence/instance, but just the first time/one/occurrence/instance, only once, but only
+  once, only the first
+only last: but only the last time/one/occurrence/instance, only the last time/one/occurrence/instance, just
+  the last time/one/occurrence/instance, but just the last time/one/occurrence/instance, only the last
 keep just: gimme only/just, give me only/just, show me only, i only want, i just want, i only need, only keep,
   just keep, leave only, leave just, only leave, i only want to hear, i just want to hear, i want to hear
   only, i want to keep only, i'd like to keep only, i want only, i'd like only, i only want to keep, i just
   want to keep, reduce it to, reduce everything to, narrow it down to, keep nothing but, leave nothing but,
   nothing but, retain only, only retain, strip it down to, trim everything but, cut everything but, delete
   everything but, lose everything but, remove everything but, erase everything but, drop everything but,
-  discard everything but
+  discard everything but, i need just, i want just, i just need, all i want/need is, i want/need nothing but
 create: open a, open up a, create, make, cut, give me, produce, generate, extract, build, start, begin, add,
   prepare, pull, turn, want, compile, assemble, pull together, cut together, put together, spin up, set up,
   add a
 duplicate: dupe, make/create/save a backup/safety/second/spare copy of, a backup/safety/second/spare copy of,
   back up, backup, make/create/save/take/produce/store/keep a/another copy/duplicate/clone of, save as a copy,
   make/create/save/take/produce/store/keep a/another copy/duplicate/clone, fork, duplicate, copy, clone, make
-  a copy of, make a duplicate of, a copy of, a copy
+  a copy of, make a duplicate of, a copy of, a copy, save this/it as a new/separate version, save this/it as a
+  copy, save a new/separate version, save as a new/separate version, make/create/save a backup version/copy
+  first, make/create/save a backup version/copy, a backup version/copy first, a backup first
 rename: rename, call, name, label, retitle, title, relabel, tag
 assign: assign, attribute, give, set, mark, label, reassign, tag
 separate: split up, break up, disconnect, uncouple, decouple, segregate, tease apart, unbundle, strip, carve
@@ -376,7 +437,8 @@ find: discover, determine, see where, pick out, seek, detect all, tell me about,
   look for, locate, look up, spot, detect, scan for, show me, list, look at, show, where are, where's, where
   is, where're, have you spotted, did you find, scan, check for, look out for, identify, point out, show me
   where, hunt for, pinpoint, mark, reveal, see, search the transcript for, search the episode for, look for
-  the word, search the word, track down, get me to, keep an eye out for
+  the word, search the word, track down, get me to, keep an eye out for, show me where they are, tell me where
+  they are, show them to me, where are they, show me them
 play: play, play back, start playing, listen to, hear, start, let me hear, start playback, playing, replay,
   listen, let's hear, let's listen to, give me a listen to, preview, let it play, let it run
 resume: resume, continue, continue playing, go on, carry on, unpause, press play, hit play, keep playing
@@ -393,10 +455,14 @@ go: goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move ov
   move to, move on to, put the cursor at, put the playhead at, set the playhead to, set the cursor to, bring
   the playhead to, position the playhead at, jump ahead, jump ahead to, skip ahead to, move ahead to, go ahead
   to, jump forward to, skip forward to, jump back to, skip back to
+back by: go back, jump back, skip back, move back, rewind, rewind by, go back by, jump back by, back, back by,
+  back up
+ahead by: skip, skip ahead, skip forward, skip by, jump ahead, jump forward, move ahead, move forward, fast
+  forward, go forward, go ahead, forward, forward by, fast forward by, skip ahead by, jump ahead by
 switch: bring me, bring me to, bring me back, bring me back to, let me see, see, let me look at, look at, take
   a look at, i want to see, switch, switch over, switch back, go, go back, open, return, take me, take me
   back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, change
-  over, display, view, use, go into, let's go to, let's see
+  over, display, view, use, go into, let's go to, let's see, show, work on, let's work on
 apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
   perform, enact, do all, take over, agree with, i agree with, i agree to, i'm fine with, i'm okay with, i'm
   ok with, apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
@@ -405,7 +471,10 @@ apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put thr
 save up: save, take over, take, store
 apply alone: apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all, go for it,
   accept it, approve it, apply it, apply them, accept them, approve them, yes go ahead, yes do it, do that,
-  make it so, ship it, that's what i want, keep them
+  make it so, ship it, that's what i want, keep them, yes please, yes please do, yes apply them, commit, lock
+  them in, keep them all, make it/them permanent
+reject alone: discard, reject, discard them, reject them, throw them out, throw them away, discard it, reject
+  it, discard all, reject all, drop them all
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
   abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing
@@ -417,7 +486,14 @@ undo: revoke, take back, take that back, take it back, take those back, undo, re
   roll it back, rollback, reverse it, reverse that, restore what i had, get back what i had, bring back what i
   had, bring back what you deleted, cancel that, cancel that last one, cancel the last one, that one wasn't
   right, not like that, undo please, undo what you just did, undo what you did, undo my last change, that was
-  a mistake go back, put it back how it was, put it back as it was
+  a mistake go back, put it back how it was, put it back as it was, go back one, go one back, one back, back
+  one, back one step, go back one edit, back to before
+undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all, undo/revert/reset/reverse
+  all, undo/revert/reset/reverse all edits/changes, undo/revert/reset/reverse all of it/that/them, undo/revert
+  all the/my edits/changes, undo/revert the whole/entire lot/thing/episode, undo/revert the lot, start over,
+  start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
+  i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
+  was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
 redo: undo my undo, do it/that once more, do it/that one more time, redo what you/i undid, redo what you/i
   just undid, bring/put/get that/it back redo, redo, reapply, undo the undo, redo it, do that again, do it
   again, redo that, redo that one, redo please, go forward, one step forward, step forward, go forward one
@@ -455,8 +531,12 @@ enhance: embellish, fine tune, brush up, polish up, spruce up, jazz up, work you
   studio, sound rich, sound richer, richer, fuller, sound fuller, warmer, sound warmer, crisper, sound
   crisper, sound amazing, sound fantastic, sound the best, upgrade, refine, master the voices, boost the
   quality of, raise the quality of, better sound, better quality, a better sound, lift the quality of, sound
-  enhancement, enhancement, enhancing, improvement, improving, better audio, magic, a nicer sound, pretty up
+  enhancement, enhancement, enhancing, improvement, improving, better audio, magic, a nicer sound, pretty up,
+  like in a studio, like in a real/professional/proper studio, sound like in a real/professional/proper
+  studio, sound like in a studio, clearer, more clear, cleaner, easier to understand
 better: better, make better, nicer, professional
+family friendly: family/kid/child friendly, clean/suitable/safe/ok/appropriate for children/kids/families,
+  suitable for the whole family, radio friendly, pg, g rated
 automatically: automatically, auto, automatic, by itself, magically, for me automatically
 reset: reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
@@ -512,7 +592,9 @@ repeats: said/say/says a word twice, say/says words twice, a word twice, words t
   repeat themselves by accident, says the same word twice, say the same word twice, said the same word twice,
   word that's doubled, doublings, words i accidentally doubled, words i doubled, accidentally doubled words,
   words i accidentally repeated, words i accidentally said twice, words said double, doubled, repeated
-  accidentally, words that got said twice, that got said twice, got said twice, that are said twice
+  accidentally, words that got said twice, that got said twice, got said twice, that are said twice, words are
+  repeated, words get repeated, a word is repeated, a double ", double ", a doubled ", doubled ", a repeated
+  ", repeated "
 silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
   maximum length of pauses, long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts,
   long quiet, hiatus, intermission, stillness, interruption, silent time, quiet time, moments of silence,
@@ -527,7 +609,8 @@ silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, max
   pauses between sentences, gaps between sentences, gaps between words, spaces between sentences, spaces,
   nothingness, dead silence, dead silences, dead moments, dead time, awkward pause, awkward silence, awkward
   gaps, silence gaps, waiting, second pause, seconds pause, speech gaps, speech pauses, speaking pauses, air,
-  empty air, silent air, white space, silence before, silence after
+  empty air, silent air, white space, silence before, silence after, empty bit, empty part, empty stretch,
+  empty section, gap of silence
 lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever, take forever, last forever,
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
   taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time
@@ -557,12 +640,13 @@ breaths: breaths, breath, breathing, breath noise, breath noises, breath sounds,
   sounds, inhales, gasps, breath reduction, breath control, breathing noise, heavy breathing, loud breathing,
   loud breaths, breathe, breaths in between, gasping, gasp, inhaling, exhaling, inhale, exhales, exhale,
   sniffs, audible breaths, audible breathing, respiration, intakes of breath, breath intakes, mouth breathing,
-  deep breaths, breath sound
+  deep breaths, breath sound, breathes
 plosives: plosive, plosives, p pop, p pops, pop, pops, popping, popping p, popping ps, popping p's, plosive
   sounds, plosive pops, mic pops, mic pop, popping sounds, popping noises, plosive noises, p sounds, plosive
   bursts, pops from the microphone, pops from the mic, microphone pops, popped p's, popped ps, p's popping,
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
   bursts of air, pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
+popping ps: p's are popping, p's pop, ps are popping, i pop my p's, p's are too hard/harsh/strong
 plosive repair: plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
@@ -649,6 +733,8 @@ strong: strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, 
 custom: custom
 composition: composition, compositions, version, versions, edit, arrangement, versions of it, edit version,
   take, variant, variation, project version, timeline version
+which open: which one am i in/on/using/editing, which one is open/active/this, where am i, which one do i have
+  open, which one are we in/on, which is open
 this composition: this composition, this version, this cut, this edit, this draft, the composition, the
   version, current composition, current version, composition, version, active composition, open composition
 original: original, raw version, raw recording, original version, original recording, original composition,
@@ -673,12 +759,25 @@ last edit: last bit, what i did last, what you did last, what we did last, actio
   my last change, last undo, last cut, last deletion, deletion, step, edit you made, change you made, the
   thing you did, what you did, what you just did, what i just did, previous step, previous one, previous
   action, most recent edit, most recent change, most recent one, edits, changes, last deletions, last thing
-  you did, last thing i did, one, my last action, steps
+  you did, last thing i did, one, my last action, steps, suggestions
 transcript: transcript, text, words, conversation, script
 feedback: feedback, some feedback, a rating, a review, a complaint, a suggestion, a suggestion for you, a
-  complaint for you
+  complaint for you, complain, a bug, bug, bug report, a problem with the app, report a bug/problem, contact
+  support, support team, the developers
 give: give, send, leave, share, submit, write, have, offer, provide, rate, i've got, got, i have
 sentence: sentence, sentences, line, lines
+utterance: thing, things, word, words, remark, comment, statement, answer, answers, reply, response, question,
+  questions, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
+turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
+passage: part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
+  stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
+  comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences,
+  everything, anything
+about: about, on, concerning, regarding, mentioning, talking about, that mentions, which mentions, that's
+  about, that is about, which is about, in which, to do with, related to, where, when, that talks about,
+  asking about, that asks about, with
+own voice: own voice, voice
+surname: last name, surname, family name, second name, name
 word: word, words, phrase, phrases, term, terms, expression, text, bit, part, words like, spoken word, spoken
   words, the spoken word, spoken text, the term, the name, name, wording, the text, said word
 
@@ -718,13 +817,23 @@ everything: everything, whole recording, entire recording, whole episode, entire
   podcast, recording, episode, podcast, all of it, the lot, entire podcast, full episode, full recording, it
   all, whole file, interview, this episode, this recording, this podcast, this file, this thing, this show,
   whole show, show, this interview, the audio, the whole audio, entire file, complete recording, complete
-  episode, whole transcript
+  episode, whole transcript, conversation, the conversation, discussion
 first: first, opening, initial
 last: last, final, closing
 start: start, beginning, the start, the beginning, top, the top, very beginning, very start, the very
   beginning, the very start, front, the front, very front, first position, the first position
+starts with: should/must/shall/has/needs start/begin with/at/from, should/must/shall open with,
+  has/needs/ought to start/begin with/at/from, to start/begin with/at/from, to open with, to start/begin
+  right/directly with/at/from, should/must start/begin right/directly with/at/from
+begin: start, begin, open
 end: end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
+ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
+  with/at/on/after, to end/finish/stop with/at/on/after, to end/finish right/directly with/at/on/after,
+  should/must end/finish right/directly with/at/on/after
+finish: end, finish
+cutting off: cut it off, cut off everything, chop it off, stop it, cut the episode/recording off, cut off the
+  episode/recording
 from: the part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/talk from, stuff/words/text
   from, from, starting from, starting at, beginning at, beginning with, starting with, everything from, the
   part from, the bit from, part from, bit from, section from, the section from, the stretch from, stretch
@@ -746,9 +855,10 @@ containing: with, with the word, with the words, about, containing, that contain
   mentions, that mention, mentioning, where we say, where he says, where she says, where i say, that says,
   that say, saying, that has, that have, including, that includes, starting with, that starts with, beginning
   with, that begins with, ending with, where, that ends with, which contains, which mentions, which says,
-  containing the word, with the phrase
+  containing the word, with the phrase, ending in, ends in, that ends in, starting in
 in it: in the recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside
   it, therein, somewhere in it
+in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
   time we say, time he says, time she says, use of, uses of, time they say
 single: break, lull, hole, space, repetition, repeat, curse, expletive, obscenity, swearword, breather,
@@ -769,7 +879,8 @@ other sounds: laugh, laughs, laughter, laughing, giggle, giggles, giggling, coug
   smacking, lip smacks, lip smack, mouth noise/noises/click/clicks/sounds, siren, sirens, horn, baby, crying,
   screaming, typing, keyboard, keyboard typing, footsteps, crosstalk, sibilance, clipping, distortion,
   feedback noise, mic bump/bumps, handling noise, chair, creaking, squeak, squeaks, whistle, whistling, yawn,
-  yawns, yawning, sigh, sighs, sighing, swallowing, slurping, chewing, eating, drinking, glitch, glitches
+  yawns, yawning, sigh, sighs, sighing, swallowing, slurping, chewing, eating, drinking, glitch, glitches, mic
+  noise, microphone noise, mic sound, bump
 wished: should, shall, must, ought to, need to, have to
 having: has, had, is, was, isn't, wasn't, sounds, sounded, seems, seemed, looks, got, gets, lives, works,
   said, says, likes, feels, felt, sits, sat, speaks, talks, spoke, talked
@@ -778,6 +889,7 @@ around it: it's in, it is in, it was in, that it's in, that it is in, it's said 
   that contains it, containing it, it belongs to, that has it, they're in, they are in, around that
 every: every, all, each, every single, all the, any, all of the, everywhere, every last, each and every, all
   those, all these, all of those, all of these, any and all
+any: any, is there any, are there any, got any, have we got any, do we have any
 everywhere: wherever/whenever they/it appear/appears/occur/occurs, wherever they are, wherever they're said,
   everywhere, each time, every time, throughout, all over, wherever it is said, every time it's said, each
   time it's said, whenever it's said, wherever it's said, wherever it comes up, wherever it appears, whenever
@@ -792,7 +904,7 @@ everywhere: wherever/whenever they/it appear/appears/occur/occurs, wherever they
   recording/episode/transcript/podcast/interview/conversation/thing, out of the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, from/throughout/across the
   recording/episode/transcript/podcast/interview/conversation, out of the
-  recording/episode/transcript/podcast/interview/conversation
+  recording/episode/transcript/podcast/interview/conversation, each time he/she/they/i/we says/say it
 after: after, behind, following, right after, just after, directly after, to after, to right after, to just
   after, to behind, immediately after, straight after, so that it follows, past, later than, beyond, from
 before: before, just before, right before, in front of, ahead of, directly before, to before, to just before,
@@ -823,17 +935,20 @@ to: to max, to maximum, to a maximum of, to no more than, to not more than, ->, 
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
 with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
-called: wants/likes/prefers/would like to be called/named, under the name, under the name of, under the title,
-  name is really/actually/now, real/actual/full/proper name is, correct/right name is,
-  should/shall/must/can/will/could/shall be labelled/labeled/called/named/titled/renamed, name/call it,
-  name/call this/the copy/one, and name/call the copy/duplicate, and name/call the new one/version, and
-  name/call that one, and title it, title it, and give it the name, give it the name, with name, by the name,
-  by the name of, called, named, with the name, titled, is called, is named, name is, with the title, and call
-  it, and name it, is actually called, is really called, 's name is, is actually named, 's name is actually,
-  name should be, name ought to be, is called now, shall be called, should be called, should be named, is to
-  be called, will be called, goes by, goes by the name of, is known as, answers to, real name is, real name's,
-  name's, full name is, actual name is, is actually, is really, is really named, is in fact
+called: under the name, under the name of, under the title, name is really/actually/now,
+  real/actual/full/proper name is, correct/right name is, should/shall/must/can/will/could/shall be
+  labelled/labeled/called/named/titled/renamed, name/call it, name/call this/the copy/one, and name/call the
+  copy/duplicate, and name/call the new one/version, and name/call that one, and title it, title it, and give
+  it the name, give it the name, with name, by the name, by the name of, called, named, with the name, titled,
+  is called, is named, name is, with the title, and call it, and name it, is actually called, is really
+  called, 's name is, is actually named, 's name is actually, name should be, name ought to be, is called now,
+  shall be called, should be called, should be named, is to be called, will be called, goes by, goes by the
+  name of, is known as, answers to, real name is, real name's, name's, full name is, actual name is, is
+  actually, is really, is really named, is in fact, wants/likes/prefers to be called/named, would like to be
+  called/named, would/should rather be called
+spells: spells, writes, spells his/her/their, writes his/her/their, is spelled, is spelt, is written
 name word: name, label, title, name tag, names, called, titled
+my name: my name, my own name
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
   was actually, is supposed to be, is none other than, should be
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
@@ -851,7 +966,8 @@ voice: and use his/her/their/my/the voice, use his/her/their/my voice, with his/
   and let her say it, and have him say it, and have her say it, also in the audio, in the sound too, in audio
   too, as audio too, with ai voice, with an ai voice, with a cloned voice, and regenerate the audio, and
   regenerate the voice, and re record it, and redo the audio, and fix the audio, and fix the audio too, and
-  update the audio
+  update the audio, and let it sound like my/his/her/their voice, and make it sound like my/his/her/their
+  voice, and let it sound like him/her/me, so it sounds like him/her/me, sounding like him/her/me
 speaking: is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking,
   speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, saying this,
   saying that, speak, talk, says something, say something, heard, spoke, talked, who said this, who said that,
@@ -859,7 +975,7 @@ speaking: is the one talking/speaking, is the person talking/speaking, is who ta
   talks here, who says this, who says that, who talks there, who speaks there
 says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
-  voiced by, comes from, uttered by, speak, spoke, talk, talked
+  voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks, asked, asking, is asking
 by person: as said by, as spoken by, from, by, of
 lines: lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions, track,
   talking, segments
@@ -877,6 +993,7 @@ speaker word: speaker, speaker label, speaker name, speaker tag, voice, label
 # Questions.
 what: which part/bit/section, what, what's, whats, what is, what was, what does, what do, what did, tell me
   what, which words are, which
+how does: how does, how do, how did, how's
 said: said, being said, says, say, happening, happens, talked about, they say, they talk about, going on,
   spoken, mentioned, said there, saying, saying there, talking about, talk about
 how long: how long's, how long is, how long are, how long, what's the length, what is the length, how many
@@ -885,7 +1002,8 @@ how long: how long's, how long is, how long are, how long, what's the length, wh
   length, running time, run time, runtime, playing time, play time, full length, exact length, total running
   time, total time, total runtime, overall duration, how many hours, length in minutes, length in seconds, the
   length, how much time does, how much does, how long are we talking, how long do we talk, how long do we go
-  on
+  on, how big is, how big, how large is, how large, how much do i have/need to cut/remove/lose, how much do i
+  still have/need to cut/remove/lose
 takes: take, last, takes, lasts, go on, go on for, run
 how many: how many, number of, count, count the, what's the number of, how much
 how loud: loud enough, is it loud enough, too loud for, too quiet for, how loud, how quiet, loudness, measure
@@ -908,7 +1026,9 @@ where said: which/what sentence/sentences/line/lines/part/parts, at which/what
   minute, in what part, who is it who, who was it that, find out where, find out when, find the place where,
   find the spot where, find the moment where, find the point where, find the part where, find the bit where,
   find me the part where, find me the bit where, show me the part where, show me the places where, show me all
-  the places where, show all places where, show me each place where
+  the places where, show all places where, show me each place where, find/show/list every/each place where,
+  find/show/list all places where, find/show/list all the places where, show me every place where, every place
+  where, all places where, which speaker, which person
 mention: mentions, mentioned, brings up, refers to, refer to, talks about, mention, say, talk about, speak
   about, said, bring up, discuss, use the word, mentioning, talked about, says, discussed, hear, using, use,
   talking about, speaks about, utter, comes up, come up, pops up, pop up, appears, appear, crops up, crop up,
@@ -917,7 +1037,8 @@ mention: mentions, mentioned, brings up, refers to, refer to, talks about, menti
   say anything about, says anything about, said anything about, says the word, say the word, said the word,
   mention the word, mentions the word, use the phrase, say the phrase, speaks of, references, reference,
   referred to, discuss the, is there, comes up in, can be heard, heard, hear about, uses, anywhere, somewhere,
-  present
+  present, say about, says about, said about, think about, thinks about, tell us about, tells us about, have
+  to say about, has to say about, say on, said on, ask about, asks about, asked about
 count of: words, word count, sentences, speakers, people, pauses, persons, voices, silences, guests, word,
   statistics, stats, some statistics, talking time, talk time, speaking time, speech time
 who: who's, who is, who, which speakers, which people, who are, who all, which speaker, which person, which
@@ -933,26 +1054,39 @@ would save: would i gain by cutting, would i save by cutting, would be gone, wou
   we gain, would we gain, would be gained, does it save, can i save, could be saved, will i save, will it
   save, would that gain, shorter does it get, shorter will it be, shorter will it get, shorter it gets, would
   come off, would disappear, save me, save us, would i gain by, would i save by, would we gain by, would we
-  save by, would i win, could i gain
+  save by, would i win, could i gain, short would it be, short would it get, short would the
+  episode/recording/show be, would it be, would the episode/recording/show be, long would it be, would that
+  take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
+  would the episode/recording/show be
 if: if, if i, if we, if you, by
 are there: still open, open, am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are
   there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
-  we say, are said, did i say, say, are talking, are in
+  we say, are said, did i say, say, are talking, are in, is this
 state: changes, my changes, edits, edits waiting, state, state of the editor, editor state, settings, current
   settings, status, levels, state of things, current state, pending edits, pending changes, pending, mixer
   settings, current levels, set to, waiting, is pending, is waiting, edits are pending, edits are waiting, my
   settings, effects on, effects are on, waiting for review, waiting for my review, to review, left to review,
   to be reviewed, still pending, still waiting, awaiting review, still to review, open edits, outstanding,
-  outstanding edits, unreviewed edits, not applied yet, unapplied edits
+  outstanding edits, unreviewed edits, not applied yet, unapplied edits, you changed, did you change, have you
+  changed, did you do, have you done, you've done, you have done, unsaved edits, unsaved changes, unapplied
+  changes
 help: help, what can you do, what do you do, what can i ask, what can i say, how does this work, what can i
   do, what can i ask for, what are you able to do, show me what you can do, commands, examples
+how to: how do i, how can i, how would i, how to, how do you, how could i, how does one, where do i find,
+  where can i find, where is the button, show me how to, tell me how to, explain how to
 
 # Remarks.
 too: shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't be so, needn't be so, doesn't
   need to be so, don't need to be so, too, a bit too, a little too, way too, much too, far too, rather, very,
   so, really, quite, pretty, too much, so much, a lot of, lots of, much, overall, a tad, a tad too, kind of, a
   bit, slightly too, still, still too, always, constantly, in general, everywhere
+seems: sounds, seems, appears, sounded, comes across, comes across as, feels, gets, is getting, looks, seems
+  to be
+also: too, also, as well, again, really
+drowns: is/was drowning out, is drowning, drowns, drowns out, overpowers, is overpowering, covers, talks over,
+  is talking over, speaks over
+than: than
 quiet: softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
   too faint, distant, far away
 hard to hear: i can't understand, can't understand, i can hardly understand, i barely understand, i don't
@@ -969,6 +1103,8 @@ praise: looks good, sounds good, looks great, sounds great, that's good, that's 
   brilliant, i'm fine with, i am fine with, i'm okay with, i'm ok with, i'm good with, happy with, great
   stuff, i agree, agreed, sounds right, looks right, that works, works for me, that'll do, cool, super, i'm
   happy, i am happy, satisfied, approved
+fine: fine, ok, okay, good, great, alright, all right, perfect, cool, natural, no problem, not a problem, not
+  bad
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
 # Export.
@@ -976,6 +1112,10 @@ mp3: in/as/an mp3 format/form/file, in mp3, as mp3, format mp3, mp3, mp 3, m p 3
   file, mp3 version, mp3 copy
 wav: in/as/a wav/wave format/form/file, in/as wav, format wav, wav, wave, wav file, wave file, uncompressed,
   wav version, wav copy
+text file: as a text/txt file, text file, txt, txt file, as text, as txt, as a text, word document, word file,
+  pdf, as a pdf, document
+subtitles: subtitles, subtitle, subtitle file, srt, srt file, captions, caption file, closed captions
+formats: formats, format, file formats, file types, file type, kinds of file
 kbps: kbps, kilobits, kilobit, kbit, kb, k, kilobits per second
 Spotify: spotify
 Apple Podcasts: apple podcasts, apple podcast, apple, itunes podcasts
@@ -995,13 +1135,15 @@ by meaning: off topic, off topic parts, off topic bits, off topic stuff, off top
   talk, irrelevant parts, funny parts, funniest part, rambling, ramblings, waffle, ads, ad, advert, adverts,
   sponsor read, sponsor message, advertising, commercials, intro, outro, introduction, sentences clearer,
   clearer and shorter, key moments, unnecessary parts, unnecessary words, redundant parts, jokes, the
-  interview part, part about, parts about, bit about, bits about, section about, sections about, everything
-  about, part where we talk about, part where they talk about, part where he talks about, part where she talks
-  about, part where i talk about, bit where we talk about
-rewriting: summarise, summarize, summary, a summary, show notes, title, titles, description, chapters, chapter
-  markers, rewrite, rephrase, paraphrase, clearer, blog post, newsletter, social posts, tweet, key takeaways,
-  takeaways, clearer and shorter, bullet points, quotes, transcribe, proofread, punctuation, grammar, write
-  me, write a, write an, write the, write some, write up, write down
+  interview part
+rewriting: summarise, summarize, summary, a summary, show notes, title, titles, description, rewrite,
+  rephrase, paraphrase, blog post, newsletter, social posts, tweet, key takeaways, takeaways, clearer and
+  shorter, bullet points, quotes, transcribe, proofread, punctuation, grammar, write me, write a, write an,
+  write the, write some, write up, write down, sentences clearer, text clearer, wording clearer
+chapters: chapter, chapters, chapter markers, chapter marks, chapter marker, chapter mark, table of contents
+elsewhere: email, e mail, mail it/this/them, send it/this/them to, share it/this with, cover, picture, image,
+  photo, logo, thumbnail, artwork, instagram, facebook, twitter, tiktok, linkedin, print, invite, weather,
+  joke, video, camera, pitch, accent, wallpaper, dark mode, calendar, password, my account, wifi, internet
 translation: translate, translation, translate it, translated, in spanish, in german, in french, into spanish,
   into german, into french, to spanish, to german, to french, dub it
 reverb: reverb, reverberation, echo, echoes, echoey, room echo, room reverb
@@ -1019,8 +1161,9 @@ no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster,
 stillness: quiet, silence, nothing, space, room, time, beat, rest
 speech: speech, voices, voice, talking
 the rest: the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all the
-  rest, rest of the episode, rest of the recording, the rest of it, other parts, the other parts
-write down: write, use, put, put in, have, spell, type, go with, make it
+  rest, rest of the episode, rest of the recording, the rest of it, other parts, the other parts, the other,
+  the other one, the other ones
+write down: write, use, put, put in, have, spell, type, go with, make it, should read, reads, read
 anybody: we, i, you, me, us, anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they,
   one of us, either of them, either of us
 lufs: lufs, in lufs, luffs, lkfs, in lkfs
@@ -1029,11 +1172,18 @@ count word: word count, sentence count, speaker count, pause count, number of wo
 most: most, the most, least, the least, more, less, longest, shortest, the longest, the shortest, more than
   the other, more than the others, most often, more often, the most words, the longest time, how much each
   person, each person, each speaker, each of us, each one, per speaker, per person, each, every speaker,
-  everybody
+  everybody, compared to, compared with
+longest: longest, the longest, biggest, the biggest, largest, the largest, greatest
 this is: this is, that is, that's, this was, that was, these are, these were, those are, those were, it's, it
   is, it was, here it's, here it is, this here is, that here is, the one talking here is, the speaker here is,
   the voice here is, this voice is, that voice is, the person here is, the person speaking here is, the person
-  talking here is
+  talking here is, its called, it's called, its really, it's really, it's actually, it's spelled, its spelled,
+  it is spelled, it's written, its name is, its, its actually, this is actually, that's actually, it is
+  actually
+it goes: it goes, it runs, it's, its, it is, that's, that is, which is, it starts, it lasts, it begins,
+  namely, i.e, so
+this isn't: that's/this is not, that is/was not, this was not, that's not, this isn't, that isn't, it's not,
+  it isn't, wasn't, this wasn't, that wasn't, it wasn't, not
 belongs to: belongs to, belong to, should belong to, should be, is by, was by, is from, are from, comes from,
   were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was spoken by, was
   uttered by, is voiced by
@@ -1063,7 +1213,8 @@ away: off, away, from, out, out of, at
 it says: wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
   written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it got transcribed
-  as, transcribed as
+  as, transcribed as, the transcript has/shows/writes, the text has/shows, transcript has/shows, the
+  transcript wrote, transcript wrote, the text wrote, the transcript thinks it's, the transcript made it
 in writing: only the text/transcript, but only the text/transcript, in the transcript/text only, only in the
   transcript/text, in the transcript, in the text, but only in the text/transcript, just in the
   text/transcript, in text only, transcript only, text only, not the audio, but not the audio, not in the
@@ -1075,7 +1226,9 @@ a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/seco
 often: often, too often, too much, a lot, all the time, always, constantly, every, everywhere, too many times,
   again and again, over and over, keep, habit, every time, each time, every sentence
 stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not
-  happy/good/great/nice/sure/ideal/pretty, isn't, wasn't, doesn't, didn't, can't, cannot, couldn't, not really
+  happy/good/great/nice/sure/ideal/pretty, isn't, wasn't, doesn't, didn't, can't, cannot, couldn't, not
+  really, don't/doesn't/didn't use/fit/help/belong/matter/make/recognise/recognize/hear/know/get/work, not
+  needed, not appropriate/needed/necessary/ok/okay/right/relevant/important/interesting/suitable/useful
 undone: undo my undo, i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took
   back
 title: guest, host, co host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker
@@ -1087,12 +1240,14 @@ unpleasant: terrible, awful, horrible, unbearable, bad, irritating, disturbing, 
 taking: take, grab, pick, pick up, select, consider, look at
 silent edges: silent/empty/quiet/blank/dead start/beginning/end/ending, silent/empty/quiet/blank/dead
   start/beginning and end/ending, silent/empty/quiet/blank/dead ends/edges
-silent start: silent/empty/quiet/blank/dead start/beginning/opening
-silent end: silent/empty/quiet/blank/dead end/ending
+silent start: silent/empty/quiet/blank/dead start/beginning/opening, starts/begins with silence/nothing,
+  start/beginning is silent/empty/quiet
+silent end: silent/empty/quiet/blank/dead end/ending, ends with silence/nothing, end/ending is
+  silent/empty/quiet
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
 exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well, yes, no, nah,
-  nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er
+  nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er, ups
 crop: crop
 too short: too short, short, too brief, brief
 decibel: db, decibel, decibels, dbs
@@ -1102,18 +1257,20 @@ uneven: uneven in volume/level/loudness, unequal in volume/level/loudness, unste
   than the other, quieter than others, quieter than the others, quieter than the other, jumps around, jumping
   around, jump around, all over the place, goes up and down, go up and down, varies, vary, fluctuates,
   fluctuate, varying, changes a lot, inconsistent, isn't consistent, not consistent, aren't/isn't/are not/is
-  not/not very even, not balanced, not the same, up and down
+  not/not very even, not balanced, not the same, up and down, aren't/isn't equally loud, are/is not equally
+  loud, not equally loud, aren't the same volume/level/loudness, aren't equal, not equal, jumps up and down,
+  jump up and down, jumps up and down in volume
 it all: this, it, that, everything, this one, this thing, whole thing, the whole thing
-denoise: denoise, de noise, noise reduction, noise removal, run noise reduction, do noise reduction
+denoise: denoise, de noise, run noise reduction, do noise reduction
+noise reduction: noise reduction, noise removal, noise suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
 blocking: had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost, fell out,
-  undo/redo it all, undo/redo/revert both, on the left/right, left/right channel/side, undo/revert the
-  whole/entire lot/thing/episode, undo/revert the lot, it is/it's
+  on the left/right, left/right channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
-  necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from,
-  undo/redo all, undo/redo them all, undo all of it/them/that, thanks for, thank you for, great that you, good
-  that you, glad you, glad that you, glad that, nice that you, i see you, i see that you, i noticed you, well
-  done for, good job on, are/is/were/was/been/have/has/had/already/you/i/we/they/he/she/somebody/someone
+  necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from, thanks
+  for, thank you for, great that you, good that you, glad you, glad that you, glad that, nice that you, i see
+  you, i see that you, i noticed you, well done for, good job on,
+  are/is/were/was/been/have/has/had/already/you/i/we/they/he/she/somebody/someone
   removed/deleted/erased/gone/shortened/trimmed/muted/applied/cleaned/dropped, already, later, tomorrow,
   tonight, next time, next week, next month, next year, some day, someday, one day, in the future, another
   time, after lunch, not yet, the other episode, other episode, another episode, other episodes, my other,
@@ -1125,7 +1282,13 @@ blocking: had to be, in and out, dropped out, disappears, vanishes, vanished, go
   partially, mostly, selectively, occasionally, temporarily, backwards, before you, after you, before i, once
   you, until you, until i, as soon as, hold off, hold off on, wait before, wait with, wait until, he said, she
   said, they said, told me to, told you to, asked me to, asked you to, who told, reverse this/the/that
-  audio/clip/part/section/word/sentence/selection/sound/bit, i mean, i meant
+  audio/clip/part/section/word/sentence/selection/sound/bit, i mean, i meant, redo it all, redo both, redo
+  all, redo them all
+sparing: no need to, there's no need to, there is no need to, needn't, don't bother, do not bother, you don't
+  have to, we don't have to, i don't have to, you don't need to, we don't need to, i don't need to, doesn't
+  have to be, don't have to be, doesn't need to be, don't need to be, don't need any, doesn't need any, no
+  more edits, no more changes, no more cuts, don't, do not, never, not the, please don't, you shouldn't, we
+  shouldn't
 down to: to, down to, to just, to only, down to just, down to only, back to
 for word: for, in place of, instead of
 by word: with, by
@@ -1216,7 +1379,7 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
   constexpr int kFarthest = 6;
-  static const QSet<QString> particles = {"up", "out", "off", "away", "down", "apart", "back"},
+  static const QSet<QString> particles = {"up", "out", "off", "away", "down", "apart", "back", "around"},
                              joints = {"and", "or", "then", "but", ""};
   if (!particles.contains(verb[1])) return 0;
   for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {

@@ -34,14 +34,20 @@ struct Target {
   Kind kind = Kind::Selection;
   QString text = {};
   bool isQuoted = false;
-  QString speaker = {};     ///< Only where this one says it.
-  bool isThing = false;     ///< "The question": perhaps more than these words
-  int occurrence = 0;       ///< 1 is the first, -1 the last; 0: there should be but one
-  bool isEvery = false;     ///< all places of the text
-  bool isSentence = false;  ///< the whole sentences around it
-  int sentences = 1;        ///< so many from the start or the end, where there is no text
-  qint64 startMs = 0;       ///< below 0: counted from the recording's end
+  QString speaker = {};          ///< Only where this one says it.
+  bool isThing = false;          ///< "The question": perhaps more than these words
+  int occurrence = 0;            ///< 1 is the first, -1 the last; 0: there should be but one
+  bool isEvery = false;          ///< all places of the text
+  bool isSentence = false;       ///< the whole sentences around it
+  QString inSentenceAbout = {};  ///< Of several places, the one in such a sentence
+  bool isTopic = false;          ///< The text only tells what is talked about there.
+  bool isTurn = false;           ///< all that the speaker says in a row
+  int beside = 0;                ///< 1: the sentence after it, -1: the one before
+  bool isBeforeLongestPause = false;
+  int sentences = 1;   ///< so many from the start or the end, where there is no text
+  qint64 startMs = 0;  ///< below 0: counted from the recording's end
   qint64 endMs = kToTheEnd;
+  bool isFromPlayhead = false;  ///< Times count from where the player is.
   QList<Target> ends = {};
   /// The words at the ends don't belong to it: "everything after ...", "between ..."
   bool leavesEnds = false;
@@ -70,12 +76,18 @@ struct Step {
   };
   QList<Place> places = {};
   std::optional<QString> speaker = {};      ///< the name of one who is there
-  std::optional<QString> composition = {};  ///< the name of one that is there
+  std::optional<QString> composition = {};  ///< the name of one that is there; empty: the open one
   Level level = Level::None;
   double change = 0;             ///< of that level
   bool isLevelOrChange = false;  ///< "Bob -3 dB": to that level, or by so much
   QString remark = {};           ///< what was taken for granted
   QStringList spoken = {};       ///< Texts that must be said, beside those of its places.
+  QStringList anyOf = {};        ///< Texts that are looked for together. An edit is for each place.
+  bool isForEachTurn = false;    ///< It is for each turn of the speaker.
+  /// Pauses beside this one, or at an end of everything, are left as they are.
+  std::optional<Place> except = {};
+  bool wantsLongestPause = false;
+  double ofPresentLength = 0;  ///< of the pause there
 };
 
 /// What the user must still say. Each way out is a request of its own, so that nothing else is to be kept.

@@ -12,7 +12,7 @@ constexpr int kClauseCost = 4;
 constexpr int kAside = 4;                     ///< for a question within a list of things to do
 constexpr int kReason = 2, kBackground = 15;  ///< and one for each word
 constexpr int kLongestBackground = 15;        ///< in words
-constexpr int kLongestClosing = 5;            // in words
+constexpr int kLongestClosing = 8;            // in words
 constexpr int kMostCuts = 24;
 constexpr int kLongestClause = 60;  ///< in words
 constexpr qsizetype kExamples = 3;
@@ -69,6 +69,7 @@ class Understander {
           next.subject = subject;
         next.subject.verb = subject.verb;
         const QList<Step>& steps = part->second.reading.steps;
+        next.subject.hasEdited = state->second.subject.hasEdited || changesSomething(part->second.reading);
         next.subject.isDone = !steps.isEmpty();
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
@@ -160,21 +161,38 @@ class Understander {
     if ((subject.verb >= 0 || subject.isDone) && !isRegret && correctsAt(first, corrected))
       return std::nullopt;
     if (restates(begin, end, subject)) return std::pair(1, Part{begin, begin, {}});
+    // "Remove Bob's “uh”, but don't touch what Ann says"
+    const QString spared = subject.speaker.isEmpty() ? QString() : grammar_.subjectIn(begin, end).speaker;
+    const bool isOfOther = !spared.isEmpty() && spared.compare(subject.speaker, Qt::CaseInsensitive) != 0;
+    static const int keep = Lexicon::instance().meaning("keep");
+    const bool isKept = isOfOther && subject.hasEdited && begin < end && grammar_.length(begin, keep) > 0 &&
+                        end - begin <= kLongestClosing;  // "... but keep Ann's"
+    if (isKept || ((!subject.hasEdited || isOfOther) && sparesAt(begin, end)) ||
+        (begin < end && judgesMe(begin, end)))
+      return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
     if (opensList(begin, end)) return std::pair(0, Part{begin, begin, {}});
     const auto whole = std::pair(begin, end);
     // "No wait, I mean undo": nothing was asked for before.
     while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)))
       begin += grammar_.length(begin, correction);
-    static const int blocking = Lexicon::instance().meaning("blocking");
+    static const int blocking = Lexicon::instance().meaning("blocking"),
+                     keepJust = Lexicon::instance().meaning("keep just");
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       const int length = isBreak(begin) ? 1 : grammar_.length(begin, courtesy);
-      isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0;
+      isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 &&
+                  grammar_.length(begin, keepJust) <= length;  // "I need just the first minute"
       if (isTrimmed) begin += length;
     }
+    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm"};
+    static const int remove = Lexicon::instance().meaning("remove");
+    if (begin + 1 < end && sounds.contains(grammar_.words()[begin].key) &&
+        grammar_.length(begin + 1, remove) > 0)
+      ++begin;
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       isTrimmed = false;
       for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
-        isTrimmed = (length == 1 && isBreak(end - 1)) || grammar_.length(end - length, closing) == length;
+        isTrimmed = (length == 1 && isBreak(end - 1)) ||
+                    (grammar_.length(end - length, closing) == length && !isNamed(end - length, begin));
         if (isTrimmed) end -= length;
       }
     }
@@ -207,6 +225,13 @@ class Understander {
     return meant;
   }
 
+  /// "The last you know", "every right"
+  bool isNamed(int at, int begin) const {
+    const Words& words = grammar_.words();
+    return at > begin && ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) ||
+                          words[at - 1].is("the") || words[at - 1].is("every"));
+  }
+
   /// "1. Remove the ums", "um, remove the pauses", "first, ..."
   bool opensList(int begin, int end) const {
     const Words& words = grammar_.words();
@@ -233,6 +258,9 @@ class Understander {
       --end;  // "even them out"
     if (!subject.isDone || end - begin < 2) return false;
     const Word& object = grammar_.words()[end - 1];
+    static const int rename = Lexicon::instance().meaning("rename");  // "That is Tom, please rename him"
+    if ((object.is("him") || object.is("her")) && grammar_.length(begin, rename) == end - 1 - begin)
+      return true;
     if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
     const auto isVerb = [&](int verb) {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
@@ -251,9 +279,10 @@ class Understander {
 
   /// Not "no music".
   bool correctsAt(int at, int length) const {
+    static const int undo = Lexicon::instance().meaning("undo");
     const Words& words = grammar_.words();
     return length > 0 && (!words[at].is("no") || length > 1 || at + 1 == words.size() ||
-                          words[at + 1].kind == Word::Kind::Break);
+                          words[at + 1].kind == Word::Kind::Break || grammar_.length(at + 1, undo) > 0);
   }
 
   /// A request, perhaps with its reason: "... because nobody needs them", "... to make it shorter".
@@ -328,16 +357,22 @@ class Understander {
       return std::nullopt;
     static const Subject nothing;
     const auto part = Clause(grammar_, begin, end, nothing).partIn();
+    static const int often = Lexicon::instance().meaning("often"), says = Lexicon::instance().meaning("says");
+    bool isHabit = false;  // "He says you know way too often"
+    for (int at = begin; at < end; ++at) isHabit |= grammar_.length(at, often) > 0;
     for (int at = begin; at < end; ++at) {
       if (part && at >= part->begin && at < part->end) continue;
       const bool isQuoting =  // 'I said "damn"', "he says um"
           at + 1 < end &&
-          (words[at + 1].kind == Word::Kind::Quoted || grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
+          (words[at + 1].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
+           grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
       const bool isNegated = at > begin && grammar_.length(at - 1, stating) > 0;  // "isn't good"
       const bool binds =
           grammar_.length(at, binding) > 0 && !isQuoting && !isNegated && !(part && words[at].is("just"));
       const bool limits = grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
-      if (binds || limits || grammar_.length(at, joint) > 0 || words[at].kind == Word::Kind::Break)
+      const bool isDegree = words[at].is("so") && at > begin;  // "He talks so fast"
+      if (binds || limits || (grammar_.length(at, joint) > 0 && !isDegree) ||
+          words[at].kind == Word::Kind::Break)
         return std::nullopt;
     }
     Reading reading = {.isRemark = true};
@@ -371,6 +406,17 @@ class Understander {
       Target text = {.kind = Target::Kind::Text, .text = words[quoted].text, .isQuoted = true};
       for (int at = begin; at < end; ++at) text.isEvery |= grammar_.length(at, often) > 0;
       return {.target = text};
+    }
+    // "He says you know way too often"
+    static const int says = Lexicon::instance().meaning("says");
+    for (int verb = begin + 1; verb + 2 < end; ++verb) {
+      if (grammar_.length(verb, says) != 1) continue;
+      for (int at = verb + 2; at < end; ++at) {
+        if (grammar_.length(at, often) == 0 && !words[at].is("way") && !words[at].is("far")) continue;
+        if (grammar_.subjectIn(verb + 1, at).meaning >= 0) break;
+        const QString text = grammar_.textOf(verb + 1, at);
+        return {.target = Target{.kind = Target::Kind::Text, .text = text, .isEvery = true}};
+      }
     }
     // "The p in patience pops" isn't about every p, nor about what is selected.
     for (int at = begin; at < end; ++at)
@@ -434,11 +480,17 @@ class Understander {
         if (subject.isDone && !reading.refusal.isEmpty() && grammar_.length(begin, thisIs) > 0) continue;
         // "We say um too often" wants to know nothing.
         if (isTelling && !isQuestion && !changesSomething(reading) && !reading.isRemark &&
-            reading.refusal.isEmpty())
+            reading.refusal.isEmpty() && !reading.steps.isEmpty())
           continue;
-        if (isQuestion && changesSomething(reading)) {
+        const bool isFeedback =  // "Where do I complain?"
+            !reading.steps.isEmpty() && std::string_view(reading.steps[0].tool) == "ask_for_feedback";
+        if (isQuestion && changesSomething(reading) && !isFeedback) {
           questioned_ = &known;
-          continue;
+          questionedSpeaker_ = match->text("Speaker");
+          if (!reading.isRemark || reading.steps.isEmpty() || reading.steps[0].level == Level::None) continue;
+          // "Is Bob too quiet?"
+          const bool isOfAll = reading.steps[0].level == Level::Master;
+          reading = {.steps = {{.tool = isOfAll ? "measure_loudness" : "get_editor_state"}}};
         }
         // "Remove the ums and pauses" doesn't ask how many pauses there are.
         const bool isAside = isOfList && match->hasOwnVerb && !changesSomething(reading);
@@ -515,7 +567,57 @@ class Understander {
     });
   }
 
+  static Refusal nothingChanged() {
+    return {QStringLiteral("I changed nothing. Tell me what I can do for you."), {}};
+  }
+
+  /// "Don't delete them yet", "no need to cut the ums": it asks for nothing, and excepts nothing.
+  bool sparesAt(int begin, int end) const {
+    static const int sparing = Lexicon::instance().meaning("sparing"),
+                     courtesy = Lexicon::instance().meaning("courtesy"),
+                     excepting = Lexicon::instance().meaning("excepting"),
+                     joint = Lexicon::instance().meaning("joint");
+    const Words& words = grammar_.words();
+    const auto idle = [&](int at) {
+      return words[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
+    };
+    while (begin < end && grammar_.length(begin, sparing) == 0 && idle(begin) > 0) begin += idle(begin);
+    while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
+    if (begin >= end || grammar_.length(begin, sparing) == 0) return false;
+    for (int at = begin + 1; at < end; ++at)
+      if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
+          words[at].is("instead") || grammar_.length(at, excepting) > 0 || grammar_.length(at, joint) > 0)
+        return false;
+    return true;
+  }
+
+  /// "You're useless"
+  bool judgesMe(int begin, int end) const {
+    const Words& words = grammar_.words();
+    const int verb = begin + 1;
+    const bool isMe = words[begin].is("you're") || (words[begin].is("you") && verb < end &&
+                                                    (words[verb].is("are") || words[verb].is("were")));
+    return isMe && std::none_of(words.begin() + begin, words.begin() + end, [](const Word& word) {
+             return word.is("to") || word.is("supposed") || word.is("allowed");
+           });
+  }
+
+  /// Nothing but courtesies
+  Refusal greeting() const {
+    const auto has = [&](const char* key) {
+      return std::ranges::any_of(grammar_.words(), [&](const Word& word) { return word.is(key); });
+    };
+    if (has("thanks") || has("thank") || has("thx") || has("cheers"))
+      return {QStringLiteral("You're welcome."), {}};
+    if (has("hello") || has("hi") || has("hey") || has("morning") || has("evening") || has("afternoon"))
+      return {
+          QStringLiteral("Hello! What shall I do? Try \"Remove filler words\" or \"Shorten long pauses\"."),
+          {}};
+    return nothingChanged();
+  }
+
   Understanding combine(const std::vector<Part>& parts) const {
+    if (parts.empty()) return greeting();
     const bool isMoreThanRemarks =
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.isRemark; });
     const bool isClear =
@@ -523,7 +625,7 @@ class Understander {
     // "Bob is too loud, but that's ok"
     const bool isAccepted = !isMoreThanRemarks && isClear && !parts.back().isBackground &&
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
-    if (isAccepted) return Refusal{QStringLiteral("I changed nothing. Tell me what I can do for you."), {}};
+    if (isAccepted) return nothingChanged();
     Plan plan;
     const Part* before = nullptr;
     for (const Part& part : parts) {
@@ -547,8 +649,7 @@ class Understander {
     if (plan.steps.isEmpty() &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
-    if (plan.steps.isEmpty())
-      return Refusal{QStringLiteral("I changed nothing. Tell me what I can do for you."), {}};
+    if (plan.steps.isEmpty()) return nothingChanged();
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
   }
@@ -636,15 +737,47 @@ class Understander {
     return question;
   }
 
+  /// Some small words of the languages that people try
+  bool isForeign() const {
+    static const QStringList small = {
+        "bitte", "kannst", "du",     "das",   "der",     "und",  "alle", "mach", "por",  "favor",    "el",
+        "los",   "las",    "puedes", "quita", "elimina", "les",  "des",  "tu",   "peux", "supprime", "enlève",
+        "il",    "puoi",   "le",     "die",   "ein",     "eine", "mir",  "den",  "kan",  "de"};
+    const auto known =
+        std::ranges::count_if(grammar_.words(), [](const Word& word) { return small.contains(word.key); });
+    return known >= 2;
+  }
+
   Understanding notUnderstood() const {
-    if (questioned_ != nullptr)
+    const Words& words = grammar_.words();
+    if (sparesAt(0, int(words.size()))) return nothingChanged();
+    if (questioned_ != nullptr) {
+      QString example = QString::fromLatin1(questioned_->example);
+      if (!questionedSpeaker_.isEmpty()) example.replace(QStringLiteral("Speaker 1"), questionedSpeaker_);
       return Refusal{QStringLiteral("That is a question, so I changed nothing. If you want it done, tell me: "
                                     "“%1”.")
-                         .arg(QString::fromLatin1(questioned_->example)),
+                         .arg(example),
                      {}};
-    static const int limit = Lexicon::instance().meaning("limit");
+    }
+    if (isForeign()) return {Refusal{QStringLiteral("Sorry, I only understand English."), {}}};
+    static const int limit = Lexicon::instance().meaning("limit"),
+                     howTo = Lexicon::instance().meaning("how to");
     static const Subject nothing;
     const Clause clause(grammar_, 0, int(grammar_.words().size()), nothing);
+    if (clause.has(howTo))
+      return Refusal{
+          QStringLiteral("Tell me what you want, and I do it, like \"Delete the first 10 seconds\". By "
+                         "hand, select the words in the transcript, and choose in their menu."),
+          {}};
+    static const std::pair<int, const char*> facts[] = {
+        {Lexicon::instance().meaning("music"),
+         "I can raise, lower or mute the music that is there, and put it on its own layer. To add some, "
+         "import "
+         "an audio file."},
+        {Lexicon::instance().meaning("formats"),
+         "The export writes the sound as MP3 or WAV, and the transcript as text or subtitles."}};
+    for (const auto& [meaning, text] : facts)
+      if (clause.has(meaning) && !clause.has(limit)) return Refusal{QString::fromLatin1(text), {}};
     struct Near {
       const KnownRequest* known;
       double score;
@@ -679,6 +812,7 @@ class Understander {
   const QString& request_;
   const Grammar grammar_;
   const KnownRequest* questioned_ = nullptr;  ///< An edit that a question was about.
+  QString questionedSpeaker_;
 };
 
 }  // namespace
@@ -687,7 +821,13 @@ Understanding understand(const QString& request, const KnownRecording& recording
   if (request.size() > kLongestRequest)
     return Refusal{
         QStringLiteral("That is too long for me. Please use up to %1 characters.").arg(kLongestRequest), {}};
-  return Understander(inActiveVoice(request), recording).run();
+  // "Stop stop stop", but "undo undo" is twice.
+  const Words words = wordsOf(request);
+  const bool isRepeated = words.size() > 1 && !words[0].is("undo") && !words[0].is("redo") &&
+                          std::ranges::all_of(words, [&](const Word& word) {
+                            return word.kind == Word::Kind::Plain && word.key == words[0].key;
+                          });
+  return Understander(isRepeated ? words[0].text : inActiveVoice(request), recording).run();
 }
 
 bool isSelfContained(const QString& request) {

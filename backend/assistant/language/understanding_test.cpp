@@ -107,7 +107,7 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"how many versions are there", "list_compositions"},
       {"tell me the loudness", "measure_loudness"},
       {"what loudness does the episode have", "measure_loudness"},
-      {"how many seconds is this", "measure_segments"},
+      {"how many seconds is this", "get_transcript_stats"},
       {"how long is it from \"the secret\" to \"the work\"", "measure_segments"},
       {"move the selection to the beginning", "move_between"},
       {"move \"Buy a scale\" to the start", "move_between"},

@@ -70,7 +70,8 @@ QString spelledOut(const QString& word) {
                                                 {"adn", "and"},
                                                 {"taht", "that"},
                                                 {"mak", "make"},
-                                                {"udno", "undo"}};
+                                                {"udno", "undo"},
+                                                {"outta", "out"}};
   return words.value(word, word);
 }
 
@@ -145,7 +146,9 @@ class Splitter {
     while (isPart(length)) ++length;
     const QString text = request_.mid(at_, length);
     QString key = text;
+    const bool isSpeaker = !words_.isEmpty() && words_.last().is("speaker");
     if (isApostrophe(letter(length)) && letter(length + 1) == u's') length += 2;  // "speaker 2's"
+    if (isSpeaker && letter(length) == u's' && !letter(length + 1).isLetterOrNumber()) ++length;
     // "1,000" has a thousand, "1,5" one and a half.
     if (const qsizetype comma = key.indexOf(u','); comma >= 0)
       key.replace(u',', key.size() - comma == 4 ? QString() : QStringLiteral("."));
@@ -156,6 +159,7 @@ class Splitter {
     const bool isBehindQuote =
         !words_.isEmpty() && words_.last().kind == Word::Kind::Quoted && words_.last().end == at_;
     if (isBehindQuote && letter() == u's' && !letter(1).isLetterOrNumber()) {  // all the "you know"s
+      words_.last().isPlural = true;
       ++at_;
       return;
     }
@@ -170,9 +174,19 @@ class Splitter {
     QString key = text.toLower();
     for (QChar& mark : key)
       if (isApostrophe(mark)) mark = kApostrophe;
+    if (key == u"wanna") {
+      addPlain(4, "want");
+      return addPlain(1, "to");
+    }
     if (key == u"gimme" || key == u"lemme") {
       addPlain(3, key == u"gimme" ? "give" : "let");
       return addPlain(2, "me");
+    }
+    if (key == u"knows" && !words_.isEmpty() && words_.last().is("you")) {  // all the you knows
+      addPlain(length - 1);
+      words_.last().isPlural = true;
+      ++at_;
+      return;
     }
     key = spelledOut(key);
     if (key.endsWith(u"'s") && numberNames().contains(key.chopped(2))) key.chop(2);  // "speaker two's"
@@ -209,7 +223,10 @@ class Splitter {
       return;
     }
     if (QStringView(u"-−–—").contains(now)) {
-      if (isBeforeNumber) return addPlain(1, isBehindNumber ? "to" : "minus");
+      static const QStringList units = {"s", "sec", "secs", "m", "min"};
+      const bool isBehindUnit =  // "5s-9s"
+          !words_.isEmpty() && words_.last().end == at_ && units.contains(words_.last().key);
+      if (isBeforeNumber) return addPlain(1, isBehindNumber || isBehindUnit ? "to" : "minus");
       // "0:30 - 0:45"
       if (letter(-1).isSpace() && letter(1).isSpace() && letter(-2).isDigit() && letter(2).isDigit())
         return addPlain(1, "to");
@@ -345,6 +362,13 @@ QString plainText(const QString& text) {
   return words.join(u' ');
 }
 
+QString withoutArticle(const QString& text) {
+  for (const char* article : {"the ", "a ", "an ", "my ", "our "})
+    if (text.startsWith(QLatin1String(article), Qt::CaseInsensitive))
+      return text.mid(qsizetype(qstrlen(article)));
+  return text;
+}
+
 std::optional<Quantity> numberAt(const Words& words, int at) {
   if (isAny(words, at, {"half"})) return Quantity{0.5, 1};
   if (has(words, at, {"one", "half"})) return Quantity{0.5, 2};
@@ -358,6 +382,11 @@ std::optional<Quantity> numberAt(const Words& words, int at) {
 
 std::optional<Quantity> ordinalAt(const Words& words, int at) {
   if (at >= words.size()) return std::nullopt;
+  if (words[at].is("penultimate")) return Quantity{-2, 1};
+  if (has(words, at, {"last", "but", "one"}) || has(words, at, {"second", "to", "last"}) ||
+      has(words, at, {"next", "to", "last"}) || has(words, at, {"one", "before", "last"}))
+    return Quantity{-2, 3};
+  if (has(words, at, {"second", "last"})) return Quantity{-2, 2};
   const auto name = ordinalNames().find(words[at].key);
   if (name != ordinalNames().end()) return Quantity{double(*name), 1};
   if (const auto digits = digitsAt(words, at); digits && isAny(words, at + 1, {"st", "nd", "rd", "th"}))

@@ -14,6 +14,7 @@ struct Word {
   // Where it stands in the request.
   qsizetype begin = 0;
   qsizetype end = 0;
+  bool isPlural = false;  ///< all the "you know"s
 
   bool is(const char* word) const { return key == QLatin1String(word); }
 };
@@ -24,6 +25,9 @@ QList<Word> wordsOf(const QString& request);
 /// A text as people compare it: without case, punctuation and quotation marks.
 QString plainText(const QString& text);
 
+/// "the starter" as "starter"
+QString withoutArticle(const QString& text);
+
 /// A quantity that begins at some word.
 struct Quantity {
   double value = 0;
@@ -31,8 +35,9 @@ struct Quantity {
 };
 
 using Words = QList<Word>;
-std::optional<Quantity> numberAt(const Words& words, int at);   ///< "2.5", "twenty five", "one and a half"
-std::optional<Quantity> ordinalAt(const Words& words, int at);  ///< "2nd", "third"; "last" is -1
+std::optional<Quantity> numberAt(const Words& words, int at);  ///< "2.5", "twenty five", "one and a half"
+std::optional<Quantity> ordinalAt(const Words& words,
+                                  int at);  ///< "2nd", "third"; "last" is -1, "last but one" -2
 /// In milliseconds: "1:30", "half a second", "2 minutes 10".
 std::optional<Quantity> durationAt(const Words& words, int at);
 /// A moment of the recording, in milliseconds: what durationAt() reads, and "1:30" alone.

@@ -52,14 +52,19 @@ do not even out the speakers
 do not apply the edits
 removing the ums is pointless
 instead of removing the ums, lower them
+no need to remove the swearing
+you don't have to cut the ums
+leave the pauses alone
+the ums are fine
+the swearing can stay
+I like the pauses, leave them
+you are useless
+you cut the wrong sentence
+the pause after "long winter" is 3 seconds
+before I delete the ad, how long is it
 # Only a part, only some, or not now.
 remove the ums but not in the first minute
-remove fillers only from Bob
 delete the ums unless Ann says them
-shorten the pauses except the one after "long winter"
-remove the ums at 0:30
-remove fillers in the first minute
-remove Bob's ums
 shorten Bob's pauses
 remove half of the ums
 take out every other um
@@ -71,7 +76,6 @@ remove the ums if there are more than ten
 remove the ums tomorrow
 remove the ums from the other episode
 apply only the first edit
-in the first minute, remove the ums
 remove pauses between 2 and 3 seconds
 remove only the long ums
 somebody coughs at 0:10, remove that
@@ -177,7 +181,6 @@ delete the secret
 make the second pause shorter
 redo it all
 take out the second "and" in "and and"
-delete the sentence where Ann says patience
 undo the whole lot
 move the music
 rename Bob's joke

@@ -9,9 +9,6 @@ namespace engine {
 
 namespace {
 
-/// What stands farther from a stretch than this has no influence on it.
-constexpr int64_t kReach = 2 * kFadeFrames;
-
 void scale(float* frame, float factor) {
   frame[0] *= factor;
   frame[1] *= factor;
@@ -20,7 +17,9 @@ void scale(float* frame, float factor) {
 }  // namespace
 
 EditSound::EditSound(Snapshot snapshot)
-    : snapshot_(std::move(snapshot)), speakerDb_(snapshot_.material->speakerCount()) {
+    : snapshot_(std::move(snapshot)),
+      speakerDb_(snapshot_.material->speakerCount()),
+      reach_(snapshot_.parts->clips.isEmpty() ? 2 * kFadeFrames : int64_t(kMusicGlide)) {
   for (const auto& [speaker, gain] : mix().speakerDb) speakerDb_[speaker] = gain;
   if (!mix().isSpatial) return;
   // In the middle everybody stays as they were recorded.
@@ -49,15 +48,9 @@ uint64_t EditSound::frameIn(const TimelineSound& next, uint64_t frame) const {
   return edit ? list().placeIn(edit->list(), frame) : TimelineSound::frameIn(next, frame);
 }
 
-/// Separated music without a voice belongs to nobody who could sit somewhere.
-bool EditSound::isMusic(const Unit& unit) const {
-  const PlaceRange sound = recorded(soundOf(unit));
-  return snapshot_.parts->clips.at(sound.start + sound.frames() / 2) != nullptr;
-}
-
-EditSound::Loudness EditSound::loudnessOf(const Unit& unit) const {
-  const float gain = factorOf(speakerDb_[unit.speaker] + mix().gainOf(unit));
-  if (speakerPlaces_.empty() || unit.is(kImported) || isMusic(unit)) return {gain, gain};
+EditSound::Loudness EditSound::loudnessOf(const Unit& unit, bool isMusic) const {
+  const float gain = factorOf((isMusic ? 0 : speakerDb_[unit.speaker]) + mix().gainOf(unit));
+  if (speakerPlaces_.empty() || unit.is(kImported) || isMusic) return {gain, gain};
   const Loudness& place = speakerPlaces_[unit.speaker];
   return {place.left * gain, place.right * gain, place.isPlaced};
 }
@@ -79,10 +72,11 @@ EditSound::Part EditSound::heardPart(int64_t from, size_t frames, float* target)
 
 EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
   const EditList& list = snapshot_.list;
-  const uint64_t first = uint64_t(std::max<int64_t>(0, from - kReach));
-  const uint64_t last = std::min(uint64_t(to + kReach), list.frames()) - 1;
+  const uint64_t first = uint64_t(std::max<int64_t>(0, from - reach_));
+  const uint64_t last = std::min(uint64_t(to + reach_), list.frames()) - 1;
   Stretch stretch;
-  const auto add = [&](const Unit& unit, int64_t at, const Loudness& loudness) {
+  int64_t music = 0;  // How long the unit before plays music, if it does.
+  const auto add = [&](const Unit& unit, int64_t at, const Loudness& loudness, int64_t isMusicFor) {
     const int64_t frames = unit.frames, recorded = unit.recordedFrames();
     Run* const before = stretch.runs.empty() ? nullptr : &stretch.runs.back();
     const bool continues = before != nullptr && recorded > 0 && before->sound == soundNumber(unit.source) &&
@@ -96,14 +90,24 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
     }
     if (!continues || stretch.sources.back().source != unit.source)
       stretch.sources.push_back({at, unit.source});
-    if (!continues || stretch.levels.back().loudness != loudness)
-      stretch.levels.push_back({at, loudness, !continues});
+    if (!continues || stretch.levels.back().loudness != loudness) {
+      Level level = {at, loudness, !continues};
+      if (continues && (music > 0) != (isMusicFor > 0)) {  // It goes on under a voice.
+        level.glide = std::min(int64_t(kMusicGlide), std::max(music, isMusicFor) / 2);
+        if (music > 0) level.at -= level.glide;
+      }
+      stretch.levels.push_back(level);
+    }
+    music = isMusicFor;
     addBreaths(unit, at, loudness, stretch.levels);
   };
   list.forEach(*list.indexAt(first), *list.indexAt(last) + 1, [&](const Unit& unit, uint32_t, uint64_t at) {
     if (unit.heardFrames() == 0) return;
-    const Loudness loudness = loudnessOf(unit);
-    unit.forEachPart([&](const Unit& part, uint32_t offset) { add(part, int64_t(at + offset), loudness); });
+    const bool isMusic = isMusicClip(unit, *snapshot_.parts);
+    const Loudness loudness = loudnessOf(unit, isMusic);
+    unit.forEachPart([&](const Unit& part, uint32_t offset) {
+      add(part, int64_t(at + offset), loudness, isMusic ? part.frames : 0);
+    });
   });
   return stretch;
 }
@@ -225,7 +229,7 @@ void EditSound::applyLevels(const std::vector<Level>& levels, const Part& part) 
   for (size_t i = 0; i < levels.size(); ++i) {
     const Level& level = levels[i];
     const int64_t end = i + 1 < levels.size() ? levels[i + 1].at : std::numeric_limits<int64_t>::max();
-    const int64_t glideEnd = level.isSeam ? level.at : std::min(level.at + kFadeFrames, end);
+    const int64_t glideEnd = level.isSeam ? level.at : std::min(level.at + level.glide, end);
     const Part glide = part.between(level.at, glideEnd);
     for (int64_t frame = glide.from; frame < glide.to; ++frame) {
       const float way = (float(frame - level.at) + 0.5f) / float(glideEnd - level.at);

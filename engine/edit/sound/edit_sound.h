@@ -60,6 +60,7 @@ class EditSound final : public TimelineSound {
     int64_t at = 0;
     Loudness loudness;
     bool isSeam = true;  ///< nothing is heard on one of its sides: no need to glide
+    int64_t glide = kFadeFrames;
   };
   /// From a frame on a run plays another source: a copy has its own levels, though its sound goes on.
   struct Source {
@@ -89,13 +90,13 @@ class EditSound final : public TimelineSound {
   static void fadeOut(const Part& part, int64_t end, int64_t frames);
   static void applyLevels(const std::vector<Level>& levels, const Part& part);
 
-  bool isMusic(const Unit& unit) const;
-  Loudness loudnessOf(const Unit& unit) const;
+  Loudness loudnessOf(const Unit& unit, bool isMusic) const;
   void addBreaths(const Unit& unit, int64_t at, const Loudness& loudness, std::vector<Level>& levels) const;
 
   Snapshot snapshot_;
   std::vector<float> speakerDb_;         ///< by number
   std::vector<Loudness> speakerPlaces_;  ///< by number; empty: nobody has one
+  int64_t reach_ = 0;                    ///< what stands farther from a stretch has no influence on it
 };
 
 }  // namespace engine

@@ -334,5 +334,47 @@ TEST(EditSound, MusicThatGoesOnUnderAVoiceIsThereWithoutAJump) {
               1e-4);
 }
 
+TEST(EditSound, ASpeakersLevelLeavesMusicAloneAndReachesItsVoiceWithoutAJump) {
+  constexpr uint32_t kSecond = kWorkingRate;
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 14 * kSecond, .sound = ramp(folder, 14 * kSecond)});
+  const uint16_t speaker = material->speakerNumber(QStringLiteral("a"));
+  const auto unit = [&](uint32_t from, uint32_t to, uint16_t flags) {
+    const uint32_t frames = (to - from) * kSecond;
+    return material->addUnit({.source = source,
+                              .start = from * kSecond,
+                              .frames = frames,
+                              .text = flags ? frames : 0,
+                              .speaker = speaker,
+                              .flags = flags});
+  };
+  Editor editor(material,
+                EditList::of(std::vector{unit(0, 5, kSilence), unit(5, 9, 0), unit(9, 14, kSilence)}));
+  const PlaceRange all = {placeIn(source, 0), placeIn(source, 14 * kSecond)};
+  const std::array alone = {PlaceRange{all.start, all.start + 5 * kSecond},
+                            PlaceRange{all.start + 9 * kSecond, all.end}};
+  editor.setMusic(source, {&all, 1}, alone);
+  editor.separateMusic({&all, 1});
+  editor.changeMix([&](Mix& mix) { mix.speakerDb[speaker] = -20; });
+
+  const std::vector<float> heard = heardOf(editor);
+  const auto shareAt = [&](double second) {
+    const auto frame = size_t(second * kSecond);
+    return heard[frame * 2] * (1 << 20) / float(frame);
+  };
+  for (const double second : {0.1, 3.4, 10.6, 13.9}) EXPECT_NEAR(shareAt(second), 1, 1e-3) << second;
+  for (const double second : {5.01, 7.0, 8.99}) EXPECT_NEAR(shareAt(second), 0.1, 1e-3) << second;
+  for (double second = 0.1; second < 13.9; second += 0.01)
+    ASSERT_LT(std::abs(shareAt(second + 0.01) - shareAt(second)), 0.011) << second;
+
+  // Read in parts it is the same.
+  const EditSound sound(editor.snapshot());
+  std::vector<float> parts(heard.size());
+  for (uint64_t from = 0; from < sound.frames(); from += 4801)
+    sound.read(int64_t(from), std::min<uint64_t>(4801, sound.frames() - from), &parts[from * 2]);
+  EXPECT_TRUE(heard == parts);
+}
+
 }  // namespace
 }  // namespace engine

@@ -8,9 +8,6 @@ namespace engine {
 
 namespace {
 
-/// A level that music returns from in less is heard as a jump.
-constexpr uint64_t kMusicGlide = 3 * kWorkingRate / 2;
-
 /// How loud the music of a clip is, as a line from point to point.
 class MusicLine {
  public:

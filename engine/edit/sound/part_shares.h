@@ -6,6 +6,9 @@
 
 namespace engine {
 
+/// A level that music changes to in less is heard as a jump.
+inline constexpr uint64_t kMusicGlide = 3 * kWorkingRate / 2;
+
 /// What is heard of a frame: so much of the recorded sound, of its noise and of its thumps.
 struct Shares {
   float sound = 1;

@@ -141,6 +141,12 @@ std::vector<PlaceRange> musicOf(const EditList& list, const SoundParts& parts) {
   return music;
 }
 
+bool isMusicClip(const Unit& unit, const SoundParts& parts) {
+  if (parts.clips.isEmpty()) return false;
+  const PlaceRange sound = recorded(soundOf(unit));
+  return parts.clips.at(sound.start + sound.frames() / 2) != nullptr;
+}
+
 PlaceRange soundOf(const Unit& unit) {
   const SoundPlace start = placeIn(unit.source, unit.start);
   return {start, start + unit.sourceFrames()};

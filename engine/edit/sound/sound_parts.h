@@ -75,6 +75,10 @@ std::vector<PlaceRange> outside(std::span<const PlaceRange> places, const Marked
 /// All separated music of an edit: each copy of it, and what was cut out.
 std::vector<PlaceRange> musicOf(const EditList& list, const SoundParts& parts);
 
+/// Whether separated music without a voice is heard in a unit. It belongs to nobody: no speaker's level or
+/// place is its own.
+bool isMusicClip(const Unit& unit, const SoundParts& parts);
+
 /// Where the recorded sound of a unit comes from, with what isn't heard of it.
 PlaceRange soundOf(const Unit& unit);
 /// The sounds of an edit that some units share, to tell whether one that is put into it is a copy.

@@ -27,6 +27,7 @@ class WaveformPainter::Drawing {
     for (const auto& [speaker, gain] : snapshot.mix->speakerDb) speakerFactors_[speaker] = factorOf(gain);
     const BreathMix& breaths = *snapshot.mix->breaths;
     isLevelled_ = snapshot.mix->words || !snapshot.mix->levels.speech.isEmpty() ||
+                  (!snapshot.mix->speakerDb.empty() && !snapshot.parts->clips.isEmpty()) ||
                   (!snapshot.breaths->empty() && (breaths.gainDb != 0 || !breaths.treatments.empty()));
   }
 
@@ -85,14 +86,14 @@ class WaveformPainter::Drawing {
 
   void addPart(const std::shared_ptr<const EditList::Leaf>& leaf, const Unit& unit, uint64_t from,
                uint64_t to, WaveformSlice& slice) {
+    const uint16_t speaker = isMusicClip(unit, *snapshot_.parts) ? uint16_t(0) : unit.speaker;
     forEachLevel(unit, from, to, [&](uint64_t first, uint64_t last, double factor) {
       const bool isWhole = &unit == &leaf->units[unit_] && first == 0 && last == unit.frames;
       if (isWhole && leafPeaks_ == nullptr) leafPeaks_ = peaksOf(leaf);
       const auto peak =
           isWhole && leafPeaks_ != nullptr ? leafPeaks_->units[unit_] : peakOf(unit, first, last);
       if (peak) {
-        add(amplitudeOf(peak->low, unit) * factor, amplitudeOf(peak->high, unit) * factor, unit.speaker,
-            slice);
+        add(amplitudeOf(peak->low, unit) * factor, amplitudeOf(peak->high, unit) * factor, speaker, slice);
       } else {
         slice.status = worse(slice.status, sourceOf(unit).status);
       }

@@ -111,6 +111,11 @@ TEST_F(Waveform, ShowsWhatIsHeardAfterRandomEditsAtEveryZoom) {
     EXPECT_EQ(coarse[i].low, std::ranges::min(part, {}, &WaveformSlice::low).low) << i;
     EXPECT_EQ(coarse[i].high, std::ranges::max(part, {}, &WaveformSlice::high).high) << i;
   }
+  // Music without a voice isn't the speaker's.
+  const PlaceRange all = {placeIn(source, 0), placeIn(source, kFrames)};
+  editor.setMusic(source, {&all, 1}, {&all, 1});
+  editor.separateMusic({&all, 1});
+  EXPECT_NEAR(painter.draw(editor.snapshot(), 0, 8, 160)[90].high, fine[90].high * factorOf(6), 1e-6);
   const auto after = painter.draw(editor.snapshot(), 100, 110, 2);
   EXPECT_EQ(after[1].status, PeakCache::Status::Ready);
   EXPECT_EQ(after[1].high, 0);

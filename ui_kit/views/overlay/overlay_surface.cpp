@@ -45,7 +45,6 @@ OverlaySurface::OverlaySurface(QQuickWindow* window)
   setFlag(ItemIsFocusScope);
   setAcceptedMouseButtons(Qt::AllButtons);
   setAcceptHoverEvents(true);
-  setCursor(Qt::ArrowCursor);
   setFiltersChildMouseEvents(true);
   const auto fill = [this] {
     setSize(parentItem()->size());
@@ -73,6 +72,7 @@ void OverlaySurface::setContent(QQuickItem* content) {
   place();
   layOut(content);
   place();
+  setCursor(Qt::ArrowCursor);  // It changes at once only when it is set on what lies there already.
 }
 
 bool OverlaySurface::holds(const QPointF& point) const {

@@ -359,7 +359,9 @@ TEST_F(Overlays, ThePointerDoesntTellOfWhatLiesBehindADialogOrAPopover) {
   get<PickerPopover>("region")->show();
   EXPECT_EQ(cursorAt(free), Qt::SizeHorCursor) << "it is still within reach";
   EXPECT_EQ(cursorAt(view.middle("regionText")), Qt::ArrowCursor);
+  EXPECT_EQ(cursorAt(free), Qt::SizeHorCursor);
   get<AdaptiveModal>("dialog")->show();
+  EXPECT_EQ(view.window().cursor().shape(), Qt::ArrowCursor) << "also for who doesn't move";
   EXPECT_EQ(cursorAt(free), Qt::ArrowCursor);
   get<AdaptiveModal>("dialog")->close();
   EXPECT_EQ(cursorAt(free), Qt::SizeHorCursor);

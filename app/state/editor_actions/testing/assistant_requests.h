@@ -12,7 +12,7 @@ inline constexpr char kAssistantRequests[] = R"(
 #> Bob: Buy a scale. Weigh everything. [0.5]
 #> Ann Lee: That is all for today. Thanks for listening. [3]
 # Compositions: Original (0), Draft (1, open), Teaser (2). Bob's gain is -2 dB, every other level 0; player volume 80.
-# given: "selection" = Speaker 3's sentence is selected; "pending" = edits wait; "answer=X" = a question comes, and X is chosen.
+# given: "selection" = Speaker 3's sentence is selected; "pending" = edits wait; "answer=X" = a question comes, and X is chosen; "after=X" = X was asked for, and done, just before.
 # expected: the tools (+ joins, | separates what is equally right), and no other edit; reads may be added. "ask", "decline": before any edit.
 # arguments: key=value in a call; target=words inside the span sent; gone=exactly these words
 # are staged for deletion (a...b: from a to b); length=seconds gained or lost; says=words in the reply.
@@ -161,4 +161,31 @@ Bob +1, Ann -1		get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=-1
 reduce the master by 0.5 dB		get_editor_state+set_master_gain	gain_db=-0.5
 remove the first and the last five seconds		delete_between+delete_between	length=-10
 cut the cough at 0:20		decline	says=sounds of that kind
+tighten up the gaps, nothing longer than a second		shorten_pauses	longer_than_ms=1000; target_duration_ms=1000; length=-7
+shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
+halve the pause before "The first loaf"		resize_pause	length=-1.5
+rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
+remove Bob's filler words		delete_between+delete_between+delete_between	gone=you know uh you know
+get rid of the ums in the first 10 seconds		delete_between	gone=um
+take out the ums but leave the "you know"s		delete_fillers	gone=um uh
+remove "you know", but only the first one		delete_between	gone=you know
+shorten the pauses except the one after "long winter"		shorten_pauses+shorten_pauses	length=-7
+cut the silences, but not at the end		delete_silences	length=-9
+swap the last two sentences		move_between	length=0
+delete Ann's last sentence		delete_sentences	gone=thanks for listening
+delete the sentence after "Buy a scale"		delete_sentences	gone=weigh everything
+take out the part where the microphone slips	answer=0:38	delete_sentences	gone=sorry the microphone slipped
+the episode should start with "Today we talk"		delete_between	length=-4.5
+delete the first 5 seconds and the last 3		delete_between+delete_between	length=-8
+speaker 3 is Bob too		set_speaker	speaker_name=Bob
+is there any swearing in it		find_text	says=damn brick
+where's the longest silence		transcript_lines	says=3 seconds
+how long is the pause before "The first loaf"		inspect_range	says=3 seconds
+who is speaker 3		find_speaker	says=microphone
+how long is this		get_transcript_stats	says=1:08
+the same for Ann please	after=Make Bob 2 dB quieter	set_speaker_gain	gain_db=-2
+no, I meant Ann	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=3
+still too long, make them 0.3	after=shorten the pauses	undo+shorten_pauses	target_duration_ms=300
+oh no, put that back	after=delete "Basically"	undo	gone=
+what did you just do	after=delete "Basically"	decline	says=Deleted
 )";

@@ -156,6 +156,11 @@ TEST_F(ToolTabs, TheEffectsGetTheNewestAmountOnceTheyAreOn) {
   EXPECT_TRUE(becomes([&] { return effects.subliftAmount == 0.3 && effects.exciterAmount == 0; }));
   velmor.turnSublift(0);
   EXPECT_TRUE(becomes([&] { return !effects.velmorEnabled && !effects.dravelorEnabled; }));
+  view->click("autoEnhance");
+  ASSERT_TRUE(becomes([&] { return effects.dravelorAmount > 0 && velmor.isAutomatic(); }));
+  view->click("autoEnhance");
+  EXPECT_TRUE(becomes([&] { return !effects.velmorEnabled && !effects.dravelorEnabled; }))
+      << "they colour the sound at 0 %, too";
 }
 
 TEST_F(ToolTabs, MacrosAreLockedWhileTheEffectsAreMissing) {

@@ -1,0 +1,249 @@
+#include "backend/assistant/language/follow_up.h"
+
+#include <QSet>
+#include <algorithm>
+#include <cmath>
+
+#include "backend/assistant/language/words.h"
+
+namespace {
+
+/// Some words of a request, and what they say.
+struct Part {
+  int begin = 0;
+  int end = 0;
+  double value = 0;
+};
+
+QSet<QString> wordSet(const char* words) {
+  const QStringList list = QString::fromLatin1(words).split(u' ');
+  return {list.begin(), list.end()};
+}
+
+class FollowUp {
+ public:
+  FollowUp(const QString& request, const LastRequest& last, const QStringList& speakers)
+      : request_(request),
+        words_(wordsOf(request)),
+        last_(last),
+        before_(wordsOf(last.text)),
+        speakers_(speakers) {}
+
+  std::optional<QString> read() const {
+    if (words_.isEmpty() || before_.isEmpty()) return std::nullopt;
+    if (const auto request = withOtherSpeaker()) return request;
+    if (const auto request = withOtherAmount()) return request;
+    if (const auto request = withOtherMeasure()) return request;
+    if (wantsBack() && isOfLevel()) return opposite(last_.text);
+    if (wantsBack() && last_.edits > 0) return takenBack();
+    return std::nullopt;
+  }
+
+ private:
+  static QString textAt(const QString& text, const Words& words, const Part& part) {
+    const qsizetype begin = words[part.begin].begin;
+    return text.mid(begin, words[part.end - 1].end - begin);
+  }
+  QString replaced(const Part& part, const QString& text) const {
+    const qsizetype begin = before_[part.begin].begin, end = before_[part.end - 1].end;
+    return last_.text.left(begin) + text + last_.text.mid(end);
+  }
+  QString takenBack() const {
+    return last_.edits > 1 ? QStringLiteral("undo the last %1 edits").arg(last_.edits)
+                           : QStringLiteral("undo");
+  }
+  /// What isn't in the history is only set anew.
+  QString instead(const QString& request) const {
+    return last_.edits == 0 ? request : takenBack() + QStringLiteral(", then ") + request;
+  }
+
+  /// Levels aren't in the history: who wants one back asks for the opposite.
+  bool isOfLevel() const {
+    static const QSet<QString> levels =
+        wordSet("louder quieter softer up down raise lower boost increase reduce");
+    return std::ranges::any_of(before_, [&](const Word& word) { return levels.contains(word.key); });
+  }
+  /// The last request, the other way round, by this many dB
+  QString opposite(const QString& request) const {
+    static const QList<std::pair<const char*, const char*>> pairs = {{"louder", "quieter"},
+                                                                     {"raise", "lower"},
+                                                                     {"up", "down"},
+                                                                     {"boost", "lower"},
+                                                                     {"increase", "reduce"}};
+    QString text = request;
+    for (const Word& word : wordsOf(request))
+      for (const auto& [one, other] : pairs) {
+        const char* const turned = word.is(one) ? other : word.is(other) || word.is("softer") ? one : nullptr;
+        if (turned != nullptr && word.text.compare(QLatin1String(turned), Qt::CaseInsensitive) != 0)
+          return text.left(word.begin) + QLatin1String(turned) + text.mid(word.end);
+      }
+    return text;
+  }
+
+  bool has(const QSet<QString>& keys) const {
+    return std::ranges::any_of(words_, [&](const Word& word) { return keys.contains(word.key); });
+  }
+  /// Whether nothing else is said than these words, and what stands in the parts.
+  bool isOnly(const QSet<QString>& keys, const QList<Part>& parts) const {
+    for (int at = 0; at < words_.size(); ++at) {
+      const bool isInPart =
+          std::ranges::any_of(parts, [&](const Part& part) { return at >= part.begin && at < part.end; });
+      if (!isInPart && words_[at].kind != Word::Kind::Break && !keys.contains(words_[at].key)) return false;
+    }
+    return true;
+  }
+
+  QList<Part> speakersIn(const Words& words) const {
+    QList<Part> found;
+    for (int at = 0; at < words.size(); ++at) {
+      const auto number = words[at].is("speaker") ? numberAt(words, at + 1) : std::nullopt;
+      if (number) {
+        found.append({at, at + 1 + number->length, -number->value});
+        continue;
+      }
+      for (int speaker = 0; speaker < speakers_.size(); ++speaker) {
+        const QStringList names = plainText(speakers_[speaker]).split(u' ');
+        QString key = words[at].key;
+        for (const char* ending : {"'s", "'"})
+          if (key.endsWith(QLatin1String(ending))) key.chop(qsizetype(qstrlen(ending)));
+        if (names.first() != u"speaker" && names.contains(key)) {
+          found.append({at, at + 1, double(speaker + 1)});
+          break;
+        }
+      }
+    }
+    return found;
+  }
+
+  /// "The same for Ann", "no, I meant Ann", "not Bob, Ann"
+  std::optional<QString> withOtherSpeaker() const {
+    static const QSet<QString>
+        joining = wordSet(
+            "the same thing for with to and please also too as well now do that this it what about how goes "
+            "applies thanks can you then next again could would ok okay yes"),
+        correcting = wordSet(
+            "no not i meant mean we sorry oops wait actually instead wrong one person "
+            "speaker rather but thought was nope should have been is");
+    const QList<Part> named = speakersIn(words_), before = speakersIn(before_);
+    if (before.size() != 1 || named.isEmpty() || !isOnly(joining + correcting, named)) return std::nullopt;
+    const auto other =
+        std::ranges::find_if(named, [&](const Part& part) { return part.value != before[0].value; });
+    if (other == named.end() || words_.size() == 1) return std::nullopt;
+    const QString request = replaced(before[0], textAt(request_, words_, *other));
+    bool corrects = false;
+    for (int at = 0; at < words_.size(); ++at)
+      corrects |= correcting.contains(words_[at].key) && std::ranges::none_of(named, [&](const Part& part) {
+                    return at >= part.begin && at < part.end;
+                  });
+    if (!corrects) return request;
+    return isOfLevel() ? opposite(last_.text) + QStringLiteral(", then ") + request : instead(request);
+  }
+
+  struct Amount : Part {
+    enum Kind { Decibels, Percent, Duration, Number } kind;
+  };
+  static std::optional<Amount> amountIn(const Words& words) {
+    std::optional<Amount> last;
+    for (int at = 0; at < words.size(); ++at) {
+      const auto take = [&](const std::optional<Quantity>& quantity, Amount::Kind kind) {
+        if (quantity) last = {{at, at + quantity->length, quantity->value}, kind};
+        if (quantity) at += quantity->length - 1;
+        return quantity.has_value();
+      };
+      if (words[at].is("a") || words[at].is("an")) continue;
+      if (at > 0 && words[at - 1].is("speaker")) continue;
+      take(decibelsAt(words, at), Amount::Decibels) || take(percentAt(words, at), Amount::Percent) ||
+          take(durationAt(words, at), Amount::Duration) || take(numberAt(words, at), Amount::Number);
+    }
+    return last;
+  }
+  /// "Still too long, make them 0.3"
+  std::optional<QString> withOtherAmount() const {
+    static const QSet<QString> small = wordSet(
+        "no not still too long short loud quiet much little make them it that this to by of only just rather "
+        "better more like let's say set at maybe try than enough instead please sorry i meant mean actually "
+        "wait make be should do a bit even seconds second pauses gaps use go with take or so percent db");
+    const auto amount = amountIn(words_);
+    if (!amount || !isOnly(small, {*amount}) || words_.size() < 2) return std::nullopt;
+    if (isHalf(*amount)) return std::nullopt;
+    QString text = textAt(request_, words_, *amount);
+    const auto before = amountIn(before_);
+    const bool isOfTime = before && before->kind == Amount::Duration;
+    const bool isOfPauses = hasPauses();
+    if (amount->kind == Amount::Number && (isOfTime || isOfPauses)) text += QStringLiteral(" seconds");
+    if (amount->kind == Amount::Number && before && before->kind == Amount::Decibels)
+      text += QStringLiteral(" dB");
+    if (amount->kind == Amount::Number && before && before->kind == Amount::Percent) text += u'%';
+    if (isOfLevel() && (amount->kind == Amount::Decibels || amount->kind == Amount::Number)) {
+      constexpr double kUsualStep = 3;  // dB
+      const double known = before ? before->value : kUsualStep;
+      const double more = has({QStringLiteral("more")}) ? amount->value : amount->value - known;
+      const QString step = QString::number(std::abs(more)) + QStringLiteral(" dB");
+      const QString request = before ? replaced(*before, step) : last_.text + QStringLiteral(" by ") + step;
+      return more < 0 ? opposite(request) : request;
+    }
+    if (has({QStringLiteral("more")})) return std::nullopt;
+    if (before) return instead(replaced(*before, text));
+    return instead(last_.text + (isOfPauses ? QStringLiteral(" to ") : QStringLiteral(" by ")) + text);
+  }
+  bool hasPauses() const {
+    static const QSet<QString> pauses = wordSet("pause pauses gap gaps silence silences breaks");
+    return std::ranges::any_of(before_, [&](const Word& word) { return pauses.contains(word.key); });
+  }
+  bool isHalf(const Amount& amount) const { return words_[amount.begin].is("half") && amount.value == 0.5; }
+
+  /// "Too much, half of it", "a bit less", "even more"
+  std::optional<QString> withOtherMeasure() const {
+    static const QSet<QString>
+        less = wordSet("half less much"),
+        more = wordSet("more again further"),
+        small = wordSet(
+            "that's that this is it was too a bit little touch of the still now even not "
+            "so quite please do make only just and once by step some enough was "
+            "ok okay yes way far go no");
+    if (!has(less) && !has(more)) return std::nullopt;
+    if (!isOnly(less + more + small, {}) || hasPauses()) return std::nullopt;
+    if (!isOfLevel()) return std::nullopt;
+    if (!has(less)) return last_.text;
+    const auto before = amountIn(before_);
+    constexpr double kUsualHalf = 1.5;  // dB
+    const QString half = QStringLiteral("%1 dB").arg(before ? before->value / 2 : kUsualHalf);
+    return opposite(before ? replaced(*before, half) : last_.text + QStringLiteral(" by ") + half);
+  }
+
+  /// "Put the sentence back", "turn it off again"
+  bool wantsBack() const {
+    static const QSet<QString> verbs = wordSet("put bring get want give restore take have switch turn"),
+                               back = wordSet("back restore");
+    const bool isOffAgain = has({QStringLiteral("off")}) && has({QStringLiteral("again")});
+    return has(verbs) && (has(back) || isOffAgain) && words_.size() <= kLongest;
+  }
+
+  static constexpr qsizetype kLongest = 12;  ///< in words
+  const QString& request_;
+  const Words words_;
+  const LastRequest& last_;
+  const Words before_;
+  const QStringList& speakers_;
+};
+
+}  // namespace
+
+std::optional<QString> followUp(const QString& request, const LastRequest& last,
+                                const QStringList& speakers) {
+  return FollowUp(request, last, speakers).read();
+}
+
+bool asksWhatWasDone(const QString& request) {
+  static const QSet<QString> small = wordSet(
+      "what exactly did you just now do change edit delete cut remove "
+      "shorten have done changed was that there so tell me");
+  const Words words = wordsOf(request);
+  const auto is = [&](const char* key) {
+    return std::ranges::any_of(words, [&](const Word& word) { return word.is(key); });
+  };
+  return is("what") && is("you") && (is("did") || is("have")) &&
+         std::ranges::all_of(words, [&](const Word& word) {
+           return word.kind == Word::Kind::Break || small.contains(word.key);
+         });
+}
