@@ -19,7 +19,7 @@ void scale(float* frame, float factor) {
 EditSound::EditSound(Snapshot snapshot)
     : snapshot_(std::move(snapshot)),
       speakerDb_(snapshot_.material->speakerCount()),
-      reach_(snapshot_.parts->clips.isEmpty() ? 2 * kFadeFrames : int64_t(kMusicGlide)) {
+      reach_(2 * kFadeFrames + (snapshot_.parts->clips.isEmpty() ? 0 : int64_t(kMusicGlide))) {
   for (const auto& [speaker, gain] : mix().speakerDb) speakerDb_[speaker] = gain;
   if (!mix().isSpatial) return;
   // In the middle everybody stays as they were recorded.
@@ -48,9 +48,9 @@ uint64_t EditSound::frameIn(const TimelineSound& next, uint64_t frame) const {
   return edit ? list().placeIn(edit->list(), frame) : TimelineSound::frameIn(next, frame);
 }
 
-EditSound::Loudness EditSound::loudnessOf(const Unit& unit, bool isMusic) const {
-  const float gain = factorOf((isMusic ? 0 : speakerDb_[unit.speaker]) + mix().gainOf(unit));
-  if (speakerPlaces_.empty() || unit.is(kImported) || isMusic) return {gain, gain};
+EditSound::Loudness EditSound::voiceOf(const Unit& unit, float gainDb) const {
+  const float gain = factorOf(speakerDb_[unit.speaker] + gainDb);
+  if (speakerPlaces_.empty() || unit.is(kImported)) return {gain, gain};
   const Loudness& place = speakerPlaces_[unit.speaker];
   return {place.left * gain, place.right * gain, place.isPlaced};
 }
@@ -75,8 +75,9 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
   const uint64_t first = uint64_t(std::max<int64_t>(0, from - reach_));
   const uint64_t last = std::min(uint64_t(to + reach_), list.frames()) - 1;
   Stretch stretch;
-  int64_t music = 0;  // How long the unit before plays music, if it does.
-  const auto add = [&](const Unit& unit, int64_t at, const Loudness& loudness, int64_t isMusicFor) {
+  Unit previous;
+  int64_t previousMusic = 0;  // How long it plays music, if it does.
+  const auto add = [&](const Unit& unit, int64_t at, const Loudness& loudness, int64_t music) {
     const int64_t frames = unit.frames, recorded = unit.recordedFrames();
     Run* const before = stretch.runs.empty() ? nullptr : &stretch.runs.back();
     const bool continues = before != nullptr && recorded > 0 && before->sound == soundNumber(unit.source) &&
@@ -90,21 +91,26 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
     }
     if (!continues || stretch.sources.back().source != unit.source)
       stretch.sources.push_back({at, unit.source});
-    if (!continues || stretch.levels.back().loudness != loudness) {
-      Level level = {at, loudness, !continues};
-      if (continues && (music > 0) != (isMusicFor > 0)) {  // It goes on under a voice.
-        level.glide = std::min(int64_t(kMusicGlide), std::max(music, isMusicFor) / 2);
-        if (music > 0) level.at -= level.glide;
-      }
-      stretch.levels.push_back(level);
+    const auto addLevel = [&](const Level& level) {
+      if (level.isSeam || stretch.levels.back().loudness != level.loudness) stretch.levels.push_back(level);
+    };
+    // Music that goes on under a voice takes its time to the level of who speaks.
+    const int64_t glide = std::min(int64_t(kMusicGlide), std::max(previousMusic, music) / 2);
+    if (continues && previousMusic > 0 && music == 0) addLevel({at - glide, voiceOf(unit, 0), false, glide});
+    if (continues && previousMusic == 0 && music > 0) {
+      addLevel({at, voiceOf(previous, 0), false});
+      addLevel({at + kFadeFrames, loudness, false, glide});
     }
-    music = isMusicFor;
+    addLevel({at, loudness, !continues});
+    previous = unit;
+    previousMusic = music;
     addBreaths(unit, at, loudness, stretch.levels);
   };
   list.forEach(*list.indexAt(first), *list.indexAt(last) + 1, [&](const Unit& unit, uint32_t, uint64_t at) {
     if (unit.heardFrames() == 0) return;
     const bool isMusic = isMusicClip(unit, *snapshot_.parts);
-    const Loudness loudness = loudnessOf(unit, isMusic);
+    const float own = factorOf(unit.gainDb);
+    const Loudness loudness = isMusic ? Loudness{own, own} : voiceOf(unit, mix().gainOf(unit));
     unit.forEachPart([&](const Unit& part, uint32_t offset) {
       add(part, int64_t(at + offset), loudness, isMusic ? part.frames : 0);
     });

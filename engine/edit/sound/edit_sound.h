@@ -90,7 +90,8 @@ class EditSound final : public TimelineSound {
   static void fadeOut(const Part& part, int64_t end, int64_t frames);
   static void applyLevels(const std::vector<Level>& levels, const Part& part);
 
-  Loudness loudnessOf(const Unit& unit, bool isMusic) const;
+  /// What a speaker's level and place make of a voice that has this gain.
+  Loudness voiceOf(const Unit& unit, float gainDb) const;
   void addBreaths(const Unit& unit, int64_t at, const Loudness& loudness, std::vector<Level>& levels) const;
 
   Snapshot snapshot_;

@@ -374,6 +374,13 @@ TEST(EditSound, ASpeakersLevelLeavesMusicAloneAndReachesItsVoiceWithoutAJump) {
   for (uint64_t from = 0; from < sound.frames(); from += 4801)
     sound.read(int64_t(from), std::min<uint64_t>(4801, sound.frames() - from), &parts[from * 2]);
   EXPECT_TRUE(heard == parts);
+
+  // A word's own level, given by hand or by levelling, ends with the word.
+  editor.setGain({1, 1}, -60);
+  const std::vector<float> muted = heardOf(editor);
+  constexpr size_t kVoice = size_t(5 * kSecond) * 2, kMusic = (9 * kSecond + kFadeFrames) * 2;
+  EXPECT_TRUE(std::equal(muted.begin(), muted.begin() + kVoice, heard.begin()));
+  EXPECT_TRUE(std::equal(muted.begin() + kMusic, muted.end(), heard.begin() + kMusic));
 }
 
 }  // namespace

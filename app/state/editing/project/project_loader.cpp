@@ -104,6 +104,8 @@ Task<> ProjectLoader::openRecording(bool force, Ticket ticket) {
     co_return;
   }
   saver_.setTitle(recording->title);
+  co_await saver_.saveOthers();
+  requireCurrent(ticket);
   if (recording->orvoprojFileId)
     co_await loadProject(versions, *recording, force, ticket);
   else

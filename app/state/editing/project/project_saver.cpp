@@ -22,6 +22,16 @@ QHash<QString, SharedResult<>>& closingSaves() {
   return saves;
 }
 
+/// A recording whose last save failed: only the engine has its newest edits, until it opens another one.
+struct UnsavedRecording {
+  SavedFilesGeneration generation;
+  std::weak_ptr<PodcastAttachmentQueue> queue;
+};
+std::optional<UnsavedRecording>& leftUnsaved() {
+  static std::optional<UnsavedRecording> recording;
+  return recording;
+}
+
 struct ClosingSave {
   explicit ClosingSave(const QString& recordingId) : recordingId(recordingId) {
     closingSaves()[recordingId] = ended;
@@ -106,6 +116,7 @@ void ProjectSaver::saveFailed(const std::exception& failure) {
 void ProjectSaver::abandonUnsavedChanges() {
   isAbandoned_ = true;
   session_.services().editor.forgetChanges(session_.recordingId());
+  if (leftUnsaved() && leftUnsaved()->generation == generation_) leftUnsaved().reset();
   savedChanges_ = changes_;
   isUnsaved_.set(false);
   timer_.reset();
@@ -218,8 +229,42 @@ Task<> ProjectSaver::saveAndClose(std::function<Task<>()> before) {
     failure = std::current_exception();
   }
   if (!failure) co_return lastSave.set();
+  leftUnsaved() = {generation_, sync_.queue};
+  session_.services().quitSaves.registerFlush(
+      &leftUnsaved(), [&editor = session_.services().editor] { return saveLeft(editor); },
+      [title = title_] { return title; });
   lastSave.fail(failure);
   std::rethrow_exception(failure);
+}
+
+Task<> ProjectSaver::saveLeft(OrvoEditorService& editor) {
+  const auto left = leftUnsaved();
+  const auto queue = left ? left->queue.lock() : nullptr;
+  if (!queue || !left->generation.isCurrentFor(left->generation.recordingId)) co_return;
+  const auto files = co_await editor.saveProjectForRecording(left->generation.recordingId, true);
+  try {
+    co_await EditorSavedFilesWriter::processSavedFiles(files.value_or(QList<SavedFile>()), left->generation,
+                                                       savedFilesAccount(queue),
+                                                       [](const QString& id) { ownFiles().insert(id); });
+  } catch (const SavedFileProcessingException& error) {  // Nothing is lost: the files wait in the journal.
+    AppLogger::error(QStringLiteral("Saved files wait to be kept"), error);
+  }
+}
+
+Task<> ProjectSaver::saveOthers() {
+  const auto self = alive();
+  for (const SharedResult<>& save : QHash(closingSaves())) co_await save;
+  const bool takesOver = leftUnsaved() && leftUnsaved()->generation.recordingId == session_.recordingId();
+  try {
+    if (!takesOver) co_await saveLeft(session_.services().editor);
+  } catch (const std::exception& error) {
+    AppLogger::error(QStringLiteral("The last save of another recording failed again"), error);
+    if (isDiskFull(error)) {
+      tellUnsaved(QStringLiteral("Couldn't save your changes"), error);
+      throw;
+    }
+  }
+  leftUnsaved().reset();
 }
 
 Task<> ProjectSaver::settled(QString recordingId) {

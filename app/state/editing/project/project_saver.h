@@ -51,11 +51,16 @@ class ProjectSaver : public EditController {
   /// Ends when no closed editing state of the recording saves any more: only then do its rows name its newest
   /// project.
   static Task<> settled(QString recordingId);
+  /// To be called before this recording is opened, which ends what the engine holds of another one: waits for
+  /// the others' last saves, and tries one that failed again. Throws while the disk is too full for that.
+  Task<> saveOthers();
   /// Tells of a save that failed, and of a full disk as its cause.
   static void tellUnsaved(const QString& text, const std::exception& failure);
 
  private:
   static QSet<QString>& ownFiles();
+  /// The recording whose last save failed, if the engine still has it.
+  static Task<> saveLeft(OrvoEditorService& editor);
   /// `ForExport` saves like `IfDirty`, but fails when the engine holds another recording.
   enum class Save { IfDirty, ForExport, Always };
   Task<> write(Save which, std::function<Task<>()> before = {});

@@ -155,6 +155,30 @@ TEST_F(Saving, NamesAFullDiskAsWhatStoppedIt) {
     EXPECT_EQ(title(), "Your device ran out of space");
   }
 }
+
+TEST_F(Saving, ThatFailedAtTheCloseComesBeforeAnotherRecordingIsOpened) {
+  const QString transcripts = AppPaths::storageRoot() + "/transcripts/";
+  ASSERT_TRUE(QFile::copy(transcripts + "r.json", transcripts + "s.json"));
+  account.run("INSERT INTO recordings(id, owner_id, title) VALUES ('s', 'ann', 'Another')");
+  account.run(
+      "INSERT INTO orvos(id, owner_id, recording_id, audio_key, audio_ext, created_at) "
+      "VALUES ('p', 'ann', 's', 'original', 'wav', '2026-01-01T00:00:00Z')");
+  resultOf(queue->repository().setEnabled("s", true));
+  resultOf(erase(0));
+  const QString edited = text();
+  {
+    const FullDisk disk;
+    resultOf(editing->close());
+    editing = newEditing("s");
+    EXPECT_THROW(resultOf(editing->saver().saveOthers()), std::exception);
+    EXPECT_EQ(resultOf(quitSaves.flushAll()).size(), 1u) << "the program asks before it ends";
+  }
+  ASSERT_TRUE(opens());
+  resultOf(editing->close());
+  editing = newEditing();
+  ASSERT_TRUE(opens());
+  EXPECT_EQ(text(), edited);
+}
 #endif
 
 TEST_F(Saving, OfARecordingThatWasJustLeftIsWaitedForWhenTheProgramEnds) {

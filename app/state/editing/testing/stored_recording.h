@@ -68,16 +68,16 @@ struct StoredRecording : testing::Test {
     OrvoToast::reset();
   }
 
-  std::shared_ptr<TranscriptEditCubit> newEditing() {
-    const auto editing = TranscriptEditCubit::create(
-        QStringLiteral("r"), {.editor = editor,
-                              .runtime = startedEngine(),
-                              .assets = builtAssets(),
-                              .analytics = analytics,
-                              .quitSaves = quitSaves,
-                              .clock = clock,
-                              .waveforms = waveforms,
-                              .accessToken = []() -> Task<QString> { co_return "token"; }});
+  std::shared_ptr<TranscriptEditCubit> newEditing(const QString& id = QStringLiteral("r")) {
+    const auto editing =
+        TranscriptEditCubit::create(id, {.editor = editor,
+                                         .runtime = startedEngine(),
+                                         .assets = builtAssets(),
+                                         .analytics = analytics,
+                                         .quitSaves = quitSaves,
+                                         .clock = clock,
+                                         .waveforms = waveforms,
+                                         .accessToken = []() -> Task<QString> { co_return "token"; }});
     editing->setSyncDependencies(sync);
     return editing;
   }
