@@ -152,6 +152,8 @@ Task<> OpenRecording::tell(Elsewhere what) {
           : std::pair("Recording deleted elsewhere",
                       "This recording was permanently deleted on another device. Any unsaved changes you "
                       "made here are lost.");
+  // It comes while somebody works: a click that was meant for the editor neither closes it nor reaches what
+  // lies behind.
   co_await UIHelpers::showConfirmActions<bool>(
-      title, text, {{.label = QStringLiteral("OK"), .value = true, .isPrimary = true}});
+      title, text, {{.label = QStringLiteral("OK"), .value = true, .isPrimary = true}}, false);
 }
