@@ -223,7 +223,7 @@ void fillInSpeakersAndSounds(EngineDispatch& engine) {
         for (const auto& [id, name] : json.items()) {
           if (name.is_string()) names[QString::fromStdString(id)] = name.get<QString>();
         }
-        return project.edit([&](Editor& editor) { return editor.nameSpeakers(names); });
+        return project.nameSpeakers(names);
       });
   engine.on<importAudioAsUnitFromPath>(
       Lane::Ordered, [](const std::shared_ptr<Project>& project, const QString& path,
