@@ -159,7 +159,11 @@ TEST_F(AssistantJourney, Assistant) {
 struct CutAssistantJourney : AssistantJourney {
   std::unique_ptr<CuttableWire> wire = layWire();
 
-  bool hasStaged() const { return view->find("pending-edits-position"); }
+  /// It is done, and something waits for a decision.
+  bool hasStaged() const {
+    const QQuickItem* bar = view->find("pending-edits-position");
+    return bar && bar->isVisible();
+  }
 };
 
 TEST_F(CutAssistantJourney, GoesOnWithWhatWasDone) {

@@ -13,9 +13,11 @@ Lazy {
     /// It may still change what it proposes while it works.
     required property EditorAssistant assistant
 
-    active: root.edits.total > 0 && !root.assistant?.working
+    active: root.edits.total > 0
 
     PendingEditsBar {
+        // It keeps its room: the last lines of the text don't move under the hand.
+        visible: !root.assistant?.working
         total: root.edits.total
         currentIndex: root.edits.currentIndex
         onPrevious: root.edits.step(-1)
