@@ -16,17 +16,18 @@ class EditQueue {
   template <class Body>
   std::invoke_result_t<Body, EditScope> run(EditScope scope, Body body) {
     if (scope.holdsTurn()) co_return co_await body(scope);
-    const quint64 switches = switches_;
+    const quint64 shown = *changes_;
     co_return co_await mutex_.run([&]() -> std::invoke_result_t<Body, EditScope> {
-      requireWanted(scope, switches != switches_);
+      requireWanted(scope, shown < chosen_);
       const Turn turn;
       scope.turn_ = turn.turn;
       co_return co_await body(scope);
     });
   }
 
-  /// Call it in the turn of an operation that chose another composition: edits that wait are cancelled.
-  void compositionSwitched() { ++switches_; }
+  /// Call it in the turn of an operation that chose another composition, once that is shown: edits that were
+  /// asked for before are cancelled.
+  void compositionSwitched() { chosen_ = *changes_; }
   /// Another composition is the current one, whatever made it so.
   void compositionChanged(const EditScope& scope);
   std::shared_ptr<CompositionContext> captureContext() const;
@@ -42,6 +43,6 @@ class EditQueue {
   static void requireWanted(const EditScope& scope, bool isSwitched);
 
   AsyncMutex mutex_{QStringLiteral("edits")};
-  quint64 switches_ = 0;
   std::shared_ptr<quint64> changes_ = std::make_shared<quint64>(0);
+  quint64 chosen_ = 0;  ///< The newest of the changes that somebody chose.
 };

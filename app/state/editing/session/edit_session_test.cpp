@@ -70,6 +70,20 @@ TEST_F(Edits, ThatWaitAreCancelledWhenAnotherCompositionIsChosen) {
   EXPECT_TRUE(assistant.compositions->isCurrent()) << "it made the composition itself";
 }
 
+TEST_F(Edits, AreDoneOnTheCompositionThatIsShownAlsoWhileItsChoiceEnds) {
+  resultOf(erase(at("w1"), at("w1")));
+  std::optional<Task<EditOutcome>> edit;
+  resultOf(session.edit(me(), {.name = "switch", .composition = CompositionChange::Chosen},
+                        [&](EditTurn turn) -> Task<EditResult> {
+                          co_await session.engine(turn.scope).restoreCommit(0, turn.compositionId);
+                          co_await session.refresh(me());  // As after anything else that ends now.
+                          edit = erase(at("w3"), at("w3"));
+                          co_return EditResult::Applied;
+                        }));
+  EXPECT_EQ(resultOf(std::move(*edit)).result, EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w1 w2 w4 w5 w6 w7 w8 w9");
+}
+
 TEST_F(Edits, NestedInATurnRunAtOnce) {
   auto outer = session.edit(me(), {.name = "outer"}, [this](EditTurn turn) -> Task<EditResult> {
     co_return (co_await erase(at("w1"), at("w1"), turn.scope)).result;
