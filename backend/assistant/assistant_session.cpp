@@ -388,8 +388,12 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
   const QList<StoredTurn> turns = owner_.threads->latest(key_, 2);
   for (const StoredTurn& turn : turns) {
     if (turn.id == turn_ || !turn.reply) continue;
-    request.last = {turn.request, *turn.reply, 0};
-    for (const StoredCall& call : turn.calls) request.last.edits += call.result && isStaged(*call.result);
+    request.last = {turn.request, *turn.reply};
+    for (const StoredCall& call : turn.calls) {
+      request.last.edits += call.result && isStaged(*call.result);
+      request.last.settings +=
+          call.result && isSetting(call.tool) && outcomeOf(*call.result) == ToolOutcome::Done;
+    }
   }
   return request;
 }

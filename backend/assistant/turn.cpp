@@ -135,10 +135,38 @@ Task<QString> Turn::completed(QString text) {
   if (request_.last.text.isEmpty()) co_return text;
   if (asksWhatWasDone(text) && !request_.last.reply.isEmpty()) throw Ended(request_.last.reply);
   recording_.hasSelection = hasSelection();
-  const Understanding alone = understand(text, recording_);
-  if (std::holds_alternative<Plan>(alone)) co_return text;
-  co_await learnNames();
-  co_return followUp(text, request_.last, recording_.speakers).value_or(text);
+  Understanding meaning = understand(text, recording_);
+  const Plan* plan = std::get_if<Plan>(&meaning);
+  const auto isNamed = [](const Step& step) { return step.speaker && !step.speaker->isEmpty(); };
+  if (plan == nullptr || std::ranges::any_of(plan->steps, isNamed)) co_await learnNames();
+  // "That's not enough, Bob needs another 2 dB" speaks of nobody called "enough".
+  const bool isOfStranger = plan && std::ranges::any_of(plan->steps, [&](const Step& step) {
+                              return isNamed(step) && !isKnownName(*step.speaker);
+                            });
+  if (plan == nullptr || isOfStranger) {
+    const auto complete = followUp(text, request_.last, recording_.speakers);
+    if (!complete) co_return text;
+    text = *complete;
+    meaning = understand(text, recording_);
+    plan = std::get_if<Plan>(&meaning);
+  }
+  const bool isUndo = plan && std::ranges::all_of(plan->steps, [](const Step& step) {
+                        return std::string_view(step.tool) == "undo";
+                      });
+  // Undo would take back an edit before the last request instead.
+  if (!isUndo || request_.last.settings == 0 || plan->steps.size() <= request_.last.edits) co_return text;
+  if (const auto request = levelTakenBack(request_.last)) co_return *request;
+  throw Ended(
+      QStringLiteral("Undo doesn't take back levels, names and switches, so I changed nothing. Tell me what "
+                     "they should be. To undo the edit before, ask once more."));
+}
+
+bool Turn::isKnownName(const QString& name) const {
+  const QString plain = plainText(name);
+  return plain == u"me" || plain.startsWith(u"speaker") ||
+         std::ranges::any_of(recording_.speakers, [&](const QString& speaker) {
+           return (u' ' + plainText(speaker) + u' ').contains(u' ' + plain + u' ');
+         });
 }
 
 Task<Understanding> Turn::meaningOf(QString text) {

@@ -98,6 +98,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QList<Json>> stretchesAround(Step::Place pause);
   /// The request as it stands for itself
   Task<QString> completed(QString text);
+  bool isKnownName(const QString& name) const;
   Task<QList<Call>> withoutIdleSwitches(QList<Call> calls);
   Task<QString> perform(QList<Call> calls);
   /// The places of all these texts in one list, as "find_text" gives those of one.

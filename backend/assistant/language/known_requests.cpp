@@ -409,9 +409,12 @@ Reading deleteSilences(const Match& match) {
   if (isRangeOfLengths(match)) return {.fits = false};
   const auto over = match.number("over:Duration");
   if (over.value_or(0) > kLongestPause) return {.fits = false};
+  // Who selects a pause sees it.
+  const bool isSelected = hasPlace(match) && placeOf(match).target.kind == Target::Kind::Selection;
+  constexpr double kUsual = 1000, kShortest = 300;
   Step step = {.tool = "delete_silences",
-               .arguments = {{"longer_than_ms", whole(over.value_or(1000))}},
-               .remark = over ? QString() : QStringLiteral("I took pauses over 1 second.")};
+               .arguments = {{"longer_than_ms", whole(over.value_or(isSelected ? kShortest : kUsual))}},
+               .remark = over || isSelected ? QString() : QStringLiteral("I took pauses over 1 second.")};
   if (hasPlace(match)) step.places = {placeOf(match, "within")};
   return does(step);
 }
@@ -485,6 +488,18 @@ bool isOfEditor(const QString& text) {
       return std::ranges::find(things, found.meaning) != things.end();
     });
   });
+}
+
+/// "All filler words before you remove any": what is searched for by its kind, and not by these words
+QStringList wordsOfKindIn(const QString& text) {
+  static const int filler = Lexicon::instance().meaning("filler"),
+                   profanity = Lexicon::instance().meaning("profanity");
+  for (const auto& found : Lexicon::instance().meaningsIn(wordsOf(text)))
+    for (const Lexicon::Found& one : found) {
+      if (one.length > 1 && one.meaning == filler) return kFillers;
+      if (one.length > 1 && one.meaning == profanity) return kSwearWords;
+    }
+  return {};
 }
 
 Reading replaceText(const Match& match, const char* from, const char* to, bool isSpoken) {
@@ -598,6 +613,10 @@ Reading setSpeaker(const Match& match) {
 Reading findText(const Match& match) {
   const Slot* const text = match.slot("Text");
   if (match.has("how_many") && !text->target.isQuoted) return {.fits = false};
+  const bool isPlain = !text->target.isQuoted;
+  if (isPlain && match.has("are_on") && isOfEditor(text->text)) return {.fits = false};  // "Is there music?"
+  if (const QStringList words = isPlain ? wordsOfKindIn(text->text) : QStringList(); !words.isEmpty())
+    return does({.tool = "find_text", .anyOf = words});
   // "Where do we mention the starter?" asks for every starter.
   const bool hasArticle = !text->target.isQuoted && text->text.startsWith(u"the ", Qt::CaseInsensitive);
   Step step = {.tool = "find_text", .arguments = {{"text", hasArticle ? text->text.mid(4) : text->text}}};
@@ -892,6 +911,20 @@ std::vector<KnownRequest> makeRequests() {
          if (words.removeAll(kept) == 0) return Reading{.fits = false};
          return does({.tool = "delete_fillers", .arguments = {{"words", words}}});
        }},
+      {"Shorten Speaker 1's pauses",
+       {"shorten|lessen|remove only? silence+ over:Duration? ToLength? only? Speaker says* lines*"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty() || speaker.text == u"me" ||
+             (speaker.end <= match.slot("silence")->begin && !speaker.isPossessive))
+           return Reading{.fits = false};
+         const bool isRemoved = match.text("shorten|lessen|remove") == u"remove" && !match.has("ToLength");
+         Reading reading = isRemoved ? deleteSilences(match) : shortenPauses(match);
+         if (reading.steps.isEmpty()) return reading;
+         reading.steps[0].speaker = speaker.text;
+         reading.steps[0].isForEachTurn = true;
+         return reading;
+       }},
       {"Remove filler words here",
        {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
         "remove|fix|ban|reduce|shorten filler|profanity|silence|breaths|repeats+ only? Speaker says* lines*",
@@ -931,6 +964,14 @@ std::vector<KnownRequest> makeRequests() {
        {"remove|fix|ban|lessen|too_many only? profanity+ everywhere*",
         "set? it_all|everything* family_friendly+"},
        callsAlsoForComplaints("delete_profanity")},
+      {"Remove the doubled \"and\"",
+       {">remove|fix doubled Text"},
+       [](const Match& match) {
+         Target twice = match.slot("Text")->target;
+         if (!twice.isQuoted) return Reading{.fits = false};
+         twice.text += u' ' + twice.text;
+         return does({.tool = "remove_adjacent_repeats", .places = {{"within", twice}}});
+       }},
       {"Smooth out speech mistakes",
        {"remove|fix|ban|lessen|too_many word* repeats+ everywhere* Place?"},
        [](const Match& match) {
@@ -977,7 +1018,9 @@ std::vector<KnownRequest> makeRequests() {
        [](const Match& match) {
          Step step = {.tool = "preview_shorten_pauses"};
          step.arguments = pauseArguments(match, &step.remark);
-         return does(step);
+         // "Would it be shorter than a minute without the pauses?" tells nothing of their length.
+         return match.number("over:Duration").value_or(0) > kLongestPause ? Reading{.fits = false}
+                                                                          : does(step);
        }},
       {"How many pauses are over 2 seconds?",
        {"how_many silence+ over:Duration are_there*", "are_there silence+ over:Duration"},
@@ -1043,15 +1086,22 @@ std::vector<KnownRequest> makeRequests() {
          return changePause(complete, "resize_pause");
        }},
       {"Make the pause after \"hello\" one second",
-       {"remove silence after:Target", "remove silence before:Target",
-        "silence after:Target too* lengthy resize Duration", "silence after:Target too_short resize Duration",
+       {"remove silence after:Target",
+        "remove silence before:Target",
+        "resize|shorten silence after:Target Duration enough",
+        "resize|shorten silence before:Target Duration enough",
+        "silence after:Target too* lengthy resize Duration",
+        "silence after:Target too_short resize Duration",
         "silence before:Target too_short resize Duration",
-        "silence before:Target too* lengthy resize Duration", "silence after:Target should_be:Duration",
-        "silence before:Target should_be:Duration", "silence after:Target lengthy+ shorten?",
+        "silence before:Target too* lengthy resize Duration",
+        "silence after:Target should_be:Duration",
+        "silence before:Target should_be:Duration",
+        "silence after:Target lengthy+ shorten?",
         "silence before:Target lengthy+ shorten?",
         "resize|shorten|lengthen silence after:Target to:Duration|Duration?",
         "resize|shorten|lengthen silence before:Target to:Duration|Duration?",
-        "keep only silence Duration after:Target", "keep only silence Duration before:Target",
+        "keep only silence Duration after:Target",
+        "keep only silence Duration before:Target",
         "resize|shorten|lengthen|remove? halve|double silence after:Target",
         "resize|shorten|lengthen|remove? halve|double silence before:Target",
         "resize|shorten|lengthen|remove silence after:Target by:Percent|Percent",
@@ -1353,7 +1403,7 @@ std::vector<KnownRequest> makeRequests() {
         ">selection|selected_sentence is Speaker speaking* not_said:Speaker?",
         ">speaker_word selection|selected_sentence is Speaker", ">set Speaker speaker_word selection",
         ">selection|selected_sentence belongs_to Speaker not_said:Speaker?",
-        ">this_isn't Speaker this_is? Speaker speaking*"},
+        ">this_isn't Speaker|anybody this_is? Speaker speaking*"},
        [](const Match& match) {
          Match complete = match;
          complete.slots["Target"] = Slot();
@@ -1362,6 +1412,10 @@ std::vector<KnownRequest> makeRequests() {
        }},
 
       // ---- Reading
+      {"Is there music?",
+       {"are_there music+ everything*", "are_there other_sounds+ everything*"},
+       refuses("I can't tell: I know the words, speakers, pauses and levels, but not what else is to be "
+               "heard. \"Separate the music\" puts music on its own layer.")},
       {"Where do we mention \"hello\"?",
        {">where_said mention Text", ">where_said Speaker|anybody mention Text", ">find Text",
         ">how_many Text", ">find where_said mention Text", ">find? where_said Text mention",
@@ -1558,6 +1612,13 @@ std::vector<KnownRequest> makeRequests() {
        {">Speaker speaking* volume? seems? too* loud Change? reduce*",
         ">Speaker volume? seems? Change too+ loud"},
        remarks(kSpeaker, -1)},
+      {"Reset the levels",
+       {"reset speakers* volume|loudness+ edits* everywhere*"},
+       [](const Match&) {
+         return asks(
+             "Whose level should go back to 0 dB?", QStringLiteral("set %1 to 0 dB"),
+             {{QStringLiteral("That of the whole recording"), QStringLiteral("set the master to 0 dB")}});
+       }},
       {"Speaker 1 is drowning out Speaker 2",
        {">Speaker drowns speakers|Speaker"},
        [](const Match& match) {
@@ -1592,6 +1653,17 @@ std::vector<KnownRequest> makeRequests() {
       {"Remove the background noise",
        {"mute|remove|fix|ban noise+", "set? off noise+", "denoise everything?", "fix background"},
        mutes(kNoise)},
+      {"There's a hiss on Speaker 1's microphone",
+       {"noise+ Speaker volume"},
+       [](const Match& match) {
+         if (!match.slot("Speaker")->isKnown || match.text("Speaker").isEmpty())
+           return Reading{.fits = false};
+         Reading reading = asks("Shall I remove the background noise of the whole recording?", {},
+                                {{QStringLiteral("Yes"), QStringLiteral("remove the background noise")},
+                                 {QStringLiteral("No"), QStringLiteral("no")}});
+         reading.isRemark = true;
+         return reading;
+       }},
       {"The background noise is too loud",
        {"noise+ volume? seems? too* loud|unpleasant|intrusive", ">too|too_many noise+"},
        remarks(kNoise, -1)},
@@ -1639,7 +1711,7 @@ std::vector<KnownRequest> makeRequests() {
          return does({.tool = "set_auto_level", .arguments = {{"enabled", !isOff}}});
        }},
       {"The speakers aren't equally loud",
-       {"speakers|Speaker+ volume* uneven+", ">Speaker is louder|quieter than Speaker"},
+       {"speakers|Speaker+ volume* uneven+", ">Speaker is too* louder|quieter than Speaker"},
        [](const Match& match) {
          const Slot* const speaker = match.slot(match.has("than") ? "Speaker" : "speakers|Speaker");
          const bool isTold =  // not "vary Bob"
@@ -2091,7 +2163,7 @@ std::vector<KnownRequest> makeRequests() {
         "remove|mute|reduce|fix|ban Speaker other_sounds+"},
        refuses("I can't find sounds of that kind. Select the place, or tell me from when to when it is.")},
       {"Reduce the echo",
-       {"remove|fix|set? reduce? reverb+ in:Target|Target?"},
+       {"remove|fix|set? reduce? reverb+ in:Target|Target?", "everything|it_all|speakers* reverb+"},
        refuses(
            "I can't reduce echo myself, but the audio view can: look for \"Room reverb reduction\" there.")},
       {"Add sound effects",
