@@ -141,6 +141,7 @@ SyncQuestion nextQuestion(Reader& reader) {
     question.request.epoch = row.text(0);
     question.request.after = row.integer(1);
   });
+  question.request.files = reader.number("SELECT number FROM ps_files");
   reader.each(
       "SELECT type, id, upto FROM ps_unsettled AS u WHERE NOT " + isQueued("u.type", "u.id") + " LIMIT ?",
       {kSettlePerQuestion}, [&](const Row& row) {
@@ -153,6 +154,7 @@ SyncQuestion nextQuestion(Reader& reader) {
 bool applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuestion& question,
                  const SyncAnswer& answer) {
   const SyncRequest& request = question.request;
+  if (request.files != answer.files) transaction.run("UPDATE ps_files SET number = ?", {answer.files});
   // Restored from a backup, it is the same one at an earlier time.
   if (!request.epoch.isEmpty() && (answer.epoch != request.epoch || answer.next < request.after)) {
     startNewHistory(transaction, schema, answer.epoch);

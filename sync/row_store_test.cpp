@@ -67,7 +67,7 @@ struct Model {
 class Client {
  public:
   Client(Model& model, QString name) : model_(model), random_(model.random), name_(std::move(name)) {
-    for (const QString& sql : ownTablesSql()) connection_.run(sql);
+    for (const QString& sql : ownTablesSql() + laterTablesSql()) connection_.run(sql);
     for (const Table& table : kSchema)
       for (const QString& sql : storageSql(table) + viewSql(table)) connection_.run(sql);
   }

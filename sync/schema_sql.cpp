@@ -52,13 +52,17 @@ QStringList ownTablesSql() {
       // Rows whose long text still waits for the full-text index. WITHOUT ROWID would hide them from the
       // update hook.
       "CREATE TABLE ps_late_text(source TEXT, row INTEGER, PRIMARY KEY (source, row))",
-      formerRowsTableSql(),
   };
 }
 
-QString formerRowsTableSql() {
-  // Rows from before the back end began another history, until that one has told of them.
-  return "CREATE TABLE IF NOT EXISTS ps_former(type TEXT, id TEXT, PRIMARY KEY (type, id)) WITHOUT ROWID";
+QStringList laterTablesSql() {
+  return {
+      // Rows from before the back end began another history, until that one has told of them.
+      "CREATE TABLE IF NOT EXISTS ps_former(type TEXT, id TEXT, PRIMARY KEY (type, id)) WITHOUT ROWID",
+      // How often the back end has got files, as it told last.
+      "CREATE TABLE IF NOT EXISTS ps_files(one INTEGER PRIMARY KEY CHECK (one = 1), number INTEGER NOT NULL)",
+      "INSERT OR IGNORE INTO ps_files VALUES (1, 0)",
+  };
 }
 
 QStringList storageSql(const Table& table) {

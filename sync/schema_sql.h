@@ -4,8 +4,8 @@
 
 /// The statements that make the database's own tables: upload queue, sync state, late full text.
 QStringList ownTablesSql();
-/// The one among them that older databases lack. Does nothing when it is there.
-QString formerRowsTableSql();
+/// Those that older databases lack. Does nothing where they are there.
+QStringList laterTablesSql();
 /// The statements that make one declared table: storage, indexes, view, triggers.
 QStringList storageSql(const Table& table);
 QStringList indexSql(const Table& table);

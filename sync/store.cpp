@@ -33,7 +33,7 @@ void createSchema(Connection& connection, const Schema& schema) {
     for (const QString& sql : statements) connection.run(sql);
   };
   if (known("ps_crud").isEmpty()) runAll(ownTablesSql());
-  connection.run(formerRowsTableSql());
+  runAll(laterTablesSql());
   for (const Table& table : schema) {
     const QString storage = storageName(table);
     if (known(storage).isEmpty()) {

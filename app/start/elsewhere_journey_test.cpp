@@ -21,7 +21,7 @@ struct ElsewhereJourney : Journey {
   }
   MultitrackCubit& multitrack() { return *holders->account()->multitrack(); }
 
-  /// There, a row is made (PUT) or changed (PATCH). That network is never cut.
+  /// There, a row is made (PUT), changed (PATCH) or deleted. That network is never cut.
   void write(const char* method, const RowWrite& row) {
     httplib::Client computer("127.0.0.1", backend->port());
     httplib::Request request;
@@ -138,6 +138,43 @@ TEST_F(ElsewhereJourney, TracksAreEditedAndMixed) {
   EXPECT_TRUE(
       view->waitFor([&] { return holders->account()->selection()->page().recording.id == "mixed"; }, 20'000));
   shootBoth("mixed-elsewhere");
+}
+
+TEST_F(ElsewhereJourney, TheRecordingInTheEditorIsResetAndDeleted) {
+  speakToFile("Welcome to the program. Today we talk about the history of the city.",
+              folder.path("talk.wav"));
+  openWindow();
+  ASSERT_TRUE(createAccount());
+  drop(folder.path("talk.wav"), QPoint(900, 400));
+  ASSERT_TRUE(edits());
+  const QString id = editing().recordingId();
+  view->doubleClick(at(wordAt("history")));
+  view->key(Qt::Key_Delete);
+  ASSERT_TRUE(reads("history", false));
+  leaveEditor();
+  ASSERT_TRUE(view->waitFor([&] { return isAllUploaded(); }, 60'000));
+
+  QString told;
+  const auto person = UIHelpers::answerWith([&](const QString& question) {
+    told = question;
+    return QStringLiteral("OK");
+  });
+  const auto isToldOf = [&](const RowWrite& row, const QString& title) {
+    if (!edits()) return false;
+    wire->cut();
+    if (!view->waitFor([&] { return !session->db()->status().state().connected; }, 90'000)) return false;
+    write(row.columns.empty() ? "DELETE" : "PATCH", row);
+    wire->mend();
+    return view->waitFor([&] { return told == title && !view->find("viewer"); }, 60'000);
+  };
+  Json reset;
+  for (const char* file :
+       {"orvoproj", "working_state", "named_states", "arrangement_state", "detector_state"})
+    reset[file + std::string("_file_id")] = nullptr;
+  ASSERT_TRUE(isToldOf({"recordings", id, reset}, "Recording reset elsewhere"));
+  EXPECT_TRUE(says("title", "talk"));
+  ASSERT_TRUE(isToldOf({"recordings", id}, "Recording deleted elsewhere"));
+  EXPECT_TRUE(shows("importHere")) << "the page of what is gone stays";
 }
 
 }  // namespace in_the_window

@@ -40,7 +40,19 @@ TEST_F(Journey, People) {
   ASSERT_TRUE(shows("person Ben Adams"));
   shootBoth("choose-speaker");
   view->click("person Ben Adams");
-  EXPECT_TRUE(view->waitFor([&] { return view->item("speaker0")->property("name") == "Ben Adams"; }));
+  const auto isBen = [&] { return view->item("speaker0")->property("name") == "Ben Adams"; };
+  EXPECT_TRUE(view->waitFor(isBen));
+  // Another computer gives the voice to somebody else, and back.
+  const auto giveVoiceTo = [&](const char* who) {
+    resultOf(session->db()->execute(
+        QString("UPDATE contact_voice_embeddings SET contact_id = (SELECT id FROM contacts WHERE ") + who +
+            ')',
+        {}));
+  };
+  giveVoiceTo("first_name <> 'Ben'");
+  EXPECT_TRUE(view->waitFor([&] { return !isBen(); }));
+  giveVoiceTo("first_name = 'Ben'");
+  EXPECT_TRUE(view->waitFor(isBen));
   leaveEditor();
   // They are named on the recording's page too, below what it says of the language.
   resultOf(session->db()->execute("UPDATE recordings SET ai_metadata = '{\"language\": \"de\"}'", {}));

@@ -20,7 +20,7 @@ std::vector<std::unique_ptr<BackendService>> makeBackendServices(BackendContext&
   services.push_back(std::make_unique<IdentityService>(context));  // First: the others ask whose a token is.
   services.push_back(std::make_unique<WebsiteService>(context));
   services.push_back(std::make_unique<RowsService>(context, rows));
-  services.push_back(std::make_unique<UploadsService>(context, objects, recordings));
+  services.push_back(std::make_unique<UploadsService>(context, rows, objects, recordings));
   services.push_back(std::make_unique<ProcessingService>(context, rows, objects, recordings));
   services.push_back(std::make_unique<SpeechService>(context));
   services.push_back(std::make_unique<AssistantService>(context));

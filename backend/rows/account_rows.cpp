@@ -173,7 +173,8 @@ SyncAnswer AccountRows::answer(const QString& owner, const SyncRequest& request,
       std::chrono::steady_clock::now() + std::chrono::seconds(qBound(0, request.waitSeconds, kLongestWait));
   for (;;) {
     SyncAnswer answer = present(owner, request);
-    const bool news = !answer.rows.isEmpty() || answer.epoch != request.epoch;
+    const bool news = !answer.rows.isEmpty() || answer.epoch != request.epoch ||
+                      answer.files != request.files.value_or(answer.files);
     if (news || !mayWait || giveUp() || changed_.wait_until(lock, end) == std::cv_status::timeout)
       return answer;
   }
@@ -208,6 +209,8 @@ void AccountRows::postponeDeletion(const UnnamedFile& file) {
 void AccountRows::filesStored(const QString& owner, const QStringList& ids) {
   const std::lock_guard lock(mutex_);
   files_->stored(owner, ids);
+  ++stored_[owner];
+  changed_.notify_all();
 }
 
 QStringList AccountRows::owners() {
@@ -261,7 +264,7 @@ SyncAnswer AccountRows::present(const QString& owner, const SyncRequest& request
   // A client of another history, or one from a time that this one hasn't reached, begins anew.
   const bool known =
       request.epoch == history_ && request.after <= connection_.number("SELECT last FROM history");
-  SyncAnswer answer{history_, {}, known ? request.after : 0, false};
+  SyncAnswer answer{history_, {}, known ? request.after : 0, false, stored_[owner]};
   qsizetype bytes = 0;
   Reader(connection_)
       .prepare(

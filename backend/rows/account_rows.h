@@ -61,7 +61,8 @@ class AccountRows {
   void fileDeleted(const UnnamedFile& file);
   /// It can't be deleted now: it comes again later.
   void postponeDeletion(const UnnamedFile& file);
-  /// These files of an account are stored. Those that no row ever named go after a while.
+  /// These files of an account are stored: who asked for them too early hears of it. Those that no row ever
+  /// named go after a while.
   void filesStored(const QString& owner, const QStringList& ids);
   QStringList owners();
 
@@ -83,7 +84,8 @@ class AccountRows {
 
   std::mutex mutex_;
   std::condition_variable changed_;
-  std::multiset<QString> waiting_;  ///< The owner of each question that waits.
+  std::multiset<QString> waiting_;    ///< The owner of each question that waits.
+  std::map<QString, qint64> stored_;  ///< How often files of an owner came, since the start.
   Connection connection_;
   bool logHoldsDeleted_ = true;  ///< Or may, from an earlier run.
   std::optional<NamedFiles> files_;

@@ -36,7 +36,7 @@ inline RecordedSpeech asSpeech(const std::vector<float>& stereo) {
 
 /// What the reader says in each sentence.
 inline const QStringList kReadSentences = {
-    "and mister john dashwood had then leisure to consider how much there might be prudently in his power to "
+    "and mr john dashwood had then leisure to consider how much there might be prudently in his power to "
     "do for them",
     "he was not an ill disposed young man",
     "unless to be rather cold hearted and rather selfish is to be ill disposed",

@@ -10,7 +10,7 @@ inline std::vector<std::unique_ptr<BackendService>> uploadsAlone(BackendContext&
   const auto objects = std::make_shared<ObjectStore>(context.dataFolder.filePath("objects"));
   std::vector<std::unique_ptr<BackendService>> services;
   services.push_back(std::make_unique<UploadsService>(
-      context, objects,
+      context, rows, objects,
       std::make_shared<IncomingRecordings>(context.dataFolder.filePath("uploads.db"), rows, objects)));
   return services;
 }

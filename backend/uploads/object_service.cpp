@@ -26,10 +26,12 @@ bool fitRanges(httplib::Ranges& ranges, qint64 size) {
 
 }  // namespace
 
-ObjectService::ObjectService(BackendContext& context, std::shared_ptr<ObjectStore> objects,
+ObjectService::ObjectService(BackendContext& context, std::shared_ptr<AccountRows> rows,
+                             std::shared_ptr<ObjectStore> objects,
                              std::shared_ptr<IncomingRecordings> uploads)
     : context_(context),
       tickets_(context.dataFolder.filePath(QStringLiteral("objects/secret"))),
+      rows_(std::move(rows)),
       objects_(std::move(objects)),
       uploads_(std::move(uploads)) {}
 
@@ -115,11 +117,13 @@ void ObjectService::receiveForm(httplib::Response& response, const httplib::Cont
   if (!isWhole || !file) return answerError(response, 400, QStringLiteral("IncompleteBody"));
   const QByteArray eTag = file->finish();
   if (!claims->contains("recording")) {
-    objects_->finish(incoming, requiredString(*claims, "key"), eTag);
-    if (const QString owner = requiredString(*claims, "owner"); !context_.tokens->isKnown(owner)) {
+    const QString owner = requiredString(*claims, "owner"), key = requiredString(*claims, "key");
+    objects_->finish(incoming, key, eTag);
+    if (!context_.tokens->isKnown(owner)) {
       objects_->forget(owner);  // The account was deleted while its file was on the way.
       return answerError(response, 403, QStringLiteral("AccessDenied"));
     }
+    rows_->filesStored(owner, {QFileInfo(key).completeBaseName()});
   } else if (!recording || !uploads_->completed(*recording, incoming, eTag)) {
     return answerNoSuchUpload(response);
   }

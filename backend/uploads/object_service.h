@@ -11,8 +11,8 @@ class ObjectService : public BackendService {
   /// Seconds that an address is good for.
   static constexpr qint64 lifetime = 3600;
 
-  ObjectService(BackendContext& context, std::shared_ptr<ObjectStore> objects,
-                std::shared_ptr<IncomingRecordings> uploads);
+  ObjectService(BackendContext& context, std::shared_ptr<AccountRows> rows,
+                std::shared_ptr<ObjectStore> objects, std::shared_ptr<IncomingRecordings> uploads);
 
   void addRoutes(httplib::Server& server) override;
   void forgetUser(const QString& userId) override { objects_->forget(userId); }
@@ -37,6 +37,7 @@ class ObjectService : public BackendService {
 
   BackendContext& context_;
   SignedTokens tickets_;
+  std::shared_ptr<AccountRows> rows_;
   std::shared_ptr<ObjectStore> objects_;
   std::shared_ptr<IncomingRecordings> uploads_;
 };

@@ -11,9 +11,10 @@ struct UploadLimits {
 /// Hands out addresses of the object store, and tells how far the upload of a recording is.
 class UploadsService : public BackendService {
  public:
-  UploadsService(BackendContext& context, std::shared_ptr<ObjectStore> objects,
-                 std::shared_ptr<IncomingRecordings> uploads, UploadLimits limits = {})
-      : context_(context), uploads_(uploads), limits_(limits), store_(context, objects, uploads) {}
+  UploadsService(BackendContext& context, std::shared_ptr<AccountRows> rows,
+                 std::shared_ptr<ObjectStore> objects, std::shared_ptr<IncomingRecordings> uploads,
+                 UploadLimits limits = {})
+      : context_(context), uploads_(uploads), limits_(limits), store_(context, rows, objects, uploads) {}
 
   void addRoutes(httplib::Server& server) override;
   void forgetUser(const QString& userId) override;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <QTest>
+#include <future>
 
 #include "app/attachments/transfers/orvo_api_service.h"
 #include "backend/rows/rows_service.h"
@@ -30,8 +31,8 @@ class UploadsTest : public testing::Test {
           std::make_shared<IncomingRecordings>(context.dataFolder.filePath("uploads.db"), rows_, objects_);
       std::vector<std::unique_ptr<BackendService>> services;
       services.push_back(std::make_unique<RowsService>(context, rows_));
-      services.push_back(
-          std::make_unique<UploadsService>(context, objects_, uploads_, UploadLimits{.maxBytes = 20 * kMiB}));
+      services.push_back(std::make_unique<UploadsService>(context, rows_, objects_, uploads_,
+                                                          UploadLimits{.maxBytes = 20 * kMiB}));
       return services;
     });
   }
@@ -288,6 +289,19 @@ TEST_F(UploadsTest, ARestartFinishesTheDeletionOfAnUnfinishedUpload) {
   rows_->remove("ada", {"recordings", id});
   server_ = serve();
   EXPECT_TRUE(onlyStores({}));
+}
+
+TEST_F(UploadsTest, WhoAskedForAFileTooEarlyHearsWhenItIsHere) {
+  SyncRequest question;
+  const SyncAnswer before = rows_->answer("ada", question, [] { return false; });
+  question = {.epoch = before.epoch, .after = before.next, .waitSeconds = 25, .files = before.files};
+  std::atomic<int> looks = 0;
+  auto news = std::async(std::launch::async, [&] {
+    return rows_->answer("ada", question, [&] { return ++looks > 1; });  // It gives up at other news.
+  });
+  while (!looks) std::this_thread::yield();
+  keep("project");
+  EXPECT_NE(news.get().files, before.files);
 }
 
 TEST_F(UploadsTest, WhatNoRowNamesAnyMoreGoesAfterAWhile) {

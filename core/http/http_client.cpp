@@ -234,12 +234,13 @@ Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl
   const auto registration = request.cancellation.onCancel([reply = QPointer(reply.get())] {
     if (reply) reply->abort();
   });
-  if (request.uploadProgress)
-    QObject::connect(reply.get(), &QNetworkReply::uploadProgress, reply.get(), request.uploadProgress);
-  if (request.downloadProgress)
-    QObject::connect(reply.get(), &QNetworkReply::downloadProgress, reply.get(), request.downloadProgress);
   bool isTooLarge = false;
-  QObject::connect(reply.get(), &QNetworkReply::readyRead, reply.get(),
+  const QObject untilOver;  // The reply outlives this function, and may still tell something.
+  if (request.uploadProgress)
+    QObject::connect(reply.get(), &QNetworkReply::uploadProgress, &untilOver, request.uploadProgress);
+  if (request.downloadProgress)
+    QObject::connect(reply.get(), &QNetworkReply::downloadProgress, &untilOver, request.downloadProgress);
+  QObject::connect(reply.get(), &QNetworkReply::readyRead, &untilOver,
                    [&isTooLarge, reply = reply.get(), largest = request.largestBody] {
                      if (isTooLarge || reply->bytesAvailable() <= largest) return;
                      isTooLarge = true;

@@ -13,24 +13,28 @@ RowKey keyFrom(const Json& json) {
 Json SyncRequest::toJson() const {
   Json keys = Json::array();
   for (const RowKey& key : settle) keys.push_back(Json::array({key.table, key.id}));
-  return {{"epoch", epoch}, {"after", after}, {"settle", keys}, {"wait", waitSeconds}};
+  Json json = {{"epoch", epoch}, {"after", after}, {"settle", keys}, {"wait", waitSeconds}};
+  if (files) json["files"] = *files;
+  return json;
 }
 
 SyncRequest SyncRequest::fromJson(const Json& json) {
   SyncRequest result{
       requiredString(json, "epoch"), requiredInt(json, "after"), {}, int(requiredInt(json, "wait"))};
   for (const Json& key : requiredArray(json, "settle")) result.settle.append(keyFrom(key));
+  result.files = optionalInt(json, "files");
   return result;
 }
 
 Json SyncAnswer::toJson() const {
   Json list = Json::array();
   for (const SyncedRow& row : rows) list.push_back(Json::array({row.key.table, row.key.id, row.data}));
-  return {{"epoch", epoch}, {"rows", list}, {"next", next}, {"more", more}};
+  return {{"epoch", epoch}, {"rows", list}, {"next", next}, {"more", more}, {"files", files}};
 }
 
 SyncAnswer SyncAnswer::fromJson(Json json) {
   SyncAnswer result{requiredString(json, "epoch"), {}, requiredInt(json, "next"), requiredBool(json, "more")};
+  result.files = optionalInt(json, "files").value_or(0);
   requiredArray(json, "rows");
   for (Json& row : json["rows"]) {
     const RowKey key = keyFrom(row);

@@ -17,7 +17,8 @@ struct SyncRequest {
   QString epoch;  ///< The back end's history that `after` counts in; empty at first.
   qint64 after = 0;
   QList<RowKey> settle;
-  int waitSeconds = 0;  ///< How long the answer may wait for a change when there is none.
+  int waitSeconds = 0;               ///< How long the answer may wait for a change when there is none.
+  std::optional<qint64> files = {};  ///< As last told. None: news of files are no reason to answer.
 
   Json toJson() const;
   static SyncRequest fromJson(const Json& json);
@@ -33,6 +34,8 @@ struct SyncAnswer {
   QList<SyncedRow> rows;
   qint64 next = 0;    ///< What to ask for next.
   bool more = false;  ///< More rows wait: ask at once.
+  /// Another number than before: a file of the account has arrived, which rows may have named long ago.
+  qint64 files = 0;
 
   Json toJson() const;
   static SyncAnswer fromJson(Json json);

@@ -34,24 +34,34 @@ auto settling(bool accept) {
   };
 }
 
-/// Gives what a cut leaves of a unit ids of their own. A word stays, as the longest part, while more of it is
-/// heard than not; all else is a pause.
-void tellApart(std::vector<Unit>& rests, Material& material) {
-  if (rests.empty()) return;
-  const Unit* same = &rests.front();
-  if (!same->is(kSilence) && !same->is(kImported)) {
-    same = &*std::ranges::max_element(rests, {}, &Unit::frames);
-    uint64_t heard = 0;
-    for (const Unit& rest : rests) heard += rest.frames;
-    if (2 * heard < material.bornUnit(same->id).value_or(*same).frames) same = nullptr;
-    for (Unit& rest : rests) {
-      if (&rest == same) continue;
-      rest.text = rest.recordedFrames();
-      rest.set(kSilence, true);
+/// What a cut leaves of a unit: so much of its beginning and of its end. A word stays one, with the sound on
+/// both sides of the cut, while more of it is heard than not; else that is a pause.
+std::vector<Unit> restsOf(const Unit& unit, uint32_t head, uint32_t tail, Material& material) {
+  std::vector<Unit> rests = partsOf(unit, 0, head);
+  std::ranges::copy(partsOf(unit, unit.frames - tail, tail), back_inserter(rests));
+  if (rests.empty()) return rests;
+  const bool isWord = !unit.is(kSilence) && !unit.is(kImported);
+  if (isWord && 2 * (uint64_t(head) + tail) >= material.bornUnit(unit.id).value_or(unit).frames)
+    return {withSoundOf(rests, unit)};
+  for (size_t i = 0; i < rests.size(); ++i) {
+    if (i > 0) rests[i].set(kParagraphStart, false);
+    if (isWord) {
+      rests[i].text = rests[i].recordedFrames();
+      rests[i].set(kSilence, true);
     }
+    if (isWord || i > 0) rests[i] = material.addUnit(rests[i]);
   }
-  for (Unit& rest : rests)
-    if (&rest != same) rest = material.addUnit(rest);
+  return rests;
+}
+
+/// The list with all the sound of a range changed by change(sound): changeSound().
+template <class Change>
+EditList withSound(const EditList& list, Editor::Range range, Change change) {
+  return list.changeRange(uint32_t(range.first), uint32_t(range.last) + 1, [&](Unit& unit) {
+    const Unit before = unit;
+    changeSound(unit, change);
+    return unit == before ? EditList::Change::Keep : EditList::Change::Replace;
+  });
 }
 
 EditList withParagraphStart(const EditList& list, uint32_t index, bool isStart) {
@@ -139,7 +149,8 @@ Editor::Editor(std::shared_ptr<Material> material, EditList original) {
 Editor::Editor(EditorState state) : state_(std::move(state)) {
   for (const Composition& composition : state_.compositions) {
     composition.list.forEach(0, composition.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
-      nextCopy_ = std::max(nextCopy_, copyAfter(unit.source / kMostSounds));
+      for (const Unit& sound : unit.sounds())
+        nextCopy_ = std::max(nextCopy_, copyAfter(sound.source / kMostSounds));
     });
   }
   for (const Composition& composition : state_.compositions) histories_[composition.id];
@@ -300,11 +311,14 @@ EditList Editor::unitsFor(std::span<const uint64_t> unitIds, const EditList& res
     const uint32_t times = timesPlaced[unit.id]++;
     const bool isTaken = times > 0 || taken.find(unit.id) != nullptr;
     if (unit.source != 0 && (isTaken || heard.contains(unit))) {
-      const Unit original = unit;
-      const auto [number, isNew] = numbers.try_emplace({original.source / kMostSounds, times}, nextCopy_);
-      if (isNew) nextCopy_ = copyAfter(nextCopy_);
-      unit.source = copyOf(unit.source, number->second);
-      copies.push_back({original, unit});
+      changeSound(unit, [&, times](Unit& sound) {
+        if (sound.source == 0) return;
+        const Unit original = sound;
+        const auto [number, isNew] = numbers.try_emplace({original.source / kMostSounds, times}, nextCopy_);
+        if (isNew) nextCopy_ = copyAfter(nextCopy_);
+        sound.source = copyOf(sound.source, number->second);
+        copies.push_back({original, sound});
+      });
     }
     if (isTaken) unit = state_.material->addUnit(unit);
   }
@@ -365,19 +379,12 @@ Editor::Committed Editor::cutTime(uint64_t composition, double startSeconds, dou
   // What is left of the units at both ends of the cut.
   const auto before = uint32_t(start - list.frameOf(first));
   const auto after = uint32_t(list.frameOf(last) + list[last].frames - end);
-  const auto restsOf = [&](const Unit& unit, uint32_t head, uint32_t tail) {
-    std::vector<Unit> rests = partsOf(unit, 0, head);
-    std::ranges::copy(partsOf(unit, unit.frames - tail, tail), back_inserter(rests));
-    for (size_t i = 1; i < rests.size(); ++i) rests[i].set(kParagraphStart, false);
-    tellApart(rests, *state_.material);
-    return rests;
-  };
-  std::vector<Unit> rests = restsOf(list[first], before, first == last ? after : 0);
+  std::vector<Unit> rests = restsOf(list[first], before, first == last ? after : 0, *state_.material);
   // Who cuts from inside a word across a paragraph's border joins the two.
   const bool startsInWord = before > 0 && !rests.front().is(kSilence);
   if (!startsInWord && (after == 0 || last > first))
     list = withParagraphsHandedOn(list, before > 0 ? first + 1 : first, after > 0 ? last - 1 : last);
-  if (last > first) std::ranges::copy(restsOf(list[last], 0, after), back_inserter(rests));
+  if (last > first) std::ranges::copy(restsOf(list[last], 0, after, *state_.material), back_inserter(rests));
   return commit(composition, StepKind::Delete, list.splice(first, last + 1, EditList::of(rests)),
                 last - first + 1);
 }
@@ -453,11 +460,7 @@ Editor::Committed Editor::assignSpeaker(uint64_t composition, Range range, const
   const EditList& list = begin(composition);
   const auto [first, last] = checked(range);
   const uint16_t speaker = state_.material->speakerNumber(speakerId);
-  const EditList next = list.changeRange(uint32_t(first), uint32_t(last) + 1, [=](Unit& unit) {
-    if (unit.speaker == speaker) return EditList::Change::Keep;
-    unit.speaker = speaker;
-    return EditList::Change::Replace;
-  });
+  const EditList next = withSound(list, range, [=](Unit& sound) { sound.speaker = speaker; });
   return commit(composition, StepKind::Other, next, last - first + 1);
 }
 
@@ -874,11 +877,7 @@ uint32_t Editor::nameSpeakers(const QMap<QString, QString>& names) {
 
 void Editor::setGain(Range range, float gainDb) {
   const auto [first, last] = checked(range);
-  const EditList next = list().changeRange(uint32_t(first), uint32_t(last) + 1, [=](Unit& unit) {
-    if (unit.gainDb == gainDb) return EditList::Change::Keep;
-    unit.gainDb = gainDb;
-    return EditList::Change::Replace;
-  });
+  const EditList next = withSound(list(), range, [=](Unit& sound) { sound.gainDb = gainDb; });
   if (!next.isSame(list())) record(StepKind::Other, next, last - first + 1);
 }
 
@@ -931,9 +930,11 @@ class MusicMarks {
 
  private:
   bool hasMusic(const Unit& unit) const {
-    const PlaceRange sound = recorded(soundOf(unit));
-    return std::ranges::any_of(parts_.music.in(sound), [&](const auto& music) {
-      return !parts_.separatedMusic.covers(music.range.within(sound));
+    return std::ranges::any_of(unit.sounds(), [this](const Unit& piece) {
+      const PlaceRange sound = recorded(soundOf(piece));
+      return std::ranges::any_of(parts_.music.in(sound), [&](const auto& music) {
+        return !parts_.separatedMusic.covers(music.range.within(sound));
+      });
     });
   }
 

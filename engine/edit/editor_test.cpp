@@ -497,6 +497,22 @@ TEST(Editor, ACutBesideTheBordersOfWordsLeavesNoTextWithoutItsWord) {
   EXPECT_EQ(textOf(editor), "100 40 40 w4 100 w5 w6 w7 w8 w9 100") << "of the word, not of what was left";
 }
 
+TEST(Editor, WhatACutLeavesOnBothSidesIsOneWord) {
+  Editor editor = makeEditor(3);
+  editor.cutTime(Editor::kRaw, 0.3, 0.4);
+  EXPECT_EQ(textOf(editor), "w0 w1 w2");
+  EXPECT_EQ(editor.list().frames(), 3 * kWordFrames - 4800);
+  editor.cutTime(1, 0.26, 0.28);  // before the first cut
+  EXPECT_EQ(textOf(editor), "w0 w1 w2");
+  const std::vector<PlaceRange> heard = placesOf(editor.list(), 1, 2);
+  const auto place = [](uint32_t start, uint32_t end) {
+    return PlaceRange{placeIn(1, start), placeIn(1, end)};
+  };
+  EXPECT_EQ(heard, (std::vector{place(12000, 12480), place(13440, 14400), place(19200, 24000)}));
+  editor.cutTime(1, 0.27, 0.29);
+  EXPECT_EQ(textOf(editor), "w0 10 10 90 w2") << "less than half of it";
+}
+
 TEST(Editor, APauseBehindTheFirstWordsOfATurnBeginsIt) {
   Editor editor = makeEditor(12);
   editor.setParagraphStart(Editor::kRaw, 4, true);  // w4, before the pause
@@ -554,6 +570,15 @@ TEST(Editor, AddedMusicKeepsItsPlaceAgainstTheSpeech) {
   EXPECT_NEAR(music().timelineStart, 0.1, 1e-9);
   editor.undo();
   EXPECT_NEAR(music().timelineStart, 0.6, 1e-9) << "a step takes no music back, only along";
+
+  // A cut inside the word above it, before and around its beginning.
+  editor.cutTime(1, 0.52, 0.57);
+  EXPECT_NEAR(music().timelineStart, 0.55, 1e-9);
+  editor.cutTime(1, 0.53, 0.56);
+  EXPECT_NEAR(music().timelineStart, 0.53, 1e-9);
+  editor.undo();
+  editor.undo();
+  EXPECT_NEAR(music().timelineStart, 0.6, 1e-9);
 
   // Other words for those above it leave the sound alone, and so the music.
   for (const bool isTaken : {false, true}) {

@@ -46,7 +46,8 @@ const QString& Material::topicOf(const Unit& unit) const {
   static const QString none;
   if (topics_.empty() || unit.is(kSilence) || unit.source == 0 || source(unit.source).isImported) return none;
   // By its middle: its start may have been corrected.
-  const auto next = std::ranges::upper_bound(topics_, unit.start + unit.frames / 2, {}, &Topic::start);
+  const Unit& sound = unit.firstSound();
+  const auto next = std::ranges::upper_bound(topics_, sound.start + sound.frames / 2, {}, &Topic::start);
   return next == topics_.begin() ? none : std::prev(next)->title;
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <algorithm>
+#include <compare>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "engine/media/working_form.h"
@@ -15,9 +17,12 @@ enum UnitFlag : uint16_t {
   kPendingInsert = 8,
   kPendingDelete = 16,
   kMusic = 32,  ///< music plays under it that hasn't been separated
-  /// A word that took over the sound of several, with a pause between them. The others are the transcript's
-  /// flags, too; this one isn't shown.
+  /// A word that holds several stretches of sound, such as one that took over those on both sides of a cut.
+  kHasPieces = 1 << 14,
+  /// A word that took over the sound of several, with a pause between them.
   kHoldsPause = 1 << 15,
+  /// The transcript has the others, too.
+  kOfSoundOnly = kHasPieces | kHoldsPause,
 };
 
 /// A unit's source: the number of its sound (Material), and above that which copy of it this is. Number 0
@@ -38,7 +43,7 @@ constexpr uint32_t tailOf(uint32_t frames) {
 struct Unit {
   uint32_t id = 0;      ///< stays while the unit exists, also when it moves
   uint32_t source = 0;  ///< where its sound comes from: soundNumber(); 0: no sound at all
-  uint32_t start = 0;   ///< its first frame there
+  uint32_t start = 0;   ///< its first frame there; of a word with pieces: their number
   uint32_t frames = 0;  ///< its length
   uint32_t text = 0;    ///< a word's text (Material); of a silence: how many frames of it were recorded
   uint32_t group = 0;   ///< the pending edit that proposes to insert or delete it; 0: none
@@ -65,13 +70,34 @@ struct Unit {
   uint32_t recordedFrames() const { return source == 0 ? 0 : is(kSilence) ? std::min(text, frames) : frames; }
   /// How far it reaches in its source, with what isn't heard of it.
   uint32_t sourceFrames() const { return source == 0 ? 0 : is(kSilence) ? text : frames; }
+  /// What has a place in a source, a speaker and a gain: nearly always itself. A word with pieces has the
+  /// source, speaker and gain of the first that is recorded.
+  std::span<const Unit> sounds() const { return is(kHasPieces) ? piecesOf(*this) : std::span(this, 1); }
+  const Unit& firstSound() const {
+    const auto first = std::ranges::find_if(sounds(), [](const Unit& sound) { return sound.source != 0; });
+    return first == sounds().end() ? *this : *first;
+  }
   /// A silence that was made shorter than it was recorded lacks its middle: the word before it ends, and the
   /// one behind it begins, as they were recorded.
   bool lacksMiddle() const { return is(kSilence) && source != 0 && frames < text; }
-  /// Calls use(part, offset) for it, or for what is heard on both sides of the middle that it lacks.
+  /// Whether all that is heard of it was recorded in one go.
+  bool isOneStretch() const { return !is(kHasPieces) && !lacksMiddle(); }
+  /// Calls use(part, offset) for it, or for each stretch of sound that it consists of.
   template <class Use>
   void forEachPart(Use use) const {
-    if (!lacksMiddle()) return use(*this, 0u);
+    if (isOneStretch()) return use(*this, 0u);
+    if (is(kHasPieces)) {
+      uint32_t offset = 0;
+      for (Unit part : sounds()) {
+        part.id = id;
+        part.text = text;
+        part.group = group;
+        part.flags |= uint16_t(flags & (kPendingInsert | kPendingDelete | kMusic));
+        use(part, offset);
+        offset += part.frames;
+      }
+      return;
+    }
     const uint32_t tail = tailOf(frames);
     Unit part = *this;
     part.frames = part.text = frames - tail;
@@ -81,7 +107,7 @@ struct Unit {
     if (part.frames > 0) use(part, frames - tail);
   }
 
-  /// Keeps `count` frames from `from` on. Not for one that lacks its middle: partsOf().
+  /// Keeps `count` frames from `from` on. Only for one stretch: partsOf() serves all.
   void crop(uint32_t from, uint32_t count) {
     const uint32_t recorded = std::min(from, recordedFrames());
     if (is(kSilence)) text = std::min(text - std::min(text, from), count);
@@ -89,12 +115,26 @@ struct Unit {
     frames = count;
   }
 
-  bool operator==(const Unit&) const = default;
+  auto operator<=>(const Unit&) const = default;
+
+ private:
+  static std::span<const Unit> piecesOf(const Unit& word);
 };
 static_assert(sizeof(Unit) == 32);
 
-/// What is heard of a unit in `count` frames from `from` on: more than one when it lacks its middle there.
-/// All have its id.
+/// The word with all the sound of some units, one after the other. Each stretch sounds as it did.
+Unit withSoundOf(std::span<const Unit> units, Unit word);
+
+/// Lets change(sound) give all the sound of a unit another source, speaker or gain.
+template <class Change>
+void changeSound(Unit& unit, Change change) {
+  if (!unit.is(kHasPieces)) return change(unit);
+  std::vector<Unit> pieces(unit.sounds().begin(), unit.sounds().end());
+  for (Unit& piece : pieces) change(piece);
+  unit = withSoundOf(pieces, unit);
+}
+
+/// What is heard of a unit in `count` frames from `from` on, stretch by stretch. All have its id.
 inline std::vector<Unit> partsOf(const Unit& unit, uint32_t from, uint32_t count) {
   std::vector<Unit> parts;
   unit.forEachPart([&](Unit part, uint32_t offset) {

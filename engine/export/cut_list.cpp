@@ -35,9 +35,9 @@ std::vector<Stretch> stretchesOf(const EditList& list, const Material& material)
   };
   list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t at) {
     if (unit.heardFrames() == 0) return;
-    // Words that were spoken or rendered anew have a sound of their own: nobody filmed it.
-    const bool isFilmed = !material.source(unit.source).isImported;
     unit.forEachPart([&](const Unit& part, uint32_t offset) {
+      // Words that were spoken or rendered anew have a sound of their own: nobody filmed it.
+      const bool isFilmed = !material.source(part.source).isImported;
       const uint32_t filmed = isFilmed ? part.recordedFrames() : 0;
       add(at + offset, filmed, part.start);
       add(at + offset + filmed, part.frames - filmed, std::nullopt);

@@ -90,9 +90,9 @@ TEST(Levels, NoGainJumpsInTheMiddleOfASentence) {
     const auto gain = gains.find(editor.list()[word].id);
     return gain == gains.end() ? 0 : gain->second;
   };
-  EXPECT_GT(gainOf(4), 2);
-  EXPECT_LT(gainOf(8), -2);
-  for (uint32_t word = 1; word < 17; ++word) EXPECT_NEAR(gainOf(word), gainOf(word - 1), 2.2) << word;
+  EXPECT_GT(gainOf(4), 1);
+  EXPECT_LT(gainOf(8), -1);
+  for (uint32_t word = 1; word < 17; ++word) EXPECT_NEAR(gainOf(word), gainOf(word - 1), 1.001) << word;
   EXPECT_EQ(gainOf(13), 0) << "behind the pause";
 }
 

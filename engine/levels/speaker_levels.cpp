@@ -27,7 +27,7 @@ std::vector<Speech> speechOf(const Snapshot& edit) {
     if (unit.heardFrames() == 0 || isMusicClip(unit, *edit.parts)) return;
     auto speech = std::ranges::find(speeches, unit.speaker, &Speech::speaker);
     if (speech == speeches.end()) speech = speeches.insert(speech, {unit.speaker, {}, 0});
-    speech->words.push_back(unit);
+    std::ranges::copy(unit.sounds(), back_inserter(speech->words));
     speech->frames += unit.frames;
   });
   return speeches;

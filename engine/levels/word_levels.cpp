@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "engine/media/parallel.h"
 
@@ -11,7 +12,7 @@ namespace {
 
 constexpr uint32_t kShortestWord = 80 * kWorkingRate / 1000;  ///< a shorter one has no level of its own
 constexpr double kNoSpeech = 25;  ///< dB below the usual level: a wrongly placed word, or only breath
-constexpr double kAudible = 1;    ///< dB; smaller corrections are left out
+constexpr double kAudible = 1;    ///< dB; no word jumps so far, and a breath that needs less stays as it is
 constexpr double kLargestCut = -9;
 constexpr double kLargestLift = 6;
 constexpr uint64_t kBreathPause = 200 * kFramesPerMillisecond;  ///< speech that rests for so long begins anew
@@ -29,11 +30,16 @@ struct Word {
 };
 
 double levelOf(const Unit& unit, const Material& material, std::vector<float>& samples) {
-  const auto& sound = material.source(unit.source).sound;
-  if (!sound) return -HUGE_VAL;
   if (unit.is(kSilence) || unit.frames < kShortestWord) return -HUGE_VAL;
-  samples.resize(size_t(unit.frames) * kWorkingChannels);
-  sound->readSamples(samples.data(), unit.start, unit.frames);
+  samples.clear();
+  for (const Unit& piece : unit.sounds()) {
+    const auto& sound = material.source(piece.source).sound;
+    if (!sound) continue;
+    const size_t before = samples.size();
+    samples.resize(before + size_t(piece.frames) * kWorkingChannels);
+    sound->readSamples(&samples[before], piece.start, piece.frames);
+  }
+  if (samples.empty()) return -HUGE_VAL;
   double energy = 0;
   for (const float sample : samples) energy += double(sample) * sample;
   return 10 * std::log10(energy / double(samples.size()));
@@ -95,8 +101,8 @@ std::vector<Word> wordsOf(const EditList& list, Editor::Range range) {
   return words;
 }
 
-/// What the words around one want, the nearer and longer the more: in the middle of a sentence no gain jumps,
-/// and a short word isn't lifted above what it leads to.
+/// What the words around one want, the nearer and longer the more: a short word isn't lifted above what it
+/// leads to.
 double changeAt(const std::vector<Word>& words, size_t index) {
   double sum = 0, weights = 0;
   const auto add = [&](size_t other) {
@@ -113,6 +119,23 @@ double changeAt(const std::vector<Word>& words, size_t index) {
   for (size_t i = index; i > 0 && add(i - 1); --i) {
   }
   return weights > 0 ? sum / weights : 0;
+}
+
+/// The changes of one breath, so that its gain glides over the words. None when nobody would hear them.
+void smooth(std::span<double> changes) {
+  const auto isQuiet = [](double change) { return std::abs(change) < kAudible; };
+  if (std::ranges::all_of(changes, isQuiet)) {
+    std::ranges::fill(changes, 0);
+    return;
+  }
+  const auto jumps = [](double a, double b) { return std::abs(a - b) > kAudible; };
+  while (std::ranges::adjacent_find(changes, jumps) != changes.end()) {
+    double before = changes.front();
+    for (size_t i = 0; i < changes.size(); ++i) {
+      const double behind = changes[std::min(i + 1, changes.size() - 1)];
+      before = std::exchange(changes[i], (before + 2 * changes[i] + behind) / 4);
+    }
+  }
 }
 
 }  // namespace
@@ -135,12 +158,20 @@ std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range ran
   }
   const auto& levelled = snapshot.mix->words;
   std::map<uint32_t, float> gains;
-  for (size_t i = 0; i < words.size(); ++i) {
-    const Unit& unit = words[i].unit;
-    const double change = changeAt(words, i);
-    auto gain = float(std::abs(change) >= kAudible ? change : 0);
-    if (levelled) gain -= levelled->gainOf(unit);
-    if (std::abs(gain - unit.gainDb) >= kAudible) gains[unit.id] = gain;
+  for (size_t first = 0, end = 0; first < words.size(); first = end) {
+    std::vector<double> changes;
+    for (; end < words.size() && words[end].breath == words[first].breath; ++end)
+      changes.push_back(changeAt(words, end));
+    smooth(changes);
+    std::map<uint32_t, float> ofBreath;
+    bool isAudible = false;
+    for (size_t i = first; i < end; ++i) {
+      const Unit& unit = words[i].unit;
+      const float gain = float(changes[i - first]) - (levelled ? levelled->gainOf(unit) : 0);
+      isAudible |= std::abs(gain - unit.gainDb) >= kAudible;
+      if (gain != unit.gainDb) ofBreath[unit.id] = gain;
+    }
+    if (isAudible) gains.merge(ofBreath);
   }
   return gains;
 }
@@ -162,7 +193,9 @@ std::shared_ptr<const WordLevels> levelAllWords(Snapshot snapshot, std::optional
   std::vector<Stretches<float>::Stretch> places;
   snapshot.list.forEach(0, snapshot.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
     const auto gain = gains.find(unit.id);
-    if (gain != gains.end() && unit.source != 0) places.push_back({WordLevels::placeOf(unit), gain->second});
+    if (gain == gains.end()) return;
+    for (const Unit& piece : unit.sounds())
+      if (piece.source != 0) places.push_back({WordLevels::placeOf(piece), gain->second});
   });
   std::ranges::sort(places, {}, [](const auto& place) { return place.range.start; });
   WordLevels levels{.amount = amount};

@@ -937,7 +937,9 @@ TEST_F(Engine, ExportsACompositionWhileTheEditGoesOn) {
   EXPECT_TRUE(QFile::exists(audio)) << "the earlier one stays";
   resultOf(project.undo());
 
+  resultOf(project.saveProject());
   resultOf(project.updateSpeakerDisplayNames(QStringLiteral(R"({"aaaa": "Ann"})")));
+  EXPECT_FALSE(resultOf(project.hasUnsavedProjectChanges())) << "names come again with each load";
   const QString text = path(QStringLiteral("out.txt"));
   EXPECT_EQ(resultOf(project.exportSubtitles({}, QStringLiteral("txt"), text, 10, {}, {})), 2u);
   QFile written(text);

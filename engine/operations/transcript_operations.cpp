@@ -19,8 +19,9 @@ OrvoUnitInfo unitInfo(const Editor& editor, quint64 id) {
   if (!unit) throw EngineError("There is no unit " + std::to_string(id));
   if (const auto index = editor.list().indexOf(unit->id)) unit = editor.list()[*index];
   OrvoUnitInfo info;
-  info.start = secondsOf(unit->start);
-  info.end = secondsOf(uint64_t(unit->start) + unit->frames);
+  const Unit& sound = unit->firstSound();
+  info.start = secondsOf(sound.start);
+  info.end = secondsOf(uint64_t(sound.start) + sound.frames);
   info.speakerId = material.speaker(unit->speaker);
   info.audioFileId = material.source(unit->source).id;
   info.durationSeconds = secondsOf(unit->frames);
@@ -199,6 +200,7 @@ void fillInWordTiming(EngineDispatch& engine) {
       Lane::Ordered, [](Project& project, quint64 index, double start, double end) {
         const Editor& editor = project.editor();
         const Unit& word = editor.list().at(index);
+        if (word.is(kHasPieces)) return secondsOf(editor.list().frameOf(uint32_t(index)));
         const uint64_t last = std::min(frameAt(end), editor.state().material->source(word.source).frames);
         const uint64_t first = std::min(frameAt(start), last);
         project.preview(
@@ -221,7 +223,7 @@ void fillInSpeakersAndSounds(EngineDispatch& engine) {
         for (const auto& [id, name] : json.items()) {
           if (name.is_string()) names[QString::fromStdString(id)] = name.get<QString>();
         }
-        return project.edit([&](Editor& editor) { return editor.nameSpeakers(names); });
+        return project.nameSpeakers(names);
       });
   engine.on<importAudioAsUnitFromPath>(
       Lane::Ordered, [](const std::shared_ptr<Project>& project, const QString& path,

@@ -112,7 +112,7 @@ class BlockWriter {
     block_.blockId = leaf.id;
     fill(block_.unitIds, units, [](const Unit& unit) { return unit.id; });
     fill(block_.frames, units, [](const Unit& unit) { return unit.frames; });
-    fill(block_.flags, units, [](const Unit& unit) { return quint16(unit.flags & ~kHoldsPause); });
+    fill(block_.flags, units, [](const Unit& unit) { return quint16(unit.flags & ~kOfSoundOnly); });
     fill(block_.speakerIds, units, [this](const Unit& unit) { return speakerName(unit.speaker); });
     fill(block_.importFilenames, units, [this](const Unit& unit) {
       return unit.is(kImported) ? numberOf(material_.source(unit.source).name) : quint16(0);

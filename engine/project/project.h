@@ -45,6 +45,8 @@ class Project {
     const auto publishing = qScopeGuard([this] { publish(); });
     return change(openContent().editor);
   }
+  /// How many names changed. The application gives them with each load: they leave nothing to save.
+  uint32_t nameSpeakers(const QMap<QString, QString>& names);
   /// Lets `change(preview)` alter what is heard without changing the edit. A preview ends at the latest when
   /// another composition becomes active.
   template <class Change>

@@ -37,8 +37,10 @@ Transcript readTranscript(const std::filesystem::path& path) {
 void addSources(const EditList::Leaf& leaf, std::set<uint32_t>& used) {
   uint32_t last = 0;
   for (const Unit& unit : leaf.units) {
-    if (unit.source != last) used.insert(soundNumber(unit.source));
-    last = unit.source;
+    for (const Unit& piece : unit.sounds()) {
+      if (piece.source != last) used.insert(soundNumber(piece.source));
+      last = piece.source;
+    }
   }
 }
 

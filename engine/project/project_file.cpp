@@ -16,8 +16,9 @@ namespace {
 constexpr char kProjectMagic[] = "ORVOPROJ";
 constexpr char kUnitsMagic[] = "ORVOUNIT";
 /// 2: places of the speakers. 3: breaths. 4: separated parts. 5: pauses lack their middle, copies have levels
-/// of their own. 6: levelled words. Earlier versions are still read.
-constexpr quint32 kVersion = 6;
+/// of their own. 6: levelled words. 7: words with several stretches of sound. Earlier versions are still
+/// read.
+constexpr quint32 kVersion = 7;
 constexpr size_t kMagicBytes = 8;
 constexpr quint32 kMostUnits = 1 << 26;  ///< a damaged number must not ask for gigabytes
 
@@ -26,6 +27,11 @@ using Leaves = std::vector<std::shared_ptr<const Leaf>>;
 
 // The numbers of a unit travel as they lie in memory.
 static_assert(std::endian::native == std::endian::little && std::is_trivially_copyable_v<Unit>);
+
+void writeUnits(QDataStream& stream, std::span<const Unit> units) {
+  stream << quint32(units.size());
+  stream.writeRawData(reinterpret_cast<const char*>(units.data()), int(units.size_bytes()));
+}
 
 QByteArray seal(const char* magic, const QByteArray& content) {
   QByteArray file(magic, kMagicBytes);
@@ -80,10 +86,15 @@ class LeafWriter {
 
   void write(QDataStream& stream) const {
     stream << quint32(leaves_.size());
+    for (const auto& leaf : leaves_) writeUnits(stream, leaf->units);
     for (const auto& leaf : leaves_) {
-      stream << quint32(leaf->units.size());
-      stream.writeRawData(reinterpret_cast<const char*>(leaf->units.data()),
-                          int(leaf->units.size() * sizeof(Unit)));
+      const auto hasPieces = [](const Unit& unit) { return unit.is(kHasPieces); };
+      stream << quint32(std::ranges::count_if(leaf->units, hasPieces));
+      for (size_t i = 0; i < leaf->units.size(); ++i) {
+        if (!hasPieces(leaf->units[i])) continue;
+        stream << quint32(i);
+        writeUnits(stream, leaf->units[i].sounds());
+      }
     }
   }
 
@@ -92,19 +103,43 @@ class LeafWriter {
   Leaves leaves_;
 };
 
+std::vector<Unit> readUnits(QDataStream& stream) {
+  quint32 size = 0;
+  stream >> size;
+  if (size == 0 || size > 4096) failDamaged();
+  std::vector<Unit> units(size);
+  const int bytes = int(size * sizeof(Unit));
+  if (stream.readRawData(reinterpret_cast<char*>(units.data()), bytes) != bytes) failDamaged();
+  for (Unit& unit : units) unit.set(kHasPieces, false);  // Their numbers were those of another process.
+  return units;
+}
+
+void readPieces(QDataStream& stream, std::vector<Unit>& units) {
+  quint32 count = 0;
+  stream >> count;
+  for (quint32 i = 0; i < count; ++i) {
+    quint32 index = 0;
+    stream >> index;
+    const std::vector<Unit> pieces = readUnits(stream);
+    uint64_t frames = 0;
+    for (const Unit& piece : pieces) frames += piece.frames;
+    if (index >= units.size() || units[index].is(kSilence) || frames > UINT32_MAX) failDamaged();
+    units[index] = withSoundOf(pieces, units[index]);
+  }
+}
+
 Leaves readLeaves(QDataStream& stream, quint32 version) {
   quint32 count = 0;
   stream >> count;
-  Leaves leaves;
+  std::vector<std::vector<Unit>> all;
   for (quint32 i = 0; i < count && stream.status() == QDataStream::Ok; ++i) {
-    quint32 size = 0;
-    stream >> size;
-    if (size == 0 || size > 4096) failDamaged();
-    std::vector<Unit> units(size);
-    const int bytes = int(size * sizeof(Unit));
-    if (stream.readRawData(reinterpret_cast<char*>(units.data()), bytes) != bytes) failDamaged();
-    for (Unit& unit : units)  // A shortened pause lacked its end then: it still does.
+    all.push_back(readUnits(stream));
+    for (Unit& unit : all.back())  // A shortened pause lacked its end then: it still does.
       if (version < 5 && unit.is(kSilence)) unit.text = std::min(unit.text, unit.frames);
+  }
+  Leaves leaves;
+  for (std::vector<Unit>& units : all) {
+    if (version >= 7) readPieces(stream, units);
     leaves.push_back(std::make_shared<const Leaf>(std::move(units)));
   }
   return leaves;
@@ -344,6 +379,10 @@ std::vector<Topic> readTopics(QDataStream& stream) {
 
 /// Whether a unit refers to nothing that isn't there.
 bool isSound(const Unit& unit, const Material& material) {
+  if (unit.is(kHasPieces)) {
+    return unit.text < material.textCount() &&
+           std::ranges::all_of(unit.sounds(), [&](const Unit& piece) { return isSound(piece, material); });
+  }
   return (unit.source == 0 || soundNumber(unit.source) != 0) &&
          soundNumber(unit.source) < material.sourceCount() && unit.speaker < material.speakerCount() &&
          (unit.is(kSilence) || unit.text < material.textCount()) && std::isfinite(unit.gainDb) &&

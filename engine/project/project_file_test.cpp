@@ -63,6 +63,20 @@ TEST(ProjectFile, CanBeReadAfterACutInsideAnInsertedSilence) {
   EXPECT_EQ(state.compositions[1].list[1], editor.list()[1]);
 }
 
+TEST(ProjectFile, KeepsWordsOfSeveralStretches) {
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 48000});
+  const uint32_t text = material->textNumber(QStringLiteral("word"));
+  const Unit unit = material->addUnit({.source = source, .frames = 48000, .text = text, .gainDb = -3});
+  Editor editor(material, EditList::of({&unit, 1}));
+  editor.cutTime(Editor::kRaw, 0.5, 0.6);
+  ASSERT_EQ(editor.list().size(), 1u);
+  const QByteArray file = encodeProject(editor.state());
+  const EditorState state = decodeProject(file);
+  EXPECT_EQ(state.compositions[1].list[0], editor.list()[0]);
+  EXPECT_EQ(placesOf(state.compositions[1].list, 0, 1).size(), 2u);
+}
+
 TEST(ProjectFile, KeepsTheGainsOfLevelledWords) {
   auto material = std::make_shared<Material>();
   const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 48000});
@@ -148,6 +162,7 @@ TEST(ProjectFile, IsDamagedWhenAUnitHasNoSuchSound) {
            {.source = kSound, .start = UINT32_MAX, .frames = kFrames},
            {.source = kSound, .start = 1, .frames = 10, .text = kFrames, .flags = kSilence},
            {.source = kSound, .start = 1, .frames = 10, .text = UINT32_MAX, .flags = kSilence},
+           withSoundOf(std::vector<Unit>{{.source = kSound, .frames = 1}, {.source = 2, .frames = 1}}, {}),
        })
     EXPECT_FALSE(isRead(unit)) << unit.source << ' ' << unit.start;
 }
@@ -180,22 +195,17 @@ TEST(ProjectFile, OfTheSecondVersionIsReadAsItWasLeft) {
   EXPECT_EQ(mix.speakerDb, (std::map<uint16_t, float>{{1, 1.f}}));
 }
 
-TEST(ProjectFile, OfAnOlderVersionSoundsAsItDid) {
-  auto material = std::make_shared<Material>();
-  const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 96000});
-  const std::vector units = {
-      material->addUnit({.source = source, .frames = 48000}),
-      material->addUnit(
-          {.source = source, .start = 48000, .frames = 48000, .text = 48000, .flags = kSilence})};
-  Editor editor(material, EditList::of(units));
-  editor.resizeSilence(Editor::kRaw, 1, 500);
-  QByteArray file = encodeProject(editor.state());
-  const auto pauseOf = [&] { return decodeProject(file).compositions[1].list[1]; };
-  EXPECT_TRUE(pauseOf().lacksMiddle());
-  ASSERT_EQ(file[11], 6);
-  file[11] = 4;  // Then a pause was shortened by its end.
-  EXPECT_EQ(soundOf(pauseOf()), (PlaceRange{placeIn(source, 48000), placeIn(source, 72000)}));
-  EXPECT_FALSE(pauseOf().lacksMiddle());
+TEST(ProjectFile, OfTheFourthVersionSoundsAsItDid) {
+  // One word, and a pause of a second that was made half as long: then by its end.
+  const EditorState state =
+      decodeProject(QByteArray::fromBase64("T1JWT1BST0oAAAAEAAACZ3gBY2BgYGJgYBBiKGJIZUhmyAfSKQyZDHkM6f+"
+                                           "hACgLBIzlYBLEAmJmIAZpYwJxQBgEGnZDaGQSpAgkD5KD"
+                                           "YYg8TBdpZhyIRbYHbgaMAbKOgQHkcBCdbcQ/CUjBJEFCCGD/"
+                                           "2NjYAcGFs+wfwJkQhv0HKH1y5swFQKb9TSj9ACKOTrIBAzENCKEAwzyY"
+                                           "BBLNiM3JmM4eXE6GpABMVyL5C8EEALq9O0Q="));
+  const Unit pause = state.compositions[1].list[1];
+  EXPECT_EQ(soundOf(pause), (PlaceRange{placeIn(1, 48000), placeIn(1, 72000)}));
+  EXPECT_FALSE(pause.lacksMiddle());
 }
 
 }  // namespace

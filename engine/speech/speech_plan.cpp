@@ -67,7 +67,7 @@ void describePlace(SpeechPlan& plan, const Editor& editor, UnitSpan replaced, QS
     std::vector<Unit> words;
     eachWord(list, from, step, [&](const Unit& unit) {
       const bool isRecorded = unit.source != 0 && !material.source(unit.source).isImported;
-      if (isRecorded && unit.speaker == plan.like.speaker) words.push_back(unit);
+      if (isRecorded && unit.isOneStretch() && unit.speaker == plan.like.speaker) words.push_back(unit);
       return words.size() < kNeighbours;
     });
     return words;

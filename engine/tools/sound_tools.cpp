@@ -123,6 +123,7 @@ RenderedWords renderWords(const HeardEdit& edit, const Stretch& target, const Sn
       Unit after = unit;
       after.start = uint32_t(from);
       after.frames = uint32_t(to - from);
+      after.set(kHasPieces, false);
       if (after.is(kSilence)) after.text = after.frames;
       after.set(kParagraphStart, false);
       if (unit.is(kImported)) words.sound.name = edit.edit().material->source(unit.source).name;
@@ -175,7 +176,7 @@ ToolPlan planGains(const HeardEdit& edit, const std::map<uint32_t, float>& gains
                         const auto gain = gains.find(unit.id);
                         if (gain == gains.end() || unit.group != 0 || unit.gainDb == gain->second) return;
                         Unit levelled = unit;
-                        levelled.gainDb = gain->second;
+                        changeSound(levelled, [&](Unit& sound) { sound.gainDb = gain->second; });
                         levelled.set(kParagraphStart, false);
                         draft.erased.push_back({index, index});
                         draft.inserted.push_back({index + 1, {levelled}});

@@ -20,10 +20,10 @@ constexpr size_t kSamples = 200;  ///< words and pauses that tell how loud a sou
 
 std::vector<float> WordlessSound::momentsOf(const Unit& unit) {
   std::vector<float> moments;
-  const auto& sound = edit_.material->source(unit.source).sound;
-  if (!sound) return moments;
   samples_.resize(size_t(kMoment) * kWorkingChannels);
   unit.forEachPart([&](const Unit& part, uint32_t) {
+    const auto& sound = edit_.material->source(part.source).sound;
+    if (!sound) return;
     for (uint32_t at = 0; at + kMoment <= part.recordedFrames(); at += kStep) {
       sound->readSamples(samples_.data(), part.start + at, kMoment);
       for (float& sample : samples_) sample *= sample;

@@ -4,21 +4,30 @@
 #include <QRegularExpression>
 
 #include "app/attachments/attachment_migration.h"
+#include "app/services/storage/working_copies.h"
 #include "core/files/files.h"
 #include "core/reports/logger.h"
 #include "core/waiting/wait.h"
 #include "core/waiting/worker.h"
+#include "sync/new_files.h"
 
 using namespace std::chrono_literals;
 
 namespace {
 
 constexpr auto kLongestWaitForLocal = 120s;
+constexpr auto kLongestHold = 120s;  ///< Of downloads, after the cloud lacked a file.
 
 QStringList namesOf(const QList<PodcastAsset>& assets) {
   QStringList names;
   for (const PodcastAsset& asset : assets) names.append(asset.filename());
   return names;
+}
+
+/// For what the cloud didn't have: the computer that made it sends its row first.
+Task<> askAgain(PodcastAttachmentQueue::Setup setup, std::shared_ptr<AttachmentQueue> queue) {
+  co_await setup.repository.releaseDueDownloadRetries(setup.clock.now().addSecs(kLongestHold.count()));
+  queue->wantedChanged();
 }
 
 }  // namespace
@@ -95,6 +104,9 @@ void PodcastAttachmentQueue::watch() {
   }));
   watches_.push_back(setup_.repository.watchArrivals([weak] {
     if (const auto self = weak.lock()) launch(self->adoptArrivals(), "Podcast files");
+  }));
+  watches_.push_back(watchNewFiles(*setup_.repository.database(), [weak] {
+    if (const auto self = weak.lock()) launch(askAgain(self->setup_, self->queue_), "Podcast files");
   }));
   // What waited with a deletion for news of other computers goes on once they are here.
   const SyncStatusHolder& status = setup_.repository.database()->status();
@@ -260,6 +272,7 @@ Task<> PodcastAttachmentQueue::stageImport(QString audioId, QString source, QStr
 Task<> PodcastAttachmentQueue::dropStaged(PodcastAsset asset) {
   co_await setup_.repository.forgetImport(asset);
   if (asset.hasSafeName()) co_await storage_->deleteFile(asset.filename());
+  co_await deleteWorkingCopies(workingCopiesIn(storage_->root()), asset.id);
 }
 
 QString PodcastAttachmentQueue::stagedImportFile(const QString& audioId, const QString& extension) const {

@@ -11,10 +11,12 @@
 
 #include "app/models/record_stamps.h"
 #include "app/services/lifecycle/editor_handle_invalidator.h"
+#include "app/services/storage/working_copies.h"
 #include "app/testing/account_database.h"
 #include "app/testing/scripted_uploads.h"
 #include "core/files/files.h"
 #include "core/waiting/wait.h"
+#include "sync/row_store.h"
 #include "testing/scripted_cloud.h"
 #include "testing/test_clock.h"
 
@@ -188,6 +190,17 @@ TEST_F(PodcastQueue, AFileThatTheCloudDoesNotHaveYetIsAskedForAgain) {
   EXPECT_FALSE(resultOf(files.getFilesOf("r")).downloadFailed);
 }
 
+TEST_F(PodcastQueue, AFileThatCameTooLateIsAskedForOnceItIsThere) {
+  resultOf(queue->init());
+  ASSERT_TRUE(eventually([&] { return !resultOf(files.heldDownloads(clock.now())).isEmpty(); }));
+  cloud.files["r"] = "sound";
+  resultOf(account.database()->write([](Transaction& transaction) {
+    const SyncQuestion question = nextQuestion(transaction);
+    applyAnswer(transaction, {}, question, {.epoch = "here", .files = *question.request.files + 1});
+  }));
+  EXPECT_TRUE(eventually([&] { return states() == "r:3"; }));  // No time has passed.
+}
+
 TEST_F(PodcastQueue, ARefusedUploadWaitsForTheUser) {
   startWithAudio();
   cloud.next("p", {.status = 413});
@@ -258,8 +271,10 @@ TEST_F(PodcastQueue, AnUnfinishedImportIsKeptUntilItHasFailed) {
   EXPECT_ANY_THROW(resultOf(queue->stageImport("gone", account.path("nowhere.wav"), "wav")));
   resultOf(queue->stageImport("failed", account.path("talk.wav"), "wav"));
   resultOf(queue->stageImport("crashed", account.path("talk.wav"), "wav"));
+  put("audio_working_copies/failed_failed_7_1.wav", "my talk");
   resultOf(queue->importFailed("failed"));
   EXPECT_EQ(present(), QStringList("crashed.wav"));
+  EXPECT_TRUE(stored("audio_working_copies/failed_failed_7_1.wav").isEmpty());
   restart();
   EXPECT_EQ(resultOf(queue->unfinishedImports()),
             (QHash<QString, QString>{{"crashed", queue->stagedImportFile("crashed", "wav")}}));
@@ -292,8 +307,13 @@ TEST_F(PodcastQueue, EditsAreSavedWhileALongImportIsCopied) {
 TEST_F(PodcastQueue, ARemovedCopyComesBackWhenItIsWantedAgain) {
   startWithAudio();
   put("audio_working_copies/r_1.wav", "copy");
+  const QDir probes(channelProbesIn(account.path("root")));
+  for (const char* file : {"attachments/r.wav", "audio_working_copies/r_1.wav", "attachments/other.wav"})
+    writeFileAtomically(probes.filePath(channelProbeName(account.path("root/") + file, 5, 0)), "{}");
   resultOf(queue->remove("r"));
   EXPECT_TRUE(present().isEmpty());
+  EXPECT_EQ(probes.entryList(QDir::Files),
+            QStringList(channelProbeName(account.path("root/attachments/other.wav"), 5, 0)));
   EXPECT_TRUE(stored("audio_working_copies/r_1.wav").isEmpty());
   EXPECT_EQ(account.row("SELECT count(*) FROM local_podcast_files"), "0");
   EXPECT_THROW(save("p", "cuts"), LocalCopyRemovalBlocked);

@@ -30,8 +30,12 @@ Task<RecordingFileNames> filesOf(PodcastFilesRepository files, QString recording
 
 /// Names that are empty or lead elsewhere are passed over.
 Task<> deleteFiles(std::shared_ptr<AtomicLocalStorage> storage, QSet<QString> names) {
-  for (const QString& name : co_await storage->existingFiles(names.values()))
+  QStringList paths;
+  for (const QString& name : co_await storage->existingFiles(names.values())) {
     co_await storage->deleteFile(name);
+    paths << storage->path(name);
+  }
+  co_await deleteChannelProbes(storage->root(), paths);
 }
 
 /// One recording's rows are found much faster than those of all.
@@ -172,7 +176,6 @@ Task<> PodcastLocalCopies::cleanAll(QStringList recordingIds) {
 
 Task<> PodcastLocalCopies::cleanEach(QStringList recordingIds) {
   for (const QString& id : recordingIds) co_await clean(id);
-  co_await deleteOldChannelProbes(setup_.storage->root());  // Looks at all files there are: once for all.
 }
 
 Task<> PodcastLocalCopies::clean(QString recordingId) {
@@ -249,7 +252,6 @@ Task<> PodcastLocalCopies::purge(QString recordingId) {
   co_await deleteFiles(setup_.storage, own.names);
   co_await purgeLocalFilesForRecording(files, recordingId, setup_.storage->root());
   co_await deleteWorkingCopies(workingCopiesIn(setup_.storage->root()), recordingId);
-  co_await deleteOldChannelProbes(setup_.storage->root());
   co_await files.finishDeleting(recordingId);
   setup_.downloads->forgetTag(recordingId);
 }

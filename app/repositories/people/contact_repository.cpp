@@ -116,7 +116,13 @@ Task<> ContactRepository::restore(QString id) const {
 }
 
 Task<> ContactRepository::remove(QString id) const {
-  return logged(database_->execute("DELETE FROM contacts WHERE id = ? AND deleted_at IS NOT NULL", {id}),
+  return logged(database_->write([id](Transaction& transaction) {
+    const char* isInTrash = "SELECT count(*) FROM contacts WHERE id = ? AND deleted_at IS NOT NULL";
+    if (!transaction.number(isInTrash, {id})) return;
+    transaction.run("DELETE FROM contact_voice_embeddings WHERE contact_id = ?", {id});
+    transaction.run("DELETE FROM recording_contacts WHERE contact_id = ?", {id});
+    transaction.run("DELETE FROM contacts WHERE id = ?", {id});
+  }),
                 "Failed to delete contact");
 }
 

@@ -40,10 +40,18 @@ TEST_F(People, AreListedByNameUntilTheyAreInTheTrash) {
   EXPECT_EQ(listed(), QStringList({"Abe Berg", "Ann Berg"}));
   EXPECT_TRUE(resultOf(contacts.getById(zoe.id, "me"))->isDeleted());
   resultOf(contacts.restore(zoe.id));
+  for (const Contact& contact : {zoe, cher}) {
+    resultOf(contacts.linkVoice("voice of " + contact.firstName, contact.id, "me"));
+    account.run(
+        "INSERT INTO recording_contacts(id, owner_id, contact_id, type) VALUES (?1, 'me', ?1, 'host')",
+        {contact.id});
+  }
   resultOf(contacts.remove(zoe.id));  // Chosen in the trash before she was taken out of it.
   EXPECT_EQ(listed().first(), "Zoe Adams");
   resultOf(contacts.remove(cher.id));
   EXPECT_FALSE(resultOf(contacts.getById(cher.id, "me")));
+  for (const char* what : {"contact_voice_embeddings", "recording_contacts"})
+    EXPECT_EQ(account.rows(QStringLiteral("SELECT contact_id FROM ") + what), QStringList(zoe.id)) << what;
 }
 
 TEST_F(People, AnEditLeavesWhatItDoesNotNameAsItIs) {

@@ -37,6 +37,14 @@ Task<QMap<QString, Contact>> AudioService::loadContactsForSpeakerIds(QStringList
   co_return linked;
 }
 
+Task<QMap<QString, QString>> AudioService::loadNamesForSpeakerIds(QStringList speakerIds) const {
+  const auto contacts = co_await loadContactsForSpeakerIds(speakerIds);
+  QMap<QString, QString> names;
+  for (const auto& [speakerId, contact] : contacts.asKeyValueRange())
+    if (const QString name = contact.displayName(); name != speakerId) names[speakerId] = name;
+  co_return names;
+}
+
 Task<QList<AudioSegment>> AudioService::loadAudioSegments(TranscriptSnapshot transcript) const {
   const auto runs = transcript.speakerRuns();
   QStringList speakers;

@@ -29,6 +29,8 @@ class AudioService {
 
   /// Those that are linked to somebody. Never fails: it gives what could be found.
   Task<QMap<QString, Contact>> loadContactsForSpeakerIds(QStringList speakerIds) const;
+  /// The names of those, by speaker.
+  Task<QMap<QString, QString>> loadNamesForSpeakerIds(QStringList speakerIds) const;
   Task<QList<AudioSegment>> loadAudioSegments(TranscriptSnapshot transcript) const;
 
   /// A voice belongs to one contact at most. Both throw when nobody is signed in.

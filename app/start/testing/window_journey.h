@@ -84,7 +84,8 @@ struct Journey : ::Journey {
     const QQuickItem* list = view->find("toasts");
     const auto isOver = [](const QQuickItem* notice) { return notice->isEnabled() && notice->height() > 0; };
     const QQuickItem* notices = list ? list->property("contentItem").value<QQuickItem*>() : nullptr;
-    return button && button->mapRectToScene(button->boundingRect()).width() == button->width() &&
+    return button && button->isVisible() &&
+           button->mapRectToScene(button->boundingRect()).width() == button->width() &&
            (!notices || std::ranges::none_of(notices->childItems(), isOver));
   }
   /// From a recording's page into the editor.

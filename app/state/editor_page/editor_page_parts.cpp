@@ -25,7 +25,10 @@ EditorPageParts::EditorPageParts(const ExportOpening& exports, AccountHolders& a
       analysis_(editing_),
       loaded_(editing_->session().loaded().listen(
           [this](const EditScope&) { launch(speakers_->syncNames(), "naming the speakers"); })),
-      people_(account.contacts()->contacts()),
+      people_(
+          ContactRepository(account.session()->db())
+              .watchContactsByVoice(account.session()->getUserId().value_or(QString()),
+                                    [this](const QHash<QString, Contact>&) { speakers_->linksChanged(); })),
       recordings_(*account.recordings()),
       hosts_(RecordingContactRepository(account.session()->db())
                  .watchHostIds(editing_->recordingId(), [this](QStringList ids) {
@@ -39,9 +42,6 @@ EditorPageParts::EditorPageParts(const ExportOpening& exports, AccountHolders& a
     QJSEngine::setObjectOwnership(part, QJSEngine::CppOwnership);
   connect(&editing_->session(), &EditSession::playbackChanged, this, &EditorPageParts::playingChanged);
   connect(&host_, &PageHost::helpRequested, this, &EditorPageParts::helpRequested);
-  connect(account.contacts(), &CubitBase::stateChanged, this, [this, people = account.contacts()] {
-    if (people->contacts() != std::exchange(people_, people->contacts())) speakers_->linksChanged();
-  });
   if (assistant_)
     selection_ =
         timeline_.mark().listen([this] { assistant_->setCurrentSelection(timeline_.mark().time()); });

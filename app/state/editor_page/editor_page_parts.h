@@ -90,7 +90,7 @@ class EditorPageParts : public QObject {
   PagePendingEdits pendingEdits_;
   PageAnalysis analysis_;
   Subscription loaded_, selection_;
-  QList<Contact> people_;
+  WatchQuery people_;  ///< And whose the voices are.
   RecordingCubit& recordings_;
   QStringList hostContactIds_;
   WatchQuery hosts_;

@@ -117,10 +117,7 @@ Task<> PageSpeakers::syncNames() {
   const auto self = shared_from_this();
   const QStringList ids = editing_->speakers().transcriptSpeakerIds();
   if (ids.isEmpty()) co_return;
-  const auto contacts = co_await people_.loadContactsForSpeakerIds(ids);
-  Speakers::Names names;
-  for (const auto& [speakerId, contact] : contacts.asKeyValueRange())
-    if (const QString name = contact.displayName(); name != speakerId) names[speakerId] = name;
+  const Speakers::Names names = co_await people_.loadNamesForSpeakerIds(ids);
   co_await bestEffort(editing_->speakers().syncSpeakerDisplayNames(editing_->scope(), names),
                       QStringLiteral("The speakers' names couldn't be told to the engine"));
 }

@@ -10,6 +10,7 @@
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/sound/effects.h"
+#include "app/state/editing/text/speakers.h"
 #include "app/state/export/export_names.h"
 #include "app/state/export/export_place.h"
 
@@ -26,10 +27,12 @@ ExportDialog::ExportDialog(ExportOpening opening, ExportServices services)
   fileName_ = defaultFileName();
   if (opening_.request) audio_.apply(*opening_.request);
   connect(&audio_, &CubitBase::stateChanged, this, &CubitBase::stateChanged);
+  listening_.push_back(
+      opening_.editing->session().closing().listen([this](const EditScope&) { left_.cancel(); }));
   for (ExportStatus* each : std::initializer_list<ExportStatus*>{&services_.audio, &services_.timeline}) {
-    exports_.push_back(each->progress.listen([this](double) { Q_EMIT progressChanged(); }));
-    exports_.push_back(each->isExporting.listen([this](bool) { Q_EMIT progressChanged(); }));
-    exports_.push_back(each->isPreparing.listen([this](bool) { Q_EMIT progressChanged(); }));
+    listening_.push_back(each->progress.listen([this](double) { Q_EMIT progressChanged(); }));
+    listening_.push_back(each->isExporting.listen([this](bool) { Q_EMIT progressChanged(); }));
+    listening_.push_back(each->isPreparing.listen([this](bool) { Q_EMIT progressChanged(); }));
   }
 }
 
@@ -47,7 +50,7 @@ void ExportDialog::reopen(ExportOpening opening) {
 void ExportDialog::close() {
   CubitBase::close();
   video_->close();
-  exports_.clear();
+  listening_.clear();
   left_.cancel();
 }
 
@@ -208,6 +211,10 @@ Task<> ExportDialog::exportTranscript() {
                                                 transcriptExportName(baseName(), extension));
     if (!path) co_return;
     co_await opening_.editing->saver().saveDraftsForExport();
+    Speakers& speakers = opening_.editing->speakers();
+    co_await speakers.syncSpeakerDisplayNames(
+        opening_.editing->scope(),
+        co_await opening_.people.loadNamesForSpeakerIds(speakers.transcriptSpeakerIds()));
     const auto colors = isColored ? co_await speakerColors() : QMap<QString, QString>();
     co_await opening_.editing->exports().editor().exportSubtitles(commitId, extension, *path, words, colors,
                                                                   clipRange);

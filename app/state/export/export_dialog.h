@@ -93,5 +93,5 @@ class ExportDialog : public CubitBase {
   bool speakerColors_ = true;
   bool isSubmitting_ = false;
   CancellationSource left_;
-  std::vector<Subscription> exports_;
+  std::vector<Subscription> listening_;
 };

@@ -74,6 +74,12 @@ TEST_F(ExportDialogTest, WritesOneSoundFileHoweverOftenEnterIsPressed) {
   EXPECT_GT(read("Talk v1.2.mp3").size(), 10'000);
 }
 
+TEST_F(ExportDialogTest, GoesWithItsRecording) {
+  const auto dialog = open();
+  resultOf(editing->close());
+  EXPECT_TRUE(dialog->whenLeft().isCancelled());
+}
+
 TEST_F(ExportDialogTest, ExportsFromTheViewInWhichItWasAsked) {
   const auto dialog = open();
   dialog->submit();
@@ -130,6 +136,19 @@ TEST_F(ExportDialogTest, WritesTheEditedWordsAndTellsSoAfterItWasClosed) {
   second->submit();
   ASSERT_TRUE(tells("Export failed"));
   EXPECT_FALSE(second->whenLeft().isCancelled());
+}
+
+TEST_F(ExportDialogTest, NamesThoseWhoSpeakAsTheyAreCalledNow) {
+  const Contact ann = Contact::create({.firstName = "Ann", .ownerId = "ann"});
+  account.run("INSERT INTO contacts(id, owner_id, first_name) VALUES (?, 'ann', 'Ann')", {ann.id});
+  resultOf(ContactRepository(account.database())
+               .linkVoice(state().transcript.speakerRuns()[0].speakerId, ann.id, "ann"));
+  const auto dialog = open();
+  dialog->setType(ExportTypes::Transcript);
+  answer = folder.path("talk.txt");
+  dialog->submit();
+  ASSERT_TRUE(tells("Export successful"));
+  EXPECT_TRUE(read("talk.txt").startsWith("Ann: "));
 }
 
 TEST_F(ExportDialogTest, HasASafeNameForEveryTitle) {

@@ -211,6 +211,27 @@ TEST_F(Multitrack, OpenTracksStayAsTheyAreUntilTheProjectOfANewerRevisionIsHere)
   EXPECT_TRUE(becomes([&] { return multitrack->selected() == newer && multitrack->tracks().size() == 1; }));
 }
 
+TEST_F(Multitrack, TracksThatAreStillElsewhereFollowWhatIsMadeOfThemThere) {
+  import({file("Ann.wav")});
+  MultitrackPreparation listed = multitrack->selected();
+  import({file("Ben.wav")});
+  const auto changeElsewhere = [&](const QString& day) {
+    listed.editedAt = "2999-01-" + day + "T00:00:00.000Z";
+    listed.revisionId = day;
+    listed.project = {"of-" + day, 5};
+    listed.sources[0].chunks[0].id = "elsewhere";
+    session.run("UPDATE multitrack_preparations SET document = ? WHERE id = ?",
+                {listed.document(), listed.id});
+    return becomes([&] { return multitrack->preparations().contains(listed); });
+  };
+  ASSERT_TRUE(changeElsewhere("01"));
+  session.run("DELETE FROM local_multitrack_preparations");
+  resultOf(multitrack->select(listed));
+  ASSERT_EQ(multitrack->selected(), listed);
+  ASSERT_TRUE(changeElsewhere("02"));
+  EXPECT_TRUE(becomes([&] { return multitrack->selected() == listed; }));
+}
+
 TEST_F(Multitrack, TracksOfThisComputerOpenAtTheNextStartThoughANewerProjectIsOnItsWay) {
   import({file("Ann.wav")});
   MultitrackPreparation newer = multitrack->selected();

@@ -12,6 +12,12 @@ bool isNewer(const MultitrackPreparation& listed, const MultitrackPreparation& o
          (listed.recordingId && listed.recordingId != open.recordingId);
 }
 
+/// One that waits for its files is only selected.
+bool isSelectedOpen(const MultitrackCore& core) {
+  const auto& open = core.service()->current();
+  return open && core.state().selected && open->id == core.state().selected->id;
+}
+
 }  // namespace
 
 PreparationSelection::PreparationSelection(MultitrackCore& core, MultitrackPlayback& playback,
@@ -38,14 +44,14 @@ void PreparationSelection::preparationsChanged(QList<MultitrackPreparation> all)
 
 std::optional<MultitrackPreparation> PreparationSelection::newerRevision() const {
   const MultitrackState& state = core_.state();
-  const auto service = core_.service();
-  if (!service || !service->current() || state.busy || state.saving || state.unsavedChanges || state.waiting)
+  if (!core_.service() || !state.selected || state.busy || state.saving || state.unsavedChanges ||
+      state.waiting)
     return std::nullopt;
-  const MultitrackPreparation& open = *service->current();
-  const auto listed = std::ranges::find(state.preparations, open.id, &MultitrackPreparation::id);
+  const MultitrackPreparation shown = isSelectedOpen(core_) ? *core_.service()->current() : *state.selected;
+  const auto listed = std::ranges::find(state.preparations, shown.id, &MultitrackPreparation::id);
   // One that was selected already opens when its files are here.
   const bool isWanted =
-      listed != state.preparations.end() && isNewer(*listed, open) && *listed != state.selected;
+      listed != state.preparations.end() && isNewer(*listed, shown) && *listed != state.selected;
   return isWanted ? std::optional(*listed) : std::nullopt;
 }
 
@@ -56,9 +62,9 @@ void PreparationSelection::reconcile() {
 Task<> PreparationSelection::openNewer(MultitrackPreparation newer) {
   const auto self = core_.alive();
   const auto look = looks_.next();
-  // While it isn't here, each step looks again, also the one that follows a download.
-  if (co_await core_.service()->queue()->filesAvailable({newer.project}) && look.isCurrent() &&
-      newerRevision() == newer)
+  // What is open stays until it is here: each step looks again, also the one that follows a download.
+  const bool isHere = co_await core_.service()->queue()->filesAvailable({newer.project});
+  if (look.isCurrent() && newerRevision() == newer && (isHere || !isSelectedOpen(core_)))
     co_await select(newer);
 }
 

@@ -126,10 +126,13 @@ Task<> PodcastActions::confirmDelete(Recording recording, QStringList visible, R
                                                                   .actionText = deletion.actionText,
                                                                   .isDestructive = true});
   if (!agreed || !self) co_return;
+  // It may have become ready while the question was open: then it can be recovered.
+  const auto now = holders_.recordings->state().find(recording.id);
+  const bool isForGood = deletion.cancelCreation && !(now && now->status == RecordingStatus::Ready);
   bool isGone = false;
   try {
-    if (deletion.cancelCreation) co_await holders_.recordings->cancelCreation(recording.id);
-    isGone = deletion.cancelCreation || co_await holders_.recordings->deleteRecording(recording.id);
+    if (isForGood) co_await holders_.recordings->cancelCreation(recording.id);
+    isGone = isForGood || co_await holders_.recordings->deleteRecording(recording.id);
   } catch (const std::exception& error) {
     AppLogger::error("Failed to cancel a recording", error);
     UIHelpers::showErrorSnackBar("Could not finish cancelling the recording. Please try again.");

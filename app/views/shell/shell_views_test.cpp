@@ -301,7 +301,9 @@ AppNavigator {
   EXPECT_EQ(resultOf(std::move(second)), 7);
   EXPECT_TRUE(view.item("first")->isVisible());
   EXPECT_FALSE(view.item("home")->isVisible());
+  auto question = UIHelpers::showConfirmBottomSheet({.title = "About the page"});
   navigator->popToFirst();
+  EXPECT_FALSE(resultOf(std::move(question)));
   EXPECT_GT(view.item("home")->scale(), 1);
   EXPECT_FALSE(resultOf(std::move(first)).isValid());
   view.type("here");

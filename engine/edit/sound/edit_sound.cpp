@@ -109,9 +109,9 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
   list.forEach(*list.indexAt(first), *list.indexAt(last) + 1, [&](const Unit& unit, uint32_t, uint64_t at) {
     if (unit.heardFrames() == 0) return;
     const bool isMusic = isMusicClip(unit, *snapshot_.parts);
-    const float own = factorOf(unit.gainDb);
-    const Loudness loudness = isMusic ? Loudness{own, own} : voiceOf(unit, mix().gainOf(unit));
     unit.forEachPart([&](const Unit& part, uint32_t offset) {
+      const float own = factorOf(part.gainDb);
+      const Loudness loudness = isMusic ? Loudness{own, own} : voiceOf(part, mix().gainOf(part));
       add(part, int64_t(at + offset), loudness, isMusic ? part.frames : 0);
     });
   });

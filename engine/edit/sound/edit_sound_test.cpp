@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <cstring>
+#include <functional>
 
 #include "testing/temporary_folder.h"
 
@@ -206,6 +207,65 @@ TEST(EditSound, IsTheSameToTheSampleWhateverItsWordsAreCalled) {
       editor.undo();
       editor.undo();
     }
+  }
+}
+
+TEST(EditSound, AWordHasAllTheSoundThatItTookOver) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 96000, .sound = ramp(folder, 96000)});
+  std::vector<Unit> units;
+  for (uint32_t i = 0; i < 8; ++i) {
+    Unit unit = {.source = source, .start = i * 12000, .frames = 12000, .text = 12000, .flags = kSilence};
+    if (i != 4) unit.text = material->textNumber(QStringLiteral("w%1").arg(i)), unit.flags = 0;
+    units.push_back(material->addUnit(unit));
+  }
+  struct Case {
+    const char* what;
+    std::function<void(Editor&)> prepare;  ///< composition 1, with something between w1 and what follows
+  };
+  for (const Case& example : std::vector<Case>{
+           {"a word was deleted", [](Editor& edit) { edit.erase(1, {2, 2}); }},
+           {"one has a gain of its own", [](Editor& edit) { edit.setGain({2, 2}, -6); }},
+           {"a silence was put in", [](Editor& edit) { edit.addSilence(1, 1, 300); }},
+           {"another was moved there", [&](Editor& edit) { edit.moveUnit(1, units[6].id, 2); }},
+           {"a pause was shortened",
+            [](Editor& edit) { edit.erase(1, {2, 3}), edit.resizeSilence(1, 2, 120); }},
+       }) {
+    SCOPED_TRACE(example.what);
+    Editor editor(material, EditList::of(units));
+    editor.createComposition(std::nullopt);
+    example.prepare(editor);
+    const uint32_t last = editor.list()[2].is(kSilence) ? 3 : 2;
+    const std::vector<float> before = heardOf(editor);
+    const uint64_t start = editor.list().frameOf(1), end = editor.list().frameOf(last + 1);
+    ASSERT_TRUE(editor.proposeText({1, last}, QStringLiteral("word")));
+    EXPECT_TRUE(heardOf(editor) == before);
+    editor.settleAll(1, true);
+    EXPECT_TRUE(heardOf(editor) == before);
+    EXPECT_EQ(editor.list().frameOf(2), end) << "it is one word";
+
+    Editor levelled(editor.state());
+    levelled.setGain({1, 1}, 0);
+    const std::vector<float> asRecorded = heardOf(levelled);
+    levelled.setGain({1, 1}, -20);
+    const std::vector<float> quiet = heardOf(levelled);
+    for (uint64_t frame = start + 300; frame < end; ++frame)
+      ASSERT_NEAR(quiet[frame * 2], asRecorded[frame * 2] / 10, 1e-6) << "all of it has the gain";
+
+    // It is moved, copied and deleted as a whole.
+    const uint64_t id = editor.list()[1].id;
+    editor.copyUnits(1, {&id, 1}, 0);
+    EXPECT_EQ(editor.list().frames(), before.size() / 2 + (end - start));
+    const std::vector<float> twice = heardOf(editor);
+    for (const uint64_t frame : {start + 1000, start + 11000, end - 1000})
+      EXPECT_EQ(twice[frame * 2], before[frame * 2]) << "of the copy";
+    editor.erase(1, {1, 2});
+    EXPECT_EQ(editor.list().frames(), before.size() / 2 - (end - start));
+    for (int step = 0; step < 4; ++step) editor.undo();
+    EXPECT_TRUE(heardOf(editor) == before);
+    for (int step = 0; step < 2; ++step) editor.redo();
+    EXPECT_TRUE(heardOf(editor) == before);
   }
 }
 

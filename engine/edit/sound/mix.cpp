@@ -18,14 +18,40 @@ PlaceRange WordLevels::placeOf(Unit unit) {
 }
 
 float WordLevels::gainOf(const Unit& unit) const {
-  const PlaceRange sound = placeOf(unit);
-  const float* const gain = gains.at(sound.start + sound.frames() / 2);
-  return gain == nullptr ? 0 : *gain;
+  for (const Unit& piece : unit.sounds()) {
+    const PlaceRange sound = placeOf(piece);
+    if (const float* const gain = gains.at(sound.start + sound.frames() / 2)) return *gain;
+  }
+  return 0;
 }
 
 void MusicClip::moveTo(double start) {
   timelineStart = start;
   anchors.clear();
+}
+
+/// What is heard so far into a word. 0: nothing of it.
+static SoundPlace soundAt(const Unit& word, int64_t frames) {
+  SoundPlace sound = 0;
+  word.forEachPart([&](const Unit& part, uint32_t offset) {
+    if (part.source != 0 && frames >= offset && frames < int64_t(offset) + part.frames)
+      sound = soundOf(part).start + uint64_t(frames - offset);
+  });
+  return sound;
+}
+
+/// How far into a word a place of its sound is heard, or what follows it where that was cut out.
+static int64_t framesTo(const Unit& word, SoundPlace sound) {
+  int64_t frames = word.frames;
+  SoundPlace nearest = UINT64_MAX;
+  word.forEachPart([&](const Unit& part, uint32_t offset) {
+    const PlaceRange range = soundOf(part);
+    const SoundPlace place = std::max(range.start, sound);
+    if (part.source == 0 || range.end <= sound || place >= nearest) return;
+    nearest = place;
+    frames = int64_t(offset + (place - range.start));
+  });
+  return frames;
 }
 
 static std::optional<MusicClip::Anchor> anchorOf(const MusicClip& clip, const EditList& list) {
@@ -36,7 +62,8 @@ static std::optional<MusicClip::Anchor> anchorOf(const MusicClip& clip, const Ed
   const auto isWord = [&] { return !list[unit].is(kSilence) && list[unit].heardFrames() > 0; };
   while (unit < list.size() && !isWord()) ++unit;
   if (unit == list.size() || list.frameOf(unit) >= end) unit = first;
-  return MusicClip::Anchor{list[unit].id, int64_t(start) - int64_t(list.frameOf(unit))};
+  const int64_t frames = int64_t(start) - int64_t(list.frameOf(unit));
+  return MusicClip::Anchor{list[unit].id, frames, isWord() ? soundAt(list[unit], frames) : 0};
 }
 
 void MusicClip::follow(const EditList& before, const EditList& next) {
@@ -51,7 +78,8 @@ void MusicClip::follow(const EditList& before, const EditList& next) {
     const auto unit = next.indexOf(anchors[i].unit);
     if (!unit || next[*unit].is(kPendingDelete)) continue;
     anchors.resize(i + 1);
-    return put(int64_t(next.frameOf(*unit)) + anchors[i].frames);
+    const auto& [id, frames, sound] = anchors[i];
+    return put(int64_t(next.frameOf(*unit)) + (sound != 0 ? framesTo(next[*unit], sound) : frames));
   }
   put(int64_t(before.placeIn(next, frameAt(timelineStart))));
   if (const auto anchor = anchorOf(*this, next)) anchors.push_back(*anchor);

@@ -30,7 +30,8 @@ struct MusicClip {
   /// and may come back.
   struct Anchor {
     uint32_t unit = 0;
-    int64_t frames = 0;  ///< from the unit's start to the clip's
+    int64_t frames = 0;    ///< from the unit's start to the clip's
+    SoundPlace sound = 0;  ///< what is heard of the word there; 0: the clip doesn't begin under it
 
     bool operator==(const Anchor&) const = default;
   };

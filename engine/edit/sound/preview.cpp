@@ -23,11 +23,15 @@ Snapshot Preview::over(Snapshot edit) const {
     if (const auto place = spokenBy(take->group, edit.list, *edit.material))
       edit.list = edit.list.splice(place->first, place->end, EditList::of(take->units));
   }
-  if (gain) changeUnit(edit.list, gain->unitId, [&](Unit& unit) { unit.gainDb = gain->gainDb; });
+  if (gain) {
+    changeUnit(edit.list, gain->unitId,
+               [&](Unit& unit) { changeSound(unit, [&](Unit& sound) { sound.gainDb = gain->gainDb; }); });
+  }
   if (timing) {
     changeUnit(edit.list, timing->unitId, [&](Unit& unit) {
       unit.start = timing->start;
       unit.frames = timing->frames;
+      unit.set(kHasPieces, false);
     });
   }
   if (speakerDb.empty() && speakerAngles.empty() && clipDb.empty() && !levels) return edit;

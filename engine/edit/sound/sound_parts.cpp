@@ -148,28 +148,35 @@ bool isMusicClip(const Unit& unit, const SoundParts& parts) {
 }
 
 PlaceRange soundOf(const Unit& unit) {
-  const SoundPlace start = placeIn(unit.source, unit.start);
-  return {start, start + unit.sourceFrames()};
+  const Unit& sound = unit.is(kHasPieces) ? unit.firstSound() : unit;
+  const SoundPlace start = placeIn(sound.source, sound.start);
+  return {start, start + sound.sourceFrames()};
 }
 
 HeardSounds::HeardSounds(const EditList& edit, std::span<const Unit> units) {
   PlaceRange all = {UINT64_MAX, 0};
   for (const Unit& unit : units) {
-    const PlaceRange sound = soundOf(unit);
-    if (unit.source != 0) all = {std::min(all.start, sound.start), std::max(all.end, sound.end)};
+    for (const Unit& piece : unit.sounds()) {
+      const PlaceRange sound = soundOf(piece);
+      if (piece.source != 0) all = {std::min(all.start, sound.start), std::max(all.end, sound.end)};
+    }
   }
   if (all.start >= all.end) return;
   edit.forEach(0, edit.size(), [&](const Unit& unit, uint32_t, uint64_t) {
-    const PlaceRange sound = soundOf(unit);
-    if (sound.start < all.end && sound.end > all.start) sounds_.push_back(sound);
+    for (const Unit& piece : unit.sounds()) {
+      const PlaceRange sound = soundOf(piece);
+      if (sound.start < all.end && sound.end > all.start) sounds_.push_back(sound);
+    }
   });
   std::ranges::sort(sounds_, {}, &PlaceRange::end);
 }
 
 bool HeardSounds::contains(const Unit& unit) const {
-  const PlaceRange sound = soundOf(unit);
-  const auto next = std::ranges::upper_bound(sounds_, sound.start, {}, &PlaceRange::end);
-  return unit.source != 0 && next != sounds_.end() && next->start < sound.end;
+  return std::ranges::any_of(unit.sounds(), [this](const Unit& piece) {
+    const PlaceRange sound = soundOf(piece);
+    const auto next = std::ranges::upper_bound(sounds_, sound.start, {}, &PlaceRange::end);
+    return piece.source != 0 && next != sounds_.end() && next->start < sound.end;
+  });
 }
 
 std::vector<PlaceRange> inside(std::span<const PlaceRange> places, const MarkedStretches& marked) {
@@ -194,8 +201,9 @@ std::vector<PlaceRange> outside(std::span<const PlaceRange> places, const Marked
 
 std::vector<PlaceRange> placesOf(const EditList& list, uint32_t firstUnit, uint32_t endUnit) {
   std::vector<PlaceRange> places;
-  list.forEach(firstUnit, endUnit,
-               [&](const Unit& unit, uint32_t, uint64_t) { append(places, soundOf(unit)); });
+  list.forEach(firstUnit, endUnit, [&](const Unit& unit, uint32_t, uint64_t) {
+    for (const Unit& piece : unit.sounds()) append(places, soundOf(piece));
+  });
   return places;
 }
 

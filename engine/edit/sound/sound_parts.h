@@ -79,7 +79,8 @@ std::vector<PlaceRange> musicOf(const EditList& list, const SoundParts& parts);
 /// place is its own.
 bool isMusicClip(const Unit& unit, const SoundParts& parts);
 
-/// Where the recorded sound of a unit comes from, with what isn't heard of it.
+/// Where the recorded sound of a unit comes from, with what isn't heard of it; of a word with pieces: that of
+/// the first. Unit::sounds() has them all.
 PlaceRange soundOf(const Unit& unit);
 /// The sounds of an edit that some units share, to tell whether one that is put into it is a copy.
 class HeardSounds {

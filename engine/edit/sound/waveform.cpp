@@ -14,6 +14,13 @@ double amplitudeOf(int16_t sample, const Unit& unit) {
   return sample * double(factorOf(unit.gainDb)) / 32768;
 }
 
+Peak amplified(Peak peak, float factor) {
+  const auto sample = [=](int16_t value) {
+    return int16_t(std::clamp(float(value) * factor, -32768.f, 32767.f));
+  };
+  return {sample(peak.low), sample(peak.high)};
+}
+
 PeakCache::Status worse(PeakCache::Status a, PeakCache::Status b) { return std::max(a, b); }
 
 }  // namespace
@@ -76,7 +83,7 @@ class WaveformPainter::Drawing {
                WaveformSlice& slice) {
     if (from == to) return;
     const Unit& unit = leaf->units[unit_];
-    if (unit.lacksMiddle()) {
+    if (!unit.isOneStretch()) {
       for (const Unit& part : partsOf(unit, uint32_t(from), uint32_t(to - from)))
         addPart(leaf, part, 0, part.frames, slice);
     } else {
@@ -148,12 +155,12 @@ class WaveformPainter::Drawing {
 
   /// None while the sound's peaks aren't known.
   std::optional<Peak> peakOf(const Unit& unit, uint64_t from, uint64_t to) {
-    if (unit.lacksMiddle() && from < to) {
+    if (!unit.isOneStretch() && from < to) {
       Peak whole;
       for (const Unit& part : partsOf(unit, uint32_t(from), uint32_t(to - from))) {
         const auto peak = peakOf(part, 0, part.frames);
         if (!peak) return std::nullopt;
-        whole.add(*peak);
+        whole.add(amplified(*peak, factorOf(part.gainDb - unit.gainDb)));
       }
       return whole;
     }

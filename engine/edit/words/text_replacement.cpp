@@ -19,7 +19,7 @@ std::vector<std::span<const Unit>> runsOf(std::span<const Unit> units) {
         i < units.size() && units[i].source == last.source && units[i].speaker == last.speaker &&
         units[i].gainDb == last.gainDb && units[i].start == last.start + last.frames &&
         units[i].recordedFrames() == units[i].frames && last.recordedFrames() == last.frames &&
-        !units[i].lacksMiddle() && !last.lacksMiddle();
+        units[i].isOneStretch() && last.isOneStretch();
     if (continues) continue;
     runs.push_back(units.subspan(first, i - first));
     first = i;
@@ -48,6 +48,18 @@ uint64_t placeBehind(std::span<const Unit> run, uint64_t spoken) {
     place += unit.frames;
   }
   return place;
+}
+
+std::vector<Unit> soundBetween(std::span<const Unit> units, uint64_t from, uint64_t to) {
+  std::vector<Unit> sound;
+  uint64_t start = 0;
+  for (const Unit& unit : units) {
+    const uint64_t first = std::max(from, start), end = std::min(to, start + unit.frames);
+    if (first < end)
+      std::ranges::copy(partsOf(unit, uint32_t(first - start), uint32_t(end - first)), back_inserter(sound));
+    start += unit.frames;
+  }
+  return sound;
 }
 
 }  // namespace
@@ -95,21 +107,23 @@ void TextReplacement::replaceWordByWord(std::span<const Unit> units, const QStri
   }
 }
 
-/// The words share the sound by their length. A stretch that no word falls on keeps its sound without a text.
+/// Each stretch of the sound goes to the words that fall on it by their length. One that none falls on goes
+/// to the word before it, with the pause between them: no sound stays behind without its word.
 void TextReplacement::shareSound(std::span<const Unit> units, const QStringList& words) {
+  struct Share {
+    size_t first = 0, end = 0;  ///< of the units
+    QStringList words;
+  };
+  std::vector<Share> shares;
   const double framesPerLetter = double(framesOf(units)) / double(lettersOf(words));
-  const auto runs = runsOf(units);
   qsizetype next = 0;
   double wordStart = 0;  // in frames from the first unit
   double runEnd = 0;
-  for (const std::span<const Unit> run : runs) {
-    const uint64_t frames = framesOf(run);
-    runEnd += double(frames);
-    const bool isLast = run.end() == units.end();
-    if (run.front().is(kSilence) && run.size() == 1 && !isLast) {
-      units_.push_back(run.front());
-      continue;
-    }
+  for (const std::span<const Unit> run : runsOf(units)) {
+    const auto first = size_t(run.data() - units.data()), end = first + run.size();
+    const bool isLast = end == units.size();
+    runEnd += double(framesOf(run));
+    if (run.front().is(kSilence) && run.size() == 1 && !isLast) continue;
     QStringList here;
     while (next < words.size()) {
       const double length = double(words[next].size()) * framesPerLetter;
@@ -117,30 +131,38 @@ void TextReplacement::shareSound(std::span<const Unit> units, const QStringList&
       wordStart += length;
       here.append(words[next++]);
     }
-    if (here.isEmpty()) here.append(QString());
-
-    const uint64_t letters = std::max<uint64_t>(1, uint64_t(lettersOf(here)));
-    uint64_t spoken = 0;
-    for (const Unit& unit : run) spoken += unit.is(kSilence) ? 0 : unit.frames;
-    const bool holdsPause =
-        std::ranges::any_of(run, [](const Unit& unit) { return unit.is(kSilence) || unit.is(kHoldsPause); });
-    std::vector<Unit> after;
-    uint64_t lettersDone = 0;
-    for (const QString& word : here) {
-      const uint64_t from = lettersDone == 0 ? 0 : placeBehind(run, spoken * lettersDone / letters);
-      lettersDone += uint64_t(word.size());
-      const bool isLastWord = word.isEmpty() || lettersDone == letters;
-      const uint64_t to = isLastWord ? frames : placeBehind(run, spoken * lettersDone / letters);
-      Unit unit = run.front();
-      unit.set(kSilence, false);
-      unit.set(kHoldsPause, holdsPause);
-      unit.start += uint32_t(from);
-      unit.frames = uint32_t(to - from);
-      unit.text = material_.textNumber(word);
-      after.push_back(unit);
+    if (!here.isEmpty()) {
+      shares.push_back({shares.empty() ? 0 : first, end, here});
+    } else if (!shares.empty()) {
+      shares.back().end = end;
     }
-    propose(run, std::move(after));
   }
+  size_t done = 0;
+  for (const Share& share : shares) {
+    std::ranges::copy(units.subspan(done, share.first - done), back_inserter(units_));  // pauses
+    replaceAll(units.subspan(share.first, share.end - share.first), share.words);
+    done = share.end;
+  }
+}
+
+void TextReplacement::replaceAll(std::span<const Unit> units, const QStringList& words) {
+  const auto letters = uint64_t(lettersOf(words));
+  uint64_t spoken = 0;
+  for (const Unit& unit : units) spoken += unit.is(kSilence) ? 0 : unit.frames;
+  std::vector<Unit> after;
+  uint64_t lettersDone = 0, from = 0;
+  for (const QString& word : words) {
+    lettersDone += uint64_t(word.size());
+    const bool isLast = lettersDone == letters;
+    const uint64_t to = isLast ? framesOf(units) : placeBehind(units, spoken * lettersDone / letters);
+    const std::vector<Unit> sound = soundBetween(units, from, to);
+    Unit unit = withSoundOf(sound, units.front());
+    unit.text = material_.textNumber(word);
+    unit.set(kMusic, std::ranges::any_of(sound, [](const Unit& part) { return part.is(kMusic); }));
+    after.push_back(unit);
+    from = to;
+  }
+  propose(units, std::move(after));
 }
 
 void TextReplacement::propose(std::span<const Unit> before, std::vector<Unit> after) {

@@ -25,6 +25,7 @@ class TextReplacement {
  private:
   void replaceWordByWord(std::span<const Unit> units, const QStringList& words);
   void shareSound(std::span<const Unit> units, const QStringList& words);
+  void replaceAll(std::span<const Unit> units, const QStringList& words);
   void propose(std::span<const Unit> before, std::vector<Unit> after);
 
   Material& material_;

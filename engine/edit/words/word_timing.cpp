@@ -21,10 +21,12 @@ std::optional<Unit> WordTiming::neighbour(const EditList& list, const EditList& 
                                           bool isAfter) {
   const Unit& word = list[index];
   std::optional<Unit> nearest;
-  const auto consider = [&](const Unit& unit) {
-    if (soundNumber(unit.source) != soundNumber(word.source) || !isRecorded(unit)) return;
-    const bool continues = isAfter ? unit.start == endOf(word) : endOf(unit) == word.start;
-    if (continues && (!nearest || unit.sourceFrames() < nearest->sourceFrames())) nearest = unit;
+  const auto consider = [&](const Unit& neighbour) {
+    for (const Unit& unit : neighbour.sounds()) {
+      if (soundNumber(unit.source) != soundNumber(word.source) || !isRecorded(unit)) continue;
+      const bool continues = isAfter ? unit.start == endOf(word) : endOf(unit) == word.start;
+      if (continues && (!nearest || unit.sourceFrames() < nearest->sourceFrames())) nearest = unit;
+    }
   };
   if (isAfter ? index + 1 < list.size() : index > 0) consider(list[isAfter ? index + 1 : index - 1]);
   if (recording.isEmpty()) return nearest;
@@ -35,6 +37,9 @@ std::optional<Unit> WordTiming::neighbour(const EditList& list, const EditList& 
 }
 
 WordTiming::Bounds WordTiming::boundsOf(const EditList& list, const EditList& recording, uint32_t index) {
+  const Unit& word = list[index];
+  if (word.is(kSilence) || word.source == 0 || word.is(kHasPieces))
+    throw EngineError("Only a recorded word has a timing of its own");
   Bounds bounds;
   if (const auto before = neighbour(list, recording, index, false)) bounds.earliestStart = before->start;
   if (const auto after = neighbour(list, recording, index, true)) bounds.latestEnd = endOf(*after);
@@ -48,10 +53,8 @@ WordTiming::WordTiming(const EditList& list, const EditList& recording, uint32_t
       end_{int64_t(endOf(list[index])), int64_t(end)},
       before_(neighbour(list, recording, index, false)),
       after_(neighbour(list, recording, index, true)) {
-  if (list[index].is(kSilence) || sound_ == 0)
-    throw EngineError("Only a recorded word has a timing of its own");
-  if (end_.to - start_.to < kShortestWord) throw EngineError("The word would be too short");
   const Bounds bounds = boundsOf(list, recording, index);
+  if (end_.to - start_.to < kShortestWord) throw EngineError("The word would be too short");
   if (start < bounds.earliestStart.value_or(0) || end > bounds.latestEnd.value_or(end)) {
     throw EngineError("The word would reach past its neighbour");
   }
@@ -65,6 +68,11 @@ WordTiming::Side WordTiming::sideOf(const std::optional<Unit>& neighbour, int64_
 }
 
 bool WordTiming::apply(Unit& unit) const {
+  if (unit.is(kHasPieces)) {
+    const Unit before = unit;
+    changeSound(unit, [this](Unit& piece) { apply(piece); });
+    return unit != before;
+  }
   if (soundNumber(unit.source) != sound_ || !isRecorded(unit)) return false;
   const auto moved = [this](int64_t frame) {
     return frame == start_.from ? start_.to : frame == end_.from ? end_.to : frame;

@@ -19,7 +19,8 @@ class WordTiming {
     std::optional<uint64_t> latestEnd;
   };
 
-  /// How far the borders of a word of `list` may move. `recording` are the units before any edit.
+  /// How far the borders of a word of `list` may move. `recording` are the units before any edit. Throws
+  /// EngineError for what isn't one recorded word.
   static Bounds boundsOf(const EditList& list, const EditList& recording, uint32_t index);
 
   /// Throws EngineError when the word would be too short, or reach past its bounds.

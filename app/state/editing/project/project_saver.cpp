@@ -139,8 +139,8 @@ Task<> ProjectSaver::writeOnce(Save which, std::function<Task<>()> before) {
   const quint64 included = changes_;
   const bool hasUnsaved = hasUnsavedChanges();
   const auto files = co_await session_.services().editor.saveProjectForRecording(
-      session_.recordingId(), which == Save::IfDirty, std::move(before));
-  if (!files && (hasUnsaved || which == Save::Always))
+      session_.recordingId(), which != Save::Always, std::move(before));
+  if (!files && (hasUnsaved || which != Save::IfDirty))
     throw std::runtime_error("The engine no longer holds the recording");
   if ((files && !files->isEmpty()) || co_await EditorSavedFilesWriter::hasPending(session_.recordingId()))
     co_await process(files.value_or(QList<SavedFile>()), generation_);
@@ -173,7 +173,8 @@ Task<> ProjectSaver::saveDraftsForExport() {
   if (!session_.isOpen() || !sync_) throw std::runtime_error("Project is not ready to save");
   timer_.reset();
   try {
-    co_await write(Save::Always);
+    // A file without an edit would make other devices drop theirs for it.
+    co_await write(Save::ForExport);
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("Auto-save failed"), error);
     saveFailed(error);

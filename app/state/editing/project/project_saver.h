@@ -61,7 +61,8 @@ class ProjectSaver : public EditController {
   static QSet<QString>& ownFiles();
   /// The recording whose last save failed, if the engine still has it.
   static Task<> saveLeft(OrvoEditorService& editor);
-  enum class Save { IfDirty, Always };
+  /// `ForExport` saves like `IfDirty`, but fails when the engine holds another recording.
+  enum class Save { IfDirty, ForExport, Always };
   Task<> write(Save which, std::function<Task<>()> before = {});
   Task<> writeOnce(Save which, std::function<Task<>()> before);
   Task<> process(QList<SavedFile> files, SavedFilesGeneration generation);

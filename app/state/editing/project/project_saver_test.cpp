@@ -91,6 +91,16 @@ TEST_F(Saving, WritesAProjectAnewWhoseFileVanishedBeforeItWasKept) {
   EXPECT_FALSE(resultOf(EditorSavedFilesWriter::hasPending("r")));
 }
 
+TEST_F(Saving, BeforeAnExportWritesOnlyWhatWasEdited) {
+  resultOf(editing->saver().saveDraftsForExport());
+  EXPECT_EQ(projectFile(), imported);
+  resultOf(erase(0));
+  resultOf(editing->saver().saveDraftsForExport());
+  EXPECT_NE(projectFile(), imported);
+  theEngineLosesIt();
+  EXPECT_THROW(resultOf(editing->saver().saveDraftsForExport()), std::runtime_error);
+}
+
 TEST_F(Saving, ComesAfterAMinuteOfSteadyWork) {
   editing->session().unsaved().emit();
   for (int second = 0; second < 59; ++second) {

@@ -77,6 +77,10 @@ void AppNavigator::pageClosed(const QVariant& answer) {
 }
 
 void AppNavigator::popToFirst() {
+  if (pages_.empty()) return;
+  // They are about what goes.
+  PickerPopover::dismissAll();
+  ModalHost::closeAll(window());
   while (!pages_.empty()) pop({});
 }
 

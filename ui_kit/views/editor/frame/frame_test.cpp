@@ -94,6 +94,9 @@ TEST(EditorTabsTest, TheChosenTileCollapsesTheRailAndAnotherOneOpensIt) {
   ViewDriver view(R"(import QtQuick
 import Orvo.EditorFrame
 Item {
+    id: root
+    objectName: "root"
+    property string firstLabel: "First"
     width: 500; height: 600
     EditorTabs {
         objectName: "tabs"
@@ -101,7 +104,7 @@ Item {
         height: parent.height
         initialTabId: "first"
         EditorTab {
-            tabId: "first"; label: "First"; icon: "plus"; keepAlive: true
+            tabId: "first"; label: root.firstLabel; icon: "plus"; keepAlive: true
             TextInput { objectName: "draft"; width: 100 }
         }
         EditorTab { tabId: "unbuilt"; label: "Unbuilt"; icon: "plus" }
@@ -113,6 +116,8 @@ Item {
   EXPECT_EQ(shown(), "first");
   EXPECT_FALSE(view.find("editor_rail_tile_unbuilt"));
   view.item("draft")->setProperty("text", "kept");
+  view.item("root")->setProperty("firstLabel", "Renamed");
+  EXPECT_EQ(view.item("draft")->property("text"), "kept");
   view.click("editor_rail_tile_first");
   EXPECT_EQ(shown(), "");
   EXPECT_TRUE(view.waitFor([&] { return tabs->width() == 56; }));

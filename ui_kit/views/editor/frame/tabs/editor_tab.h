@@ -18,7 +18,7 @@ class EditorTab : public QObject {
   Q_PROPERTY(QString description MEMBER description NOTIFY changed)
   Q_PROPERTY(QString onboardingId MEMBER onboardingId NOTIFY changed)
   /// What the panel shows. It scrolls as one column unless it `stretches`: then it fills the panel.
-  Q_PROPERTY(QQmlComponent* body MEMBER body NOTIFY changed)
+  Q_PROPERTY(QQmlComponent* body MEMBER body NOTIFY bodyChanged)
   Q_PROPERTY(bool stretches MEMBER stretches NOTIFY changed)
   /// The body stays while another tab is shown.
   Q_PROPERTY(bool keepAlive MEMBER keepAlive NOTIFY changed)
@@ -45,6 +45,8 @@ class EditorTab : public QObject {
 
  Q_SIGNALS:
   void changed();
+  /// The rail builds its panels anew. Other changes leave them, and what was entered there, alone.
+  void bodyChanged();
   /// Its tile was clicked, and the panel is open now.
   void activated();
 };
