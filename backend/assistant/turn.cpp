@@ -103,12 +103,18 @@ Task<QString> Turn::run() {
           tool != u"ask_for_feedback" && !editor_.offers(tool))
         throw Ended(QStringLiteral("I can't do that with this version of the application."));
     QList<Call> calls;
+    QStringList idle;  // whoever says nothing of the kind
     bool isFirst = true;
     for (const Step& step : plan.steps) {
-      calls << co_await prepareAll(step, isFirst);
+      const QList<Call> prepared = co_await prepareAll(step, isFirst);
+      if (prepared.isEmpty()) idle << step.speaker.value_or(QString());
+      calls << prepared;
       isFirst &= calls.isEmpty() || isReadOnlyTool(calls.last().tool);
     }
+    if (calls.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
     reply = co_await perform(co_await withoutIdleSwitches(calls));
+    for (const QString& speaker : idle)
+      reply += QStringLiteral("\n\nI found nothing of that kind of %1.").arg(escapedForMarkdown(speaker));
   } catch (const Ended& ended) {
     reply = ended.reply;
   }
@@ -241,7 +247,8 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   } else {
     places = co_await turnsOf(*step.speaker);
   }
-  if (places.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
+  if (places.isEmpty() && !step.speaker)
+    throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
   QList<Call> calls;
   for (const Json& place : places) {
     Call call = {.tool = QString::fromLatin1(step.tool),
