@@ -36,6 +36,8 @@ class FollowUp {
     if (const auto request = withOtherPlace()) return request;
     if (const auto request = withOtherAmount()) return request;
     if (const auto request = withOtherMeasure()) return request;
+    if (const auto request = withOtherEnd()) return request;
+    if (const auto request = withMore()) return request;
     const bool isUnwanted = wantsBack() || likedItBefore();
     if (isUnwanted && (last_.edits > 0 || last_.settings > 0)) return takenBack();
     return std::nullopt;
@@ -78,7 +80,8 @@ class FollowUp {
   bool isOfLevel() const {
     static const QSet<QString> levels =
         wordSet("louder quieter softer up down raise lower boost increase reduce");
-    return std::ranges::any_of(before_, [&](const Word& word) { return levels.contains(word.key); });
+    return last_.edits == 0 &&
+           std::ranges::any_of(before_, [&](const Word& word) { return levels.contains(word.key); });
   }
   /// The last request, the other way round, by this many dB
   QString opposite(const QString& request) const {
@@ -267,31 +270,105 @@ class FollowUp {
   }
   bool isHalf(const Amount& amount) const { return words_[amount.begin].is("half") && amount.value == 0.5; }
 
-  /// "Too much, half of it", "a bit less", "even more"
+  /// "Too much, half of it", "a bit less", "even more", "still too quiet"
   std::optional<QString> withOtherMeasure() const {
     static const QSet<QString>
-        less = wordSet("half less much"),
-        more = wordSet("more again further"),
+        rising = wordSet("louder up raise boost increase"),
         small = wordSet(
             "that's that this is it was too a bit little touch of the still now even not "
-            "so quite please do make only just and once by step some enough was "
-            "ok okay yes way far go no");
-    if (!has(less) && !has(more)) return std::nullopt;
-    if (!isOnly(less + more + small, {}) || hasPauses()) return std::nullopt;
-    if (!isOfLevel()) return std::nullopt;
-    if (!has(less)) return last_.text;
+            "so quite please do make only just and once by step some enough ok okay yes "
+            "way far go no half less much more again further louder quieter quiet loud "
+            "softer higher lower up down soft shorter longer long short them they're "
+            "they are pauses gaps him her he she he's she's sounds seems rather be");
+    if (!isOnly(small, {})) return std::nullopt;
+    if (isOfLevel()) {
+      const bool wasRaised =
+          std::ranges::any_of(before_, [&](const Word& word) { return rising.contains(word.key); });
+      const bool wantsUp = has(wordSet("louder higher up quiet soft")),
+                 wantsDown = has(wordSet("quieter softer lower down loud"));
+      const bool wantsLess = has(wordSet("half less much")) || (wasRaised ? wantsDown : wantsUp);
+      const bool wantsMore = has(wordSet("more again further enough")) || (wasRaised ? wantsUp : wantsDown);
+      if (!wantsLess) return wantsMore ? std::optional(last_.text) : std::nullopt;
+      const auto before = amountIn(before_);
+      constexpr double kUsualHalf = 1.5;  // dB
+      const QString half = QStringLiteral("%1 dB").arg(before ? before->value / 2 : kUsualHalf);
+      return opposite(before ? replaced(*before, half) : last_.text + QStringLiteral(" by ") + half);
+    }
+    if (!hasPauses() || last_.edits == 0) return std::nullopt;
+    const bool isShorter = has(wordSet("shorter long more again enough further")),
+               isLonger = has(wordSet("longer short much less"));
+    if (isShorter == isLonger) return std::nullopt;
     const auto before = amountIn(before_);
-    constexpr double kUsualHalf = 1.5;  // dB
-    const QString half = QStringLiteral("%1 dB").arg(before ? before->value / 2 : kUsualHalf);
-    return opposite(before ? replaced(*before, half) : last_.text + QStringLiteral(" by ") + half);
+    const bool hasTarget = before && before->begin > 0 && before_[before->begin - 1].is("to");
+    constexpr double kUsualPause = 500;  // ms
+    const double length = (hasTarget ? before->value : kUsualPause) * (isShorter ? 0.5 : 2);
+    const QString text = QStringLiteral("%1 seconds").arg(length / 1000);
+    return instead(hasTarget ? replaced(*before, text) : last_.text + QStringLiteral(" to ") + text);
+  }
+
+  /// "No, Tim", "Faro, not Porto": another name or text for what the last request ended in
+  std::optional<QString> withOtherEnd() const {
+    static const QSet<QString> small = wordSet(
+        "no not sorry i meant mean its it's his her the name is to instead actually rather should be "
+        "wait oops wrong spelled please call him them called");
+    int to = int(before_.size()) - 1;
+    while (to > 0 && !before_[to].is("to") && !before_[to].is("with") && !before_[to].is("called")) --to;
+    if (to <= 0 || to + 1 >= before_.size()) return std::nullopt;
+    const Part end = {to + 1, int(before_.size())};
+    const QString old = plainText(textAt(last_.text, before_, end));
+    Part other;  // The words that aren't small, in one piece, but for the old ones.
+    for (int at = 0; at < words_.size(); ++at) {
+      const bool isQuoted = words_[at].kind == Word::Kind::Quoted;
+      if (words_[at].kind == Word::Kind::Break || (!isQuoted && small.contains(words_[at].key))) continue;
+      if (plainText(words_[at].text) == old) continue;
+      if (other.end > 0 && other.end != at) return std::nullopt;
+      if (other.end == 0) other.begin = at;
+      other.end = at + 1;
+    }
+    constexpr int kLongestEnd = 3;
+    const bool isCorrecting = has(wordSet("no not sorry meant mean instead actually rather wait oops wrong"));
+    if (!isCorrecting || other.end == 0 || other.end - other.begin > kLongestEnd) return std::nullopt;
+    const QString text = textAt(request_, words_, other);
+    const bool isName = words_[other.begin].kind == Word::Kind::Quoted || !text[0].isLower();
+    if (!isName) return std::nullopt;  // "Sorry, wrong window"
+    const bool isOfSpeaker = before_[0].is("rename") || before_[0].is("call");
+    if (isOfSpeaker && last_.edits == 0)
+      return QStringLiteral("rename %1 to %2").arg(textAt(last_.text, before_, end), text);
+    return instead(replaced(end, text));
+  }
+
+  /// "And the last 5 seconds", "also the swear words"
+  std::optional<QString> withMore() const {
+    static const QSet<QString> joints = wordSet("and also plus"), closings = wordSet("too also please"),
+                               verbs = wordSet("delete remove cut drop shorten tighten mute find keep"),
+                               asking =
+                                   wordSet("why how what when where who which is are did do does can could");
+    int begin = 0, end = int(words_.size());
+    bool isJoined = false;
+    const auto isIdle = [&](int at, const QSet<QString>& idle) {
+      isJoined |= idle.contains(words_[at].key) && !words_[at].is("please");
+      return idle.contains(words_[at].key) || words_[at].kind == Word::Kind::Break;
+    };
+    while (begin < end && isIdle(begin, joints)) ++begin;
+    while (end > begin && isIdle(end - 1, closings)) --end;
+    constexpr int kLongestObject = 6;
+    static const QSet<QString> chatting =
+        wordSet("thanks thank ok okay yes no hello bye great cool nice good sorry now then");
+    const bool isMore = isJoined && begin < end && !chatting.contains(words_[begin].key) && end > begin &&
+                        end - begin <= kLongestObject && !asking.contains(words_[begin].key);
+    const auto verb =
+        std::ranges::find_if(before_, [&](const Word& word) { return verbs.contains(word.key); });
+    if (!isMore || verb == before_.end() || verb - before_.begin() > 3) return std::nullopt;
+    return verb->text + u' ' + textAt(request_, words_, {begin, end});
   }
 
   /// "Put the sentence back", "turn it off again"
   bool wantsBack() const {
-    static const QSet<QString> verbs = wordSet("put bring get want give restore take have switch turn"),
+    static const QSet<QString> verbs = wordSet("put bring get want give restore have switch turn"),
                                back = wordSet("back restore");
+    const bool isKept = has(wordSet("keep")) && has(wordSet("no actually wait")) && words_.size() <= 5;
     const bool isOffAgain = has({QStringLiteral("off")}) && has({QStringLiteral("again")});
-    return has(verbs) && (has(back) || isOffAgain) && words_.size() <= kLongest;
+    return isKept || (has(verbs) && (has(back) || isOffAgain) && words_.size() <= kLongest);
   }
 
   /// "I liked it better before", "go back to how it was"

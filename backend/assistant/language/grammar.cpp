@@ -102,6 +102,11 @@ Pattern::Pattern(const char* text) {
     const auto shorthand = shorthands.find(part);
     for (const QByteArray& choice : (shorthand == shorthands.end() ? part : shorthand->second).split('|'))
       made.choices.push_back(choiceOf(choice));
+    for (const int index : made.choices) {
+      const Choice& choice = choices()[size_t(index)];
+      made.needed.push_back(choice.before >= 0 ? choice.before : choice.meaning);
+    }
+    if (!made.isOptional && made.needed.size() == 1 && made.needed[0] >= 0) musts_.push_back(made.needed[0]);
     parts_.push_back(std::move(made));
   }
 }
@@ -120,7 +125,8 @@ int Pattern::choiceOf(const QByteArray& text) {
       {"Duration", Kind::Duration}, {"Clock", Kind::Clock},
       {"Percent", Kind::Percent},   {"Decibels", Kind::Decibels},
       {"Lufs", Kind::Lufs},         {"Factor", Kind::Factor},
-      {"Number", Kind::Number},     {"Anything", Kind::Anything}};
+      {"Number", Kind::Number},     {"Few", Kind::Few},
+      {"Anything", Kind::Anything}};
   const auto colon = text.indexOf(':');
   Choice choice;
   const QByteArray name = text.mid(colon + 1);
@@ -144,10 +150,9 @@ int Pattern::choiceOf(const QByteArray& text) {
 class Clause::Search {
  public:
   Search(Clause& clause, const Pattern& pattern)
-      : clause_(clause),
-        parts_(pattern.parts_),
-        isOrdered_(pattern.isOrdered_),
-        states_(size_t(clause.end_ - clause.begin_ + 1) << parts_.size()) {}
+      : clause_(clause), parts_(pattern.parts_), isOrdered_(pattern.isOrdered_), states_(clause.states_) {
+    states_.assign(size_t(clause.end_ - clause.begin_ + 1) << parts_.size(), {});
+  }
 
   std::optional<Match> run() {
     const Subject& subject = clause_.subject_;
@@ -233,12 +238,6 @@ class Clause::Search {
 
  private:
   static constexpr int kImpossible = INT_MAX / 2;
-  struct State {
-    int cost = -1;
-    int next = 0;
-    int part = -1;  ///< -1: the words are skipped
-    const Candidate* taken = nullptr;
-  };
 
   State& stateOf(int at, int used) {
     return states_[(size_t(at - clause_.begin_) << parts_.size()) + size_t(used)];
@@ -285,7 +284,7 @@ class Clause::Search {
   Clause& clause_;
   const std::vector<Pattern::Part>& parts_;
   const bool isOrdered_;
-  std::vector<State> states_;
+  std::vector<State>& states_;
 };
 
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
@@ -664,14 +663,13 @@ Clause::Clause(const Grammar& grammar, int begin, int end, const Subject& subjec
 }
 
 bool Clause::mayHave(const Pattern::Part& part) const {
-  return std::ranges::any_of(part.choices, [&](int index) {
-    const Pattern::Choice& choice = Pattern::choices()[size_t(index)];
-    if (choice.before >= 0) return bool(present_[size_t(choice.before)]);
-    return choice.kind != Pattern::Kind::Meaning || present_[size_t(choice.meaning)];
-  });
+  return std::ranges::any_of(part.needed,
+                             [&](int meaning) { return meaning < 0 || present_[size_t(meaning)] != 0; });
 }
 
 std::optional<Match> Clause::match(const Pattern& pattern) {
+  for (const int must : pattern.musts_)
+    if (present_[size_t(must)] == 0) return std::nullopt;
   for (const Pattern::Part& part : pattern.parts_)
     if (!part.isOptional && !mayHave(part)) return std::nullopt;
   return Search(*this, pattern).run();
@@ -865,8 +863,10 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                           .isBare = words_[at].is("minus")}});
       break;
     }
+    case Kind::Few:
     case Kind::Anything:
-      for (int next = at + 1; next <= end_; ++next)
+      constexpr int kFew = 4;
+      for (int next = at + 1; next <= (choice.kind == Kind::Few ? std::min(end_, at + kFew) : end_); ++next)
         found.push_back({next, kAnything + next - at, {.text = textOf(at, next)}});
       break;
   }
@@ -1098,9 +1098,9 @@ void Clause::addWithChoice(Candidates& found, size_t known) const {
 void Clause::addWithSentence(Candidates& found, size_t known) const {
   static const int inThere = meaning("in there"), sentence = meaning("sentence");
   for (size_t i = known, count = found.size(); i < count; ++i) {
+    if (!found[i].slot.target.isQuoted || found[i].end >= end_) continue;
     const Candidate text = found[i];
     const int next = text.end;
-    if (!text.slot.target.isQuoted || next >= end_) continue;
     const auto add = [&](int end, bool isSentence, const QString& in) {
       if (end > end_) return;
       found.push_back(text);
@@ -1179,6 +1179,14 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
                      kFreeName + 2 * (next + 1 - at) + (isFilling ? kVague : 0),
                      {.text = textOf(at, next + 1), .isKnown = next == at && grammar_.namesSpeaker(at)}});
   }
+}
+
+void Clause::addKnownSpeakers(Candidates& found, int at) const {
+  static const QSet<QString> pronouns = {"him", "her", "he",   "she",  "his",   "hers",
+                                         "my",  "me",  "they", "them", "their", "speaker"};
+  const bool isOne = grammar_.namesSpeaker(at) || pronouns.contains(words_[at].key) ||
+                     grammar_.namesSpeaker(skipTitle(at)) || ordinalAt(words_, at);
+  if (isOne) addSpeakers(found, at);
 }
 
 void Clause::addSpeakers(Candidates& found, int at) const {
@@ -1295,7 +1303,7 @@ void Clause::addUtterances(Candidates& found, int at) const {
                                  .isTurn = isTurn}}});
   };
   Candidates owners;
-  if (at < end_ && words_[at].kind == Word::Kind::Plain) addSpeakers(owners, at);
+  if (at < end_ && words_[at].kind == Word::Kind::Plain) addKnownSpeakers(owners, at);
   for (const Candidate& owner : owners) {
     const bool isOwner = owner.slot.isKnown && (owner.slot.isPossessive || words_[at].is("speaker") ||
                                                 isAny(words_[at], {"his", "her", "their"}));
@@ -1325,7 +1333,7 @@ void Clause::addUtterances(Candidates& found, int at) const {
   const int introduction = this->length(by, byPerson);
   by += introduction;
   Candidates speakers;
-  if (by < end_ && words_[by].kind == Word::Kind::Plain) addSpeakers(speakers, by);
+  if (by < end_ && words_[by].kind == Word::Kind::Plain) addKnownSpeakers(speakers, by);
   for (const Candidate& speaker : speakers) {
     const int verb = this->length(speaker.end, says);
     if (speaker.slot.isKnown && (introduction > 0 || verb > 0) && speaker.end + verb <= end_)
@@ -1345,7 +1353,7 @@ void Clause::addTopics(Candidates& found, int at) const {
   if (const int length = this->length(noun, passage); length > 0 && noun + length < end_) {
     const int who = skip(noun + length, {"that"});
     Candidates speakers;
-    if (who < end_ && words_[who].kind == Word::Kind::Plain) addSpeakers(speakers, who);
+    if (who < end_ && words_[who].kind == Word::Kind::Plain) addKnownSpeakers(speakers, who);
     for (const Candidate& speaker : speakers) {
       const int verb = this->length(speaker.end, says);
       if (!speaker.slot.isKnown || verb == 0 || this->length(speaker.end + verb, about) == 0) continue;
@@ -1357,7 +1365,7 @@ void Clause::addTopics(Candidates& found, int at) const {
   if (words_[noun].is("where") && noun == at) addTopicWords(found, noun);
   if (words_[noun].is("what") && noun + 1 < end_) {
     Candidates speakers;
-    addSpeakers(speakers, noun + 1);
+    addKnownSpeakers(speakers, noun + 1);
     for (const Candidate& speaker : speakers) {
       const int verb = length(speaker.end, says);
       if (!speaker.slot.isKnown || verb == 0 || length(speaker.end + verb, about) == 0) continue;
@@ -1388,7 +1396,7 @@ void Clause::addTopicWords(Candidates& found, int at) const {
   QString speaker;
   if (begin < end_ && !words_[begin].is("the")) {  // "... where Bob talks about the scale"
     Candidates speakers;
-    addSpeakers(speakers, begin);
+    addKnownSpeakers(speakers, begin);
     for (const Candidate& who : speakers) {
       if (!who.slot.isKnown || who.end >= end_) continue;
       speaker = who.slot.text;

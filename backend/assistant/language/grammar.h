@@ -76,7 +76,7 @@ struct Match {
 ///
 /// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
 /// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
-/// Factor, Number, Anything. `Match` knows each part by its text, without its mark.
+/// Factor, Number, Few (up to four words), Anything. `Match` knows each part by its text, without its mark.
 class Pattern {
  public:
   Pattern(const char* text);
@@ -100,6 +100,7 @@ class Pattern {
     Lufs,
     Factor,
     Number,
+    Few,
     Anything
   };
   struct Choice {
@@ -112,6 +113,7 @@ class Pattern {
   struct Part {
     QByteArray name;
     std::vector<int> choices;  ///< places in `choices()`
+    std::vector<int> needed;   ///< for each choice, the meaning without which it can't be there, or -1
     bool isOptional = false;
     bool repeats = false;
   };
@@ -120,6 +122,7 @@ class Pattern {
   static int choiceOf(const QByteArray& text);
 
   std::vector<Part> parts_;
+  std::vector<int> musts_;  ///< meanings without which it can't fit
   bool isOrdered_ = false;
 };
 
@@ -213,7 +216,7 @@ class Clause {
   std::optional<Named> partIn();
   /// How many parts of the pattern are there, of how many that it needs.
   std::pair<int, int> nearness(const Pattern& pattern) const;
-  bool has(int meaning) const { return present_[size_t(meaning)]; }
+  bool has(int meaning) const { return present_[size_t(meaning)] != 0; }
 
  private:
   struct Candidate {
@@ -222,6 +225,13 @@ class Clause {
     Slot slot;
   };
   using Candidates = std::vector<Candidate>;
+  /// The cheapest way to go on from some word.
+  struct State {
+    int cost = -1;
+    int next = 0;
+    int part = -1;  ///< -1: the words are skipped
+    const Candidate* taken = nullptr;
+  };
   class Search;
 
   /// "Remove the ums, the noise is ok": it tells something, and has no part in the request before.
@@ -241,6 +251,8 @@ class Clause {
   void addPlainTexts(Candidates& found, int at) const;
   void addNewTexts(Candidates& found, int at) const;
   void addNames(Candidates& found, int at, int longest) const;
+  /// Those who are there only, which is soon known
+  void addKnownSpeakers(Candidates& found, int at) const;
   void addSpeakers(Candidates& found, int at) const;
   void addTargets(Candidates& found, int at) const;
   void addUtterances(Candidates& found, int at) const;
@@ -266,6 +278,7 @@ class Clause {
   const int begin_;
   const int end_;
   const Subject& subject_;
-  std::vector<bool> present_;                                  ///< By meaning.
+  std::vector<State> states_;                                  ///< One search after the other uses them.
+  std::vector<char> present_;                                  ///< By meaning.
   std::vector<std::vector<std::optional<Candidates>>> known_;  ///< By choice and place.
 };

@@ -426,7 +426,8 @@ duplicate: dupe, make/create/save a backup/safety/second/spare copy of, a backup
   make/create/save/take/produce/store/keep a/another copy/duplicate/clone, fork, duplicate, copy, clone, make
   a copy of, make a duplicate of, a copy of, a copy, save this/it as a new/separate version, save this/it as a
   copy, save a new/separate version, save as a new/separate version, make/create/save a backup version/copy
-  first, make/create/save a backup version/copy, a backup version/copy first, a backup first
+  first, make/create/save a backup version/copy, a backup version/copy first, a backup first, back up this/the
+  version/cut/composition, back this/the version up
 rename: rename, call, name, label, retitle, title, relabel, tag
 assign: assign, attribute, give, set, mark, label, reassign, tag
 separate: split up, break up, disconnect, uncouple, decouple, segregate, tease apart, unbundle, strip, carve

@@ -16,7 +16,9 @@ struct Word {
   qsizetype end = 0;
   bool isPlural = false;  ///< all the "you know"s
 
-  bool is(const char* word) const { return key == QLatin1String(word); }
+  bool is(const char* word) const {
+    return !key.isEmpty() && key[0] == QLatin1Char(*word) && key == QLatin1String(word);
+  }
 };
 
 /// Splits a request, typed or dictated. "3dB" is two words, "50%" is "50 percent", "-2" is "minus 2", and

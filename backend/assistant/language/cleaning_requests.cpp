@@ -1,0 +1,339 @@
+#include "backend/assistant/language/readings.h"
+#include "backend/assistant/language/request_families.h"
+#include "backend/speech/spoken_kinds.h"
+
+using namespace readings;
+
+namespace {
+
+/// "Too many ums" counts only when nothing else is asked for.
+Read callsAlsoForComplaints(const char* tool) {
+  return [=](const Match& match) {
+    Reading reading = does({.tool = tool});
+    reading.isRemark = match.verb == Lexicon::instance().meaning("too many");
+    return reading;
+  };
+}
+
+/// "longer_than_ms" and what it becomes.
+Json pauseArguments(const Match& match, QString* remark) {
+  const auto over = match.number("over:Duration");
+  auto to = match.number("to:Duration");
+  if (match.has("ToLength")) {  // "over 1 second to 0.5"
+    constexpr double kMostSeconds = 10;
+    to = match.number("ToLength");
+    if (*to <= kMostSeconds) *to *= 1000;
+  }
+  for (const char* part : {"Duration", "should_be:Duration", "at_most:Duration", "lasting:Duration"})
+    if (!to) to = match.number(part);
+  const auto percent = match.number("by:Percent|Percent");
+  const bool isByPart = percent || match.has("halve");
+  if (match.has("remove") || match.has("remove|ban")) to = 0;
+  if (!to && match.verb == Lexicon::instance().meaning("ban")) to = over;  // "no pause over a second"
+  // "Every pause by a third" means also the short ones.
+  const double longerThan = isByPart ? 0 : to.value_or(0) > 0 ? *to : 1000;
+  Json arguments = {{"longer_than_ms", whole(over.value_or(longerThan))}};
+  if (isByPart) {
+    arguments["shorten_by_percent"] = whole(percent.value_or(50));
+  } else {
+    arguments["target_duration_ms"] = whole(to.value_or(std::min(500.0, over.value_or(500))));
+  }
+  QStringList taken;
+  if (!over && !to && !isByPart) taken << QStringLiteral("pauses over 1 second");
+  if (!to && !isByPart) taken << QStringLiteral("half a second as their new length");
+  if (!taken.isEmpty()) *remark = QStringLiteral("I took ") + taken.join(QStringLiteral(", and ")) + u'.';
+  return arguments;
+}
+
+constexpr qint64 kLongestPause = 15'000;  ///< What is longer is a place: "the pauses up to 0:30".
+
+/// "Pauses between 2 and 3 seconds" tells how long they are, not where.
+bool isRangeOfLengths(const Match& match) {
+  const Target place = placeOf(match).target;
+  return hasPlace(match) && place.kind == Target::Kind::Time && place.startMs > 0 &&
+         place.endMs <= kLongestPause;
+}
+
+Reading shortenPauses(const Match& match) {
+  if (isRangeOfLengths(match)) return {.fits = false};
+  Step step = {.tool = "shorten_pauses"};
+  step.arguments = pauseArguments(match, &step.remark);
+  if (step.arguments["longer_than_ms"].get<qint64>() > kLongestPause) return {.fits = false};
+  if (step.arguments.contains("shorten_by_percent") &&
+      !isWithin(step.arguments["shorten_by_percent"].get<double>(), 1, 99))
+    return asks("By how many per cent? It can be 1 to 99.",
+                QStringLiteral("shorten the pauses by %1 percent"));
+  if (hasPlace(match)) step.places = {placeOf(match, "within")};
+  Reading reading = does(step);
+  reading.isRemark = match.has("lengthy") || match.verb == Lexicon::instance().meaning("too many");
+  return reading;
+}
+
+Reading deleteSilences(const Match& match) {
+  if (isRangeOfLengths(match)) return {.fits = false};
+  const auto over = match.number("over:Duration");
+  if (over.value_or(0) > kLongestPause) return {.fits = false};
+  // Who selects a pause sees it.
+  const bool isSelected = hasPlace(match) && placeOf(match).target.kind == Target::Kind::Selection;
+  constexpr double kUsual = 1000, kShortest = 300;
+  Step step = {.tool = "delete_silences",
+               .arguments = {{"longer_than_ms", whole(over.value_or(isSelected ? kShortest : kUsual))}},
+               .remark = over || isSelected ? QString() : QStringLiteral("I took pauses over 1 second.")};
+  if (hasPlace(match)) step.places = {placeOf(match, "within")};
+  return does(step);
+}
+
+Reading changePause(const Match& match, const char* tool) {
+  const bool isNew = std::string_view(tool) == "insert_pause";
+  const bool isAfter = match.has("after:Target");
+  auto place = match.target(isAfter                            ? "after:Target"
+                            : match.has("in:Target|selection") ? "in:Target|selection"
+                            : match.has("selection")           ? "selection"
+                                                               : "before:Target");
+  if (const auto between = match.target("Between"); between && between->ends.size() == 2)
+    place = between->ends[1];
+  auto duration = match.number("Duration");
+  if (isNew && !match.has("insert") && !duration && !match.isFirst) return {.fits = false};
+  for (const char* part : {"to:Duration|Duration", "should_be:Duration"})
+    if (!duration) duration = match.number(part);
+  const QString factor = match.text("halve|double");
+  double ofPresentLength = factor == u"halve" ? 0.5 : factor == u"double" ? 2 : 0;
+  if (const auto percent = match.number("by:Percent|Percent"))
+    ofPresentLength =
+        1 + (match.text("resize|shorten|lengthen|remove") == u"lengthen" ? *percent : -*percent) / 100;
+  if (place && ofPresentLength > 0)
+    return does({.tool = tool,
+                 .places = {{isAfter ? "after" : "before", *place}},
+                 .ofPresentLength = ofPresentLength});
+  if (match.verb == Lexicon::instance().meaning("remove")) duration = 0;
+  if (!duration) return asks("How long should the pause be?", QStringLiteral("{} %1"));
+  if (!isWithin(*duration, isNew ? 1 : 0, 60'000))
+    return asks(
+        "How long should the pause be? It can be up to a minute.",
+        isNew ? QStringLiteral("add a pause after this %1") : QStringLiteral("make the pause after this %1"));
+  if (!place) return asks("After which words?", QStringLiteral("{} after %1"));
+  return does({.tool = tool,
+               .arguments = {{"duration_ms", whole(*duration)}},
+               .places = {{isAfter ? "after" : "before", *place}}});
+}
+
+Reading countPauses(const Match& match) {
+  const auto over = match.number("over:Duration");
+  return does({.tool = "preview_shorten_pauses",
+               .arguments = {{"longer_than_ms", whole(over.value_or(1000))}, {"target_duration_ms", 0}}});
+}
+
+}  // namespace
+
+std::vector<KnownRequest> cleaningRequests() {
+  return {
+      // ---- Cleaning up
+      {"Remove filler words",
+       {"remove|fix|ban|lessen|too_many|perform only? filler+ everywhere*"},
+       callsAlsoForComplaints("delete_fillers")},
+      {"Remove filler words, but leave \"you know\"",
+       {">remove|fix filler+ except:Text", ">remove|fix filler+ keep Text"},
+       [](const Match& match) {
+         const QString kept = plainText(match.text(match.has("keep") ? "Text" : "except:Text"));
+         QStringList words = kFillers;
+         if (words.removeAll(kept) == 0) return Reading{.fits = false};
+         return does({.tool = "delete_fillers", .arguments = {{"words", words}}});
+       }},
+      {"Shorten Speaker 1's pauses",
+       {"shorten|lessen|remove only? silence+ over:Duration? ToLength? only? Speaker says* lines*"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty() || speaker.text == u"me" ||
+             (speaker.end <= match.slot("silence")->begin && !speaker.isPossessive))
+           return Reading{.fits = false};
+         const bool isRemoved = match.text("shorten|lessen|remove") == u"remove" && !match.has("ToLength");
+         Reading reading = isRemoved ? deleteSilences(match) : shortenPauses(match);
+         if (reading.steps.isEmpty()) return reading;
+         reading.steps[0].speaker = speaker.text;
+         reading.steps[0].isForEachTurn = true;
+         return reading;
+       }},
+      {"Remove filler words here",
+       {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
+        "remove|fix|ban|reduce|shorten filler|profanity|silence|breaths|repeats+ only? Speaker says* lines*",
+        "remove|fix|ban|reduce noise+ only? Speaker lines* only?"},
+       [](const Match& match) {
+         const Slot* const speaker = match.slot("Speaker");
+         const auto place = match.target("Place");
+         const bool isEverywhere = place && place->kind == Target::Kind::Everything;
+         // "Remove Bob and the ums" isn't about Bob's.
+         const Slot* const thing = match.slot("filler|profanity|silence|breaths|repeats");
+         const bool isListed = speaker && thing && speaker->end <= thing->begin && !speaker->isPossessive;
+         if (speaker && speaker->text == u"me")
+           return Reading{.fits = false};  // "my ums": all that disturb me
+         if (isEverywhere || isListed || (speaker && (!speaker->isKnown || speaker->text.isEmpty())))
+           return Reading{.fits = false};
+         const QString kind = match.has("profanity") ? QStringLiteral("profanity")
+                              : match.has("filler")  ? QStringLiteral("filler")
+                              : thing                ? thing->text
+                                                     : QString();
+         if (kind == u"filler" || kind == u"profanity") {
+           Step step = {.tool = "delete_between", .anyOf = kind == u"filler" ? kFillers : kSwearWords};
+           if (speaker) step.speaker = speaker->text;
+           const Subject subject = {.speaker = step.speaker.value_or(QString())};
+           // "The um at the beginning"
+           constexpr qint64 kBeginning = 15'000;
+           Target part = place.value_or(Target());
+           if (part.kind == Target::Kind::Time && part.endMs == 0) part.endMs = kBeginning;
+           if (place) step.places = {{"within", part}};
+           return does(step, subject);
+         }
+         if (kind == u"repeats" && speaker)
+           return does({.tool = "remove_adjacent_repeats", .speaker = speaker->text, .isForEachTurn = true});
+         return Reading{.refusal = QStringLiteral(
+                            "I can do that in the whole recording only, not for a part or for one speaker.")};
+       }},
+      {"Remove bad or offensive words",
+       {"remove|fix|ban|lessen|too_many only? profanity+ everywhere*",
+        "set? it_all|everything* family_friendly+"},
+       callsAlsoForComplaints("delete_profanity")},
+      {"Remove the doubled \"and\"",
+       {">remove|fix doubled Text"},
+       [](const Match& match) {
+         Target twice = match.slot("Text")->target;
+         if (!twice.isQuoted) return Reading{.fits = false};
+         twice.text += u' ' + twice.text;
+         return does({.tool = "remove_adjacent_repeats", .places = {{"within", twice}}});
+       }},
+      {"Smooth out speech mistakes",
+       {"remove|fix|ban|lessen|too_many word* repeats+ everywhere* Place?"},
+       [](const Match& match) {
+         Step step = {.tool = "remove_adjacent_repeats"};
+         if (hasPlace(match)) step.places = {placeOf(match, "within")};
+         return does(step);
+       }},
+      {"Trim the silence at the start",
+       {"trim|shorten silence* away* leading_edge+", "fix? remove|fix silence+ away* leading_edge+",
+        "remove|trim|fix|ban silent_start", "ban silence+ leading_edge+"},
+       calls("trim_edge_silence", {{"edge", "start"}})},
+      {"Trim the silence at the end",
+       {"trim|shorten silence* away* trailing_edge+", "fix? remove|fix silence+ away* trailing_edge+",
+        "remove|trim|fix|ban silent_end", "ban silence+ trailing_edge+"},
+       calls("trim_edge_silence", {{"edge", "end"}})},
+      {"Trim the beginning and end",
+       {"trim|shorten silence* away* edges+", "fix? remove|fix silence+ away* edges+",
+        "top_and_tail everything?", "remove|trim|fix|ban silent_edges+"},
+       calls("trim_edge_silence")},
+      {"Make the pause after \"hello\" two seconds",
+       {"lengthen silence+ ToLength?"},
+       refuses("I can make one pause longer, not all of them. Tell me which one.")},
+      {"Shorten long pauses",
+       {"shorten|fix|lessen only? silence+ over:Duration? ToLength? Place? everywhere*",
+        "shorten|reduce? silence+ over:Duration? by:Percent|Percent Place?",
+        "shorten|reduce? remove? halve silence+ over:Duration? Place?",
+        ">resize silence+ over:Duration Duration", ">silence+ to:Duration", ">resize silence+ Duration",
+        "keep? silence+ over:Duration? should_be:Duration", "silence+ over:Duration? should_be? halve",
+        "silence+ too* lengthy", "too_many|ban silence+",
+        "resize|remove silence+ over:Duration? to:Duration Place?",
+        "resize|remove silence+ over:Duration? by:Percent|Percent Place?", ">set? ban silence+ over:Duration",
+        ">ban silence+ lasting:Duration",
+        "shorten|fix|trim|keep|resize? silence+ at_most:Duration everywhere*",
+        "shorten|fix|trim|keep|resize? silence+ Duration at_most", "set? tightening+ it_all|everything*",
+        ">set? silence+ shorten Duration", "tightening+ selection"},
+       shortenPauses},
+      {"How much time would I save if I halved every pause over 1s?",
+       {"how_many|how_long|what would_save+ if? shorten silence+ over:Duration? ToLength?",
+        "how_many|how_long|what would_save+ if? shorten? silence+ over:Duration? by:Percent|Percent",
+        "how_many|how_long|what would_save+ if? remove? halve silence+ over:Duration?",
+        "how_many|how_long|what would_save+ if? resize? silence+ over:Duration? to:Duration|Duration",
+        "how_many|how_long|what would_save+ if? remove|ban silence+ over:Duration?",
+        "would_save+ if? remove|ban silence+ over:Duration?"},
+       [](const Match& match) {
+         Step step = {.tool = "preview_shorten_pauses"};
+         step.arguments = pauseArguments(match, &step.remark);
+         // "Would it be shorter than a minute without the pauses?" tells nothing of their length.
+         return match.number("over:Duration").value_or(0) > kLongestPause ? Reading{.fits = false}
+                                                                          : does(step);
+       }},
+      {"How many pauses are over 2 seconds?",
+       {"how_many silence+ over:Duration are_there*", "are_there silence+ over:Duration"},
+       countPauses},
+      {"Shorten long pauses, except the one after \"hello\"",
+       {">shorten|fix|trim silence+ over:Duration? ToLength? except after:Target",
+        ">shorten|fix|trim silence+ over:Duration? ToLength? except before:Target",
+        ">shorten|fix|trim silence+ over:Duration? ToLength? except leading_edge+",
+        ">shorten|fix|trim silence+ over:Duration? ToLength? except trailing_edge+",
+        ">remove silence+ over:Duration? except after:Target",
+        ">remove silence+ over:Duration? except before:Target",
+        ">remove silence+ over:Duration? except leading_edge+",
+        ">remove silence+ over:Duration? except trailing_edge+"},
+       [](const Match& match) {
+         Reading reading = match.has("remove") ? deleteSilences(match) : shortenPauses(match);
+         if (reading.steps.isEmpty()) return reading;
+         const Target everything = {.kind = Target::Kind::Everything};
+         const bool isAfter = match.has("after:Target") || match.has("trailing_edge");
+         const Target place = match.has("after:Target")    ? *match.target("after:Target")
+                              : match.has("before:Target") ? *match.target("before:Target")
+                                                           : everything;
+         reading.steps[0].places.clear();
+         reading.steps[0].except = Place{isAfter ? "after" : "before", place};
+         return reading;
+       }},
+      {"Delete all silences over 2 seconds",
+       {"remove only? silence+ over:Duration? Place? everywhere*"},
+       deleteSilences},
+      {"Leave the pauses as they are",
+       {"keep filler|profanity|repeats|silence|breaths|plosives|noise|music|speakers|Speaker|everything+ "
+        "untouched",
+        "keep filler|profanity|repeats|silence|breaths|plosives+", "keep the_rest",
+        ">filler|profanity|repeats|silence|breaths+ fine+ untouched*"},
+       [](const Match& match) {
+         const Slot* const speaker = match.slot("Speaker");
+         return Reading{.fits = match.hasOwnVerb && (speaker == nullptr || speaker->isKnown)};
+       }},
+      {"Add a 2 second pause after \"hello\"",
+       {"silence|stillness Duration selection", "silence|stillness Duration after:Target",
+        "silence|stillness Duration before:Target", "silence|stillness Duration Between",
+        "insert silence|stillness Duration? after:Target", "insert silence|stillness Duration? before:Target",
+        "insert silence|stillness Duration?", "insert silence|stillness Duration? in:Target|selection",
+        "insert Duration after:Target", "insert Duration before:Target", "insert Duration Between",
+        ">silence after:Target", ">silence before:Target", "insert silence|stillness Duration? Between"},
+       [](const Match& match) { return changePause(match, "insert_pause"); }},
+      {"Add a 2 second pause at the end",
+       {"insert silence|stillness Duration start", "insert silence|stillness Duration end"},
+       [](const Match& match) {
+         const char* const side = match.has("end") ? "after" : "before";
+         return does({.tool = "insert_pause",
+                      .arguments = {{"duration_ms", whole(*match.number("Duration"))}},
+                      .places = {{side, {.kind = Target::Kind::Everything}}}});
+       }},
+      {"Shorten the longest pause",
+       {"resize|shorten|remove? halve? longest silence to:Duration|Duration?",
+        "resize|shorten|remove longest silence by:Percent|Percent"},
+       [](const Match& match) {
+         Match complete = match;
+         complete.slots["after:Target"].target = {.kind = Target::Kind::Text, .isBeforeLongestPause = true};
+         if (match.has("halve")) complete.slots["halve|double"] = *match.slot("halve");
+         if (!match.hasOwnVerb || (!match.has("resize|shorten|remove") && !match.has("halve")))
+           return Reading{.fits = false};
+         return changePause(complete, "resize_pause");
+       }},
+      {"Make the pause after \"hello\" one second",
+       {"remove silence after:Target",
+        "remove silence before:Target",
+        "resize|shorten silence after:Target Duration enough",
+        "resize|shorten silence before:Target Duration enough",
+        "silence after:Target too* lengthy resize Duration",
+        "silence after:Target too_short resize Duration",
+        "silence before:Target too_short resize Duration",
+        "silence before:Target too* lengthy resize Duration",
+        "silence after:Target should_be:Duration",
+        "silence before:Target should_be:Duration",
+        "silence after:Target lengthy+ shorten?",
+        "silence before:Target lengthy+ shorten?",
+        "resize|shorten|lengthen silence after:Target to:Duration|Duration?",
+        "resize|shorten|lengthen silence before:Target to:Duration|Duration?",
+        "keep only silence Duration after:Target",
+        "keep only silence Duration before:Target",
+        "resize|shorten|lengthen|remove? halve|double silence after:Target",
+        "resize|shorten|lengthen|remove? halve|double silence before:Target",
+        "resize|shorten|lengthen|remove silence after:Target by:Percent|Percent",
+        "resize|shorten|lengthen|remove silence before:Target by:Percent|Percent"},
+       [](const Match& match) { return changePause(match, "resize_pause"); }},
+  };
+}

@@ -1,0 +1,305 @@
+#include "backend/assistant/language/readings.h"
+#include "backend/assistant/language/request_families.h"
+
+using namespace readings;
+
+namespace {
+
+Reading removeEvery(const Target& text) {
+  if (text.isThing && !text.isQuoted) return {.fits = false};  // "Delete all versions"
+  return does({.tool = "delete_phrases", .arguments = {{"phrases", {text.text}}}, .spoken = {text.text}},
+              about(text));
+}
+
+/// All before what the episode shall start with, or behind its new end
+Reading removeAround(const Match& match, bool isStart) {
+  const Target edge = placeOf(match).target;
+  const Target end = {.kind = Target::Kind::Time,
+                      .startMs = isStart ? 0 : Target::kToTheEnd,
+                      .endMs = isStart ? 0 : Target::kToTheEnd};
+  const bool isMoment = edge.kind == Target::Kind::Time && edge.startMs == edge.endMs;
+  if (!isMoment && edge.kind != Target::Kind::Text) return {.fits = false};
+  Target rest = {.kind = Target::Kind::Time,
+                 .startMs = isStart ? 0 : edge.endMs,
+                 .endMs = isStart ? edge.startMs : Target::kToTheEnd};
+  if (!isMoment)
+    rest = {.kind = Target::Kind::Between,
+            .ends = isStart ? QList<Target>{end, edge} : QList<Target>{edge, end},
+            .leavesEnds = true};
+  return does({.tool = "delete_between", .places = {{"target", rest}}});
+}
+
+/// "The sponsor block from ... to ...": a name that tells the editor nothing
+bool isPlainName(const QString& text) {
+  constexpr qsizetype kLongest = 4;
+  static const std::vector<int> idle = [] {
+    std::vector<int> idle;
+    for (const char* name : {"filling", "by meaning", "passage", "utterance", "turn"})
+      idle.push_back(Lexicon::instance().meaning(name));
+    return idle;
+  }();
+  const Words words = wordsOf(text);
+  return words.size() <= kLongest &&
+         std::ranges::all_of(Lexicon::instance().meaningsIn(words), [](const auto& meanings) {
+           return meanings.empty() || std::ranges::any_of(meanings, [](const Lexicon::Found& found) {
+                    return std::ranges::find(idle, found.meaning) != idle.end();
+                  });
+         });
+}
+
+Reading removeTarget(const Match& match) {
+  if (match.has("Few")) {
+    const Target part = *match.target("Part");
+    const bool isStretch =
+        part.kind == Target::Kind::Between || (part.kind == Target::Kind::Time && part.startMs != part.endMs);
+    if (!isStretch || !isPlainName(match.text("Few"))) return {.fits = false};
+  }
+  if (match.has("cutting_off")) return removeAround(match, false);
+  if (match.has("Between"))
+    return does({.tool = "delete_between", .places = {{"target", *match.target("Between")}}});
+  if (match.has("Text")) {  // "this sentence: ..."
+    Match named = match;
+    named.slots["Target"] = *match.slot("Text");
+    named.slots.erase("Text");
+    return removeTarget(named);
+  }
+  const Target target = *match.target(match.has("Part") ? "Part" : "Target");
+  static const QRegularExpression kCopula(QStringLiteral("(^| )(is|are|was|were|got|gets|sounds)$"),
+                                          QRegularExpression::CaseInsensitiveOption);
+  if (!target.isQuoted && kCopula.match(target.text).hasMatch() && match.slot("remove") &&
+      match.slot("remove")->begin >= match.slot(match.has("Part") ? "Part" : "Target")->end)
+    return {.fits = false};  // "The last word is cut off"
+  if (target.kind == Target::Kind::Time && target.startMs == target.endMs)
+    return asks("From when to when should I cut?", QStringLiteral("delete from %1"));
+  if (target.kind == Target::Kind::Everything)
+    return {.refusal = QStringLiteral("I won't delete the whole recording.")};
+  static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
+                                           QRegularExpression::CaseInsensitiveOption);
+  if (!target.isQuoted && kSpeaker.match(target.text).hasMatch())
+    return does({.tool = "delete_speaker", .speaker = target.text});
+  if (target.kind == Target::Kind::Text && target.isEvery && !target.isSentence) return removeEvery(target);
+  if (target.isSentence)
+    return does({.tool = "delete_sentences", .places = {{"targets", target}}}, about(target));
+  return does({.tool = "delete_between", .places = {{"target", target}}},
+              target.kind == Target::Kind::Text ? about(target) : Subject());
+}
+
+/// "Keep what is between “hello” and “goodbye”" keeps them, too.
+Step keepOnly(Target target) {
+  target.leavesEnds &= target.ends.size() == 2 && target.ends[0].kind != target.ends[1].kind;
+  return {.tool = "keep_only", .places = {{"targets", target}}};
+}
+
+Reading moveTarget(const Match& match) {
+  const bool isAfter = match.has("after:Target");
+  const Target to = *match.target(isAfter ? "after:Target" : "before:Target");
+  return does({.tool = "move_between",
+               .places = {{"target", *match.target("Target")}, {isAfter ? "after" : "before", to}}});
+}
+
+Reading swapSentences(int first, int second) {
+  const auto sentence = [](int number) {
+    return Target{.kind = Target::Kind::Text, .occurrence = number, .isSentence = true};
+  };
+  return does(
+      {.tool = "move_between", .places = {{"target", sentence(second)}, {"before", sentence(first)}}});
+}
+
+Reading moveToEdge(const Match& match) {
+  const bool isEnd = match.has("end|last") || match.has("last");
+  const Target edge = {.kind = Target::Kind::Everything};
+  return does({.tool = "move_between",
+               .places = {{"target", *match.target("Target")}, {isEnd ? "after" : "before", edge}}});
+}
+
+Reading changeSpeed(const Match& match, int direction) {
+  double speed = 0;
+  if (const Slot* const percent = match.slot("by:Percent|Percent")) {
+    constexpr double kMostStep = 50;  // "Slower, 90 %" isn't by 90 %.
+    const bool isStep =
+        percent->isStep || percent->number < kMostStep || (direction > 0 && percent->number <= 100);
+    speed = isStep ? 1 + direction * percent->number / 100 : percent->number / 100;
+  }
+  for (const char* given : {"to:Factor|Factor", "to:Factor"})
+    if (const auto factor = match.number(given)) speed = *factor;
+  if (const auto percent = match.number("to:Percent")) speed = *percent / 100;
+  const Target target = *match.target("Target");
+  if (speed == 0) return asks("By how many per cent?", QStringLiteral("{} by %1 percent"));
+  if (!isWithin(speed, 0.5, 2))
+    return asks("How fast? The speed can be 0.5 to 2.",
+                QStringLiteral("change the speed of this part to %1"));
+  return does({.tool = "change_speed",
+               .arguments = {{"speed", std::round(speed * 1000) / 1000}},
+               .places = {{"target", target}}},
+              about(target));
+}
+
+Reading makeHighlight(const Match& match) {
+  const Target target = hasPlace(match) ? placeOf(match).target : Target();
+  return {.steps = {{.tool = "duplicate_composition", .arguments = {{"name", "Short Highlight"}}},
+                    keepOnly(target)}};
+}
+
+/// One of the speakers that are there, by name or number.
+Read onSpeaker(const char* tool) {
+  return [=](const Match& match) {
+    const Slot* speaker = nullptr;
+    for (const char* part : {"Speaker", "except:Speaker", "by_person:Speaker"})
+      if (match.has(part)) speaker = match.slot(part);
+    if (!speaker->isKnown || speaker->text.isEmpty()) return Reading{.fits = false};
+    Step step = {.tool = tool, .speaker = speaker->text};
+    if (const auto place = match.target("Place")) step.places = {{"within", *place}};
+    return does(step, {.speaker = speaker->text});
+  };
+}
+
+}  // namespace
+
+std::vector<KnownRequest> cuttingRequests() {
+  return {
+      // ---- Cutting and moving
+      {"Remove everything Speaker 2 says",
+       {">remove all_of? Speaker says", ">remove all_of* Speaker lines",
+        ">remove all_of* lines by_person:Speaker", ">remove all_of by_person:Speaker",
+        ">remove all_of says by_person:Speaker", ">all_of by_person:Speaker remove",
+        ">all_of* Speaker lines remove", ">all_of Speaker says remove"},
+       [](const Match& match) {
+         // "Cut the first sentence, Bob says."
+         if (!match.hasOwnVerb && !match.has("all_of")) return Reading{.fits = false};
+         if (match.text("Speaker").isEmpty() && match.text("by_person:Speaker").isEmpty())
+           return asks("Whose words should I remove?", QStringLiteral("remove everything %1 says"));
+         const QString speaker =
+             match.has("Speaker") ? match.text("Speaker") : match.text("by_person:Speaker");
+         return does({.tool = "delete_speaker", .speaker = speaker}, {.speaker = speaker});
+       }},
+      {"Remove Speaker 2",
+       {">remove Speaker", ">ban Speaker", ">Speaker remove", ">remove|ban Speaker Place"},
+       onSpeaker("delete_speaker")},
+      {"Trim this",
+       {">trimming selection"},
+       [](const Match&) {
+         return asks("Should it go, or all around it?", {},
+                     {{QStringLiteral("Delete it"), QStringLiteral("delete this")},
+                      {QStringLiteral("Keep only it"), QStringLiteral("keep only this")}});
+       }},
+      {"Delete the first 10 seconds",
+       {">remove away? Target", ">remove only? Target", ">remove Target away", ">remove Target only",
+        ">ban Part", ">Target remove", ">remove selected_sentence|selection Text", ">cutting_off in:Part",
+        ">remove by_meaning it_goes Part", ">remove by_meaning Between", ">remove Few Part"},
+       removeTarget},
+      {"Take 5 seconds off the end",
+       {">remove Duration away* start", ">remove Duration away* end"},
+       [](const Match& match) {
+         const auto length = qint64(*match.number("Duration"));
+         const bool isEnd = match.has("end");
+         return does({.tool = "delete_between",
+                      .places = {{"target",
+                                  {.kind = Target::Kind::Time,
+                                   .startMs = isEnd ? -length : 0,
+                                   .endMs = isEnd ? Target::kToTheEnd : length}}}});
+       }},
+      {"Delete every \"hello\"",
+       {">remove Text everywhere+", ">everywhere remove Text", ">remove everywhere Text",
+        ">remove Target everywhere+", ">clean_up Text everywhere*"},
+       [](const Match& match) {
+         const Target text = match.has("Text") ? match.slot("Text")->target : *match.target("Target");
+         const bool isOfTopic = text.isSentence || text.isTurn;
+         if (text.kind != Target::Kind::Text || isOfTopic || (match.has("clean_up") && !text.isEvery))
+           return Reading{.fits = false};
+         return removeEvery(text);
+       }},
+      {"Take this and move it to the end",
+       {">taking Target"},
+       [](const Match& match) {
+         return Reading{.isRemark = true, .subject = about(*match.target("Target"))};
+       }},
+      {"Keep only what Speaker 1 says",
+       {">keep only all_of? Speaker says", ">keep only all_of* Speaker lines",
+        ">keep all_of* Speaker lines only", ">keep_just all_of? Speaker says",
+        ">keep_just all_of* Speaker lines", ">remove everything except all_of? Speaker says"},
+       [](const Match& match) { return does({.tool = "keep_only", .speaker = match.text("Speaker")}); }},
+      {"Keep only Speaker 1",
+       {">keep only Speaker", ">keep Speaker only", ">only Speaker keep", ">only keep Speaker",
+        ">keep_just Speaker", ">remove everything|speakers except:Speaker"},
+       onSpeaker("keep_only")},
+      {"Keep only the selection",
+       {">keep only Target", ">keep only Target remove the_rest", ">keep only Target the_rest remove",
+        ">keep Target only", ">only Target keep", ">only keep Target", ">keep_just Target",
+        ">remove everything|all_of except:Target", ">everything|all_of except:Target remove",
+        ">keep Target remove the_rest", ">remove the_rest keep Target", ">remove the_rest only Target",
+        ">keep_just Target remove the_rest", ">keep_just Target the_rest remove",
+        ">keep Target the_rest remove", ">only Target remove the_rest", ">the_rest remove",
+        ">remove the_rest"},
+       [](const Match& match) {
+         if (!match.has("Target") && !match.has("except:Target"))
+           return match.isFirst ? does(keepOnly({})) : Reading{};  // "Keep only Bob, the rest can go"
+         const Target target = match.has("Target") ? *match.target("Target") : *match.target("except:Target");
+         if (target.kind == Target::Kind::Everything) return Reading{.fits = false};
+         // "All but the first um" are ums.
+         if (target.occurrence != 0 && !target.isSentence && !match.has("Target"))
+           return Reading{.fits = false};
+         return does(keepOnly(target));
+       }},
+      {"Trim it to the first minute",
+       {">remove|trim|shorten everything? down_to:Part", ">crop everything? Part"},
+       [](const Match& match) {
+         const Target target = *match.target(match.has("Part") ? "Part" : "down_to:Part");
+         const bool isMoment = target.kind == Target::Kind::Time && target.startMs == target.endMs;
+         if (isMoment || target.kind == Target::Kind::Everything) return Reading{.fits = false};
+         return does(keepOnly(target));
+       }},
+      {"The episode should start with \"hello\"",
+       {">everything|it_all starts_with Target", ">begin everything in:Target",
+        ">set everything|it_all starts_with Target", ">set everything|it_all begin in:Target"},
+       [](const Match& match) { return removeAround(match, true); }},
+      {"The episode should end with \"goodbye\"",
+       {">everything|it_all ends_with Target", ">finish everything|it_all in:Target",
+        ">finish everything|it_all after:Target", ">set everything|it_all ends_with Target",
+        ">set everything|it_all finish in:Target", ">set everything|it_all finish after:Target"},
+       [](const Match& match) { return removeAround(match, false); }},
+      {"Create a short highlight",
+       {"create highlight Duration?", "create highlight in:Target|Target", "highlight Place",
+        "create? highlight containing:Target"},
+       makeHighlight},
+      {"Move \"hello\" before \"welcome\"",
+       {">move Target after:Target", ">move Target before:Target", ">set? Target comes after:Target",
+        ">set? Target comes before:Target"},
+       moveTarget},
+      {"Move this to the end",
+       {">move Target to? end|last", ">move Target to? start|first", ">Target comes last",
+        ">Target comes first"},
+       moveToEdge},
+      {"Swap the last two sentences",
+       {">swap Part"},
+       [](const Match& match) {
+         const Target part = *match.target("Part");
+         const bool isPair = part.isSentence && part.text.isEmpty() && part.sentences == 2;
+         if (!isPair) return Reading{.fits = false};
+         const int first = part.occurrence > 0 ? 1 : -2;
+         return swapSentences(first, first + 1);
+       }},
+      {"Swap the first and the second sentence",
+       {">swap Part joint Target"},
+       [](const Match& match) {
+         const Target one = *match.target("Part"), other = *match.target("Target");
+         const bool areNumbered = one.isSentence && other.isSentence && one.occurrence != 0 &&
+                                  other.occurrence != 0 && one.text.isEmpty() && other.text.isEmpty();
+         if (!areNumbered || std::abs(one.occurrence - other.occurrence) != 1) return Reading{.fits = false};
+         return swapSentences(std::min(one.occurrence, other.occurrence),
+                              std::max(one.occurrence, other.occurrence));
+       }},
+      {"Speed up this part by 10%",
+       {"faster raise? Target by:Percent|Percent?", "faster Target to:Factor|Factor",
+        "set? Target to:Factor|Factor as_fast"},
+       [](const Match& match) { return changeSpeed(match, 1); }},
+      {"Slow down this part by 10%",
+       {"slower reduce? Target by:Percent|Percent?", "slower Target to:Factor|Factor"},
+       [](const Match& match) { return changeSpeed(match, -1); }},
+      {"Change the speed of this part to 1.2",
+       {">set speed Target to:Factor|Factor", ">set speed Target to:Percent",
+        ">reduce|raise speed Target to:Factor|Factor", ">reduce|raise speed Target to:Percent",
+        ">set Target to:Percent speed", ">set Target to:Factor speed", ">set Target to:Factor|Factor speed",
+        ">set Target speed to:Percent"},
+       [](const Match& match) { return changeSpeed(match, 1); }},
+  };
+}

@@ -1,0 +1,514 @@
+#include "backend/assistant/language/readings.h"
+#include "backend/assistant/language/request_families.h"
+
+using namespace readings;
+
+namespace {
+
+constexpr double kUsualPercentStep = 10;  // of the player's volume
+
+Reading askWhatIsLouder(const Match& match, bool isLouder) {
+  const QString verb = isLouder ? QStringLiteral("raise") : QStringLiteral("lower");
+  const QString step =
+      QStringLiteral(" by %1 dB").arg(number(std::abs(match.number("Change").value_or(kUsualStep))));
+  return asks(
+      isLouder ? "What should be louder?" : "What should be quieter?",
+      verb + QStringLiteral(" %1") + (match.has("Change") ? step : QString()),
+      {{QStringLiteral("The whole recording"), verb + QStringLiteral(" the master") + step},
+       {QStringLiteral("The player, for my ears only"), verb + QStringLiteral(" the player volume")}});
+}
+
+Reading movePlayer(const Match& match, int direction) {
+  auto percent = match.has("ToPercent") ? match.number("ToPercent") : match.number("Amount");
+  if (match.has("full")) percent = 100;
+  if (percent && *percent < 0) return {.fits = false};
+  if (percent) {
+    if (*percent > 0 && *percent < 1)
+      return does({.tool = "set_player_volume", .arguments = {{"level_percent", *percent * 100}}});
+    if (!isWithin(*percent, 0, 100))
+      return asks("To how many per cent? It can be 0 to 100.", QStringLiteral("player volume %1 percent"));
+    return does({.tool = "set_player_volume", .arguments = {{"level_percent", *percent}}});
+  }
+  const auto change = match.number("by:Percent|Percent");
+  return does({.tool = "set_player_volume",
+               .level = Level::Player,
+               .change = direction * change.value_or(kUsualPercentStep),
+               .remark = change ? QString() : QStringLiteral("I took a step of 10%.")});
+}
+
+/// "My headphones are too loud"
+Read hearsPlayer(int direction) {
+  return [=](const Match& match) {
+    Match complete = match;
+    if (match.has("to:Percent|Percent")) complete.slots["Amount"] = *match.slot("to:Percent|Percent");
+    Reading reading = movePlayer(complete, direction);
+    reading.isRemark = !match.has("to:Percent|Percent");
+    return reading;
+  };
+}
+
+Reading setPlaybackSpeed(const Match& match) {
+  std::optional<double> speed =
+      match.has("Factor") ? match.number("Factor") : match.number("to:Factor|Factor");
+  if (!speed) speed = match.number("to:Percent|Percent");
+  if (match.has("to:Factor|to:Number")) speed = match.number("to:Factor|to:Number");
+  if (speed && match.has("to:Percent|Percent")) {
+    *speed /= 100;
+    const bool isSlower = match.has("slower") || match.text("faster|slower") == u"slower";
+    const bool isFaster = match.has("faster") || match.text("faster|slower") == u"faster";
+    constexpr double kSlowest = 0.5;  // "A bit slower, 5 %"
+    if ((match.slot("to:Percent|Percent")->isStep || *speed < kSlowest) &&
+        (isFaster || isSlower))  // "play 10 % faster"
+      speed = isFaster ? 1 + *speed : 1 - *speed;
+  }
+  if (speed && isWithin(*speed, 0.5, 2))
+    return does({.tool = "set_playback_speed", .arguments = {{"speed", *speed}}});
+  return asks(speed ? "How fast? The speed can be 0.5 to 2." : "How fast?",
+              QStringLiteral("play at %1 speed"),
+              {{QStringLiteral("Normal"), QStringLiteral("play at normal speed")},
+               {QStringLiteral("1.25x"), QStringLiteral("play at 1.25 speed")},
+               {QStringLiteral("1.5x"), QStringLiteral("play at 1.5 speed")},
+               {QStringLiteral("2x"), QStringLiteral("play at 2 speed")}});
+}
+
+Read goesTo(bool plays) {
+  return [=](const Match& match) {
+    const Place place = placeOf(match);
+    if (!plays && place.target.kind == Target::Kind::Everything) return Reading{.fits = false};
+    return does({.tool = "go_to_words", .arguments = {{"play", plays}}, .places = {place}},
+                about(place.target));
+  };
+}
+
+Read composes(const char* tool, const char* completion = nullptr) {
+  return [=](const Match& match) {
+    QString name;
+    for (const char* part :
+         {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name", "Name"})
+      if (match.has(part)) name = match.text(part);
+    // "Call it a day"
+    if (match.has("those") && match.has("Name") && !match.slot("Name")->target.isQuoted &&
+        !match.text("Name")[0].isUpper())
+      return Reading{.fits = false};
+    if (name.isEmpty() && completion)
+      return asks("What should it be called?", QString::fromLatin1(completion));
+    Json arguments = Json::object();
+    if (!name.isEmpty()) arguments["name"] = name;
+    return does({.tool = tool, .arguments = arguments});
+  };
+}
+
+Read onComposition(const char* tool) {
+  return [=](const Match& match) {
+    return does({.tool = tool,
+                 .composition = match.has("original")      ? QStringLiteral("Original")
+                                : match.has("Composition") ? match.text("Composition")
+                                                           : match.text("called:Composition")},
+                {.isElsewhere = true});
+  };
+}
+
+/// One that may not be open. Only the open one can be renamed, so that it is opened for a moment.
+Reading renameOther(const Match& match) {
+  const Slot* const composition = match.slot("Composition");
+  if (!composition->isKnown) return {.fits = false};
+  QString name;
+  for (const char* part : {"new_name:Name", "called:Name", "Name"})
+    if (match.has(part)) name = match.text(part);
+  if (name.isEmpty())
+    return asks("What should it be called?",
+                QStringLiteral("rename \"%1\" to \"%2\"").arg(composition->text, QStringLiteral("%1")));
+  return {.steps = {{.tool = "switch_composition", .composition = composition->text},
+                    {.tool = "rename_composition", .arguments = {{"name", name}}},
+                    {.tool = "switch_composition", .composition = QString()}}};
+}
+
+Reading openExport(const Match& match) {
+  Json arguments = Json::object();
+  if (const QString platform = match.text("Platform"); !platform.isEmpty()) arguments["preset"] = platform;
+  const QString format = match.text("mp3|wav");
+  if (!format.isEmpty()) arguments["audio_format"] = format;
+  if (const auto rate = match.number("Number"); rate && match.has("kbps") && format != u"wav")
+    arguments["bitrate_kbps"] = whole(*rate);
+  if (const auto loudness = match.number("to:Lufs|Lufs"))
+    arguments["loudness"] = number(*loudness) + QStringLiteral(" LUFS");
+  if (match.has("selection") || match.text("everything|selection") == u"selection")
+    arguments["selection"] = true;
+  return does({.tool = "open_export", .arguments = arguments});
+}
+
+Reading refusePartVolume(const Match& match) {
+  const bool isSelection = match.text("selection|Target") == u"selection";
+  const auto part = match.target(match.has("in:Target") ? "in:Target" : "selection|Target");
+  // What isn't a place by its form may be a speaker's name.
+  const bool isPart =
+      isSelection ||
+      (part && (part->isSentence || part->kind == Target::Kind::Time || part->kind == Target::Kind::Between));
+  if (!isPart) return {.fits = false};
+  return {.refusal = QStringLiteral("I can't change the volume of a part, but you can: select its words, and "
+                                    "choose \"Volume\" in their menu."),
+          .isRemark = match.has("quiet|loud")};
+}
+
+/// "Undo twice"
+Read repeats(const char* tool) {
+  return [=](const Match& match) {
+    constexpr double kMost = 20;
+    const double times = match.has("Number") ? *match.number("Number") : *match.number("Factor");
+    const bool isOnce = times == 1 && match.has("Factor");  // "Go back to 1x" is about the speed.
+    if (isOnce || !isWithin(times, 1, kMost) || times != std::floor(times)) return Reading{.fits = false};
+    return Reading{.steps = QList<Step>(qsizetype(times), Step{.tool = tool})};
+  };
+}
+
+constexpr char kNoMeaning[] =
+    "I can find words, speakers, pauses and times, but I can't judge what is said. Select the part, or quote "
+    "its words.";
+
+constexpr char kHelp[] =
+    "I edit the recording on request: cut words, times and speakers, shorten pauses, replace words, set "
+    "levels, "
+    "treat breaths and noise, play, find and count. Try \"Remove filler words\" or \"Cut the first 10 "
+    "seconds\".";
+
+/// "Play this part at 90 % speed" leaves the recording as it is.
+Reading playAtSpeed(const Match& match) {
+  std::optional<double> speed = match.number("to:Factor|Factor");
+  if (match.text("to:Factor|Factor") == u"twice") return {.fits = false};  // "Play this twice"
+  if (const auto percent = match.number("to:Percent|Percent")) speed = *percent / 100;
+  const auto part = match.target("Part");
+  const bool isPronoun = part && part->kind == Target::Kind::Selection;  // "it": the recording
+  if (!speed || !isWithin(*speed, 0.5, 2) || isPronoun) return {.fits = false};
+  return {.steps = {{.tool = "set_playback_speed", .arguments = {{"speed", *speed}}},
+                    {.tool = "go_to_words",
+                     .arguments = {{"play", true}},
+                     .places = {{"target", part.value_or(Target())}}}}};
+}
+
+}  // namespace
+
+std::vector<KnownRequest> editorRequests() {
+  return {
+      // ---- The player
+      {"Play from \"hello\"", {">play in:Target|Target", ">play selection"}, goesTo(true)},
+      {"Play the end",
+       {">play end"},
+       [](const Match&) {
+         constexpr qint64 kLast = -10'000;
+         return does({.tool = "go_to_words",
+                      .arguments = {{"play", true}},
+                      .places = {{"target", {.kind = Target::Kind::Time, .startMs = kLast}}}});
+       }},
+      {"Play this part at 0.9 speed",
+       {">play selection speed? to:Percent|Percent speed?", ">play selection speed? to:Factor|Factor speed?",
+        ">play Part speed? to:Percent|Percent speed?", ">play Part speed? to:Factor|Factor speed?"},
+       playAtSpeed},
+      {"Go to 1:30",
+       {">go in:Target|Target", ">go new_name:Target", ">go to? end"},
+       [](const Match& match) {
+         Match complete = match;
+         if (match.has("new_name:Target")) complete.slots["Target"] = *match.slot("new_name:Target");
+         if (match.has("end"))
+           complete.slots["Target"].target = {.kind = Target::Kind::Time, .startMs = -1000};
+         return goesTo(false)(complete);
+       }},
+      {"Go back 10 seconds",
+       {">back_by Duration", ">ahead_by Duration"},
+       [](const Match& match) {
+         const auto by = qint64(*match.number("Duration")) * (match.has("back_by") ? -1 : 1);
+         return does(
+             {.tool = "go_to_words",
+              .arguments = {{"play", false}},
+              .places = {
+                  {"target",
+                   {.kind = Target::Kind::Time, .startMs = by, .endMs = by, .isFromPlayhead = true}}}});
+       }},
+      {"Play", {"play playback?", "resume playback?"}, calls("set_playback", {{"action", "play"}})},
+      {"Pause", {"pause_playback playback? a_moment?"}, calls("set_playback", {{"action", "pause"}})},
+      {"Stop", {"stop_playback playback?"}, calls("set_playback", {{"action", "stop"}})},
+      {"Play at 1.5x speed",
+       {"play|set? speed playback? to:Factor|Factor",
+        "play|set? speed playback? to:Percent|Percent",
+        "play to:Factor|Factor",
+        "play|playback to:Percent|Percent",
+        "play playback? Factor as_fast",
+        "Factor as_fast",
+        "play playback? faster",
+        "play playback? slower",
+        "faster",
+        "slower",
+        "faster playback",
+        "slower playback",
+        "faster|slower playback to:Factor|Factor",
+        "set playback to:Factor|to:Number",
+        "set faster playback?",
+        "set slower playback?",
+        "faster|slower playback speed? to:Factor|Factor",
+        "reduce|raise playback speed to:Factor|Factor",
+        "faster|slower playback speed? to:Percent|Percent",
+        "reduce|raise playback speed to:Percent|Percent"},
+       setPlaybackSpeed},
+      {"Player volume 50%",
+       {"set? player_volume|volume Amount", "set? volume+ player_volume Amount",
+        "set? raise|reduce player_volume ToPercent", "set? raise|reduce volume ToPercent"},
+       [](const Match& match) { return movePlayer(match, 0); }},
+      {"Raise the player volume",
+       {"set? raise volume* player_volume+ by:Percent|Percent?", "set? raise player_volume+ full",
+        ">hard_to_hear player_volume"},
+       [](const Match& match) { return movePlayer(match, 1); }},
+      {"Lower the player volume",
+       {"set? reduce volume* player_volume+ by:Percent|Percent?"},
+       [](const Match& match) { return movePlayer(match, -1); }},
+      {"The player is too quiet",
+       {">player_volume+ too* quiet to:Percent|Percent?", ">it_all? too+ quiet player_volume"},
+       hearsPlayer(1)},
+      {"The player is too loud",
+       {">player_volume+ too* loud to:Percent|Percent?", ">it_all? too+ loud player_volume"},
+       hearsPlayer(-1)},
+      {"Mute the player",
+       {"mute player_volume|playback"},
+       calls("set_player_volume", {{"level_percent", 0}})},
+
+      // ---- Pending edits and history
+      {"Apply the edits",
+       {"praise? apply edits|those+", "save_up edits", "apply_alone"},
+       calls("accept_pending")},
+      {"Discard the edits",
+       {"reject_alone", "reject", "reject edits|those+", "remove edits+", "unwanted edits+"},
+       calls("reject_pending")},
+      {"Delete this",
+       {"remove"},
+       [](const Match& match) {
+         if (match.knowsObject) return Reading{.fits = false};
+         return asks("What should I delete?", QStringLiteral("delete %1"));
+       }},
+      {"Bring it back",
+       {"bringing_back"},
+       [](const Match&) {
+         Reading reading = asks("Undo the last edit, or redo what was undone?", {},
+                                {{QStringLiteral("Undo"), QStringLiteral("undo")},
+                                 {QStringLiteral("Redo"), QStringLiteral("redo")}});
+         reading.isRemark = true;
+         return reading;
+       }},
+      {"Undo everything",
+       {"undo_all"},
+       [](const Match&) {
+         return asks("How far shall I go back?", {},
+                     {{QStringLiteral("Only the last edit"), QStringLiteral("undo")},
+                      {QStringLiteral("The edits that wait for review"), QStringLiteral("discard the edits")},
+                      {QStringLiteral("Open the original version"), QStringLiteral("open the original")}});
+       }},
+      {"Undo", {"undo last_edit*", "undo last"}, calls("undo")},
+      {"Undo the last 3 edits", {"undo last? Number last_edit*", "undo last_edit* Factor"}, repeats("undo")},
+      {"Redo", {"redo last_edit*", "restore last_edit+ undone"}, calls("redo")},
+      {"Redo 3 edits", {"redo last? Number last_edit*", "redo last_edit* Factor"}, repeats("redo")},
+      {"Looks good",
+       {"praise+ edits|those*", "dislike edits|those|selection+"},
+       [](const Match&) { return Reading{.isRemark = true}; }},
+
+      // ---- Compositions
+      {"Go back to the original",
+       {">switch to? Composition composition?", ">switch composition Composition",
+        ">switch composition called:Composition", "find original"},
+       onComposition("switch_composition")},
+      {"What versions do I have?",
+       {"what|find|read|how_many composition+ are_there*", "which_open"},
+       calls("list_compositions")},
+      {"How long is the version \"Final Cut\"?",
+       {">how_long composition? Composition composition?"},
+       [](const Match& match) {
+         if (!match.slot("Composition")->isKnown && !match.slot("Composition")->target.isQuoted)
+           return Reading{.fits = false};
+         return does({.tool = "list_compositions"});
+       }},
+      {"Play the version \"Final Cut\"",
+       {">play composition? Composition composition?"},
+       [](const Match& match) {
+         if (!match.slot("Composition")->isKnown && !match.slot("Composition")->target.isQuoted)
+           return Reading{.fits = false};
+         return Reading{.steps = {{.tool = "switch_composition", .composition = match.text("Composition")},
+                                  {.tool = "set_playback", .arguments = {{"action", "play"}}}}};
+       }},
+      {"New composition called Final Cut",
+       {">create? fresh composition called:Name|Name?", ">create composition called:Name|Name?",
+        ">create called:Name"},
+       composes("create_composition", "new composition called \"%1\"")},
+      {"Make a version without Speaker 2",
+       {">create? fresh* composition without Speaker called:Name?",
+        ">create? fresh* composition only Speaker says* lines* called:Name?"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
+         Step copy = {.tool = "duplicate_composition"};
+         if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
+         return Reading{.steps = {copy,
+                                  {.tool = match.has("only") ? "keep_only" : "delete_speaker",
+                                   .speaker = speaker.text}}};
+       }},
+      {"Make a version without filler words",
+       {">create? fresh* composition without filler|profanity called:Name?"},
+       [](const Match& match) {
+         Step copy = {.tool = "duplicate_composition"};
+         if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
+         const bool areFillers = match.text("filler|profanity") == u"filler";
+         return Reading{.steps = {copy, {.tool = areFillers ? "delete_fillers" : "delete_profanity"}}};
+       }},
+      {"Rename this version to \"Final Cut\"",
+       {">rename this_composition new_name:Name|Name?", ">rename those new_name:Name", ">rename those Name",
+        ">set name_word this_composition new_name:Name", ">set this_composition name_word new_name:Name",
+        ">set this_composition name_word Name", ">this_composition should_be? called:Name",
+        ">this_composition name_word should_be|is Name"},
+       composes("rename_composition", "rename this version to \"%1\"")},
+      {"Rename \"Draft\" to \"Final Cut\"",
+       {">rename Composition composition? new_name:Name?", ">rename composition Composition new_name:Name?",
+        ">rename|assign Composition composition? name_word? Name",
+        ">Composition composition? should_be? called:Name",
+        ">set|replace|assign name_word Composition composition? new_name:Name",
+        ">set|replace Composition composition? name_word new_name:Name"},
+       renameOther},
+      {"Duplicate this version",
+       {">duplicate this_composition? called:Name?", ">duplicate this_composition|it_all? new_name:Name"},
+       composes("duplicate_composition")},
+      {"Duplicate the version \"Final Cut\"",
+       {">duplicate composition? Composition composition? called:Name?"},
+       [](const Match& match) {
+         const Slot& composition = *match.slot("Composition");
+         if (!composition.isKnown && !composition.target.isQuoted) return Reading{.fits = false};
+         Step copy = {.tool = "duplicate_composition"};
+         if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
+         return Reading{.steps = {{.tool = "switch_composition", .composition = composition.text}, copy}};
+       }},
+      {"Delete the composition \"Final Cut\"",
+       {">remove Composition composition", ">remove composition Composition",
+        ">remove composition called:Composition"},
+       onComposition("delete_composition")},
+      {"Delete \"Final Cut\"",
+       {">remove Composition"},
+       [](const Match& match) {
+         const Slot& composition = *match.slot("Composition");
+         if (!composition.isKnown || composition.target.isQuoted) return Reading{.fits = false};
+         return does({.tool = "delete_composition", .composition = composition.text});
+       }},
+      {"Export an mp3 for Spotify",
+       {"export+ file_word* only? selection? everything|it_all* mp3|wav? on? Platform? to:Lufs|Lufs?",
+        "export+ file_word* everything? selection? mp3|wav? Platform? Number kbps",
+        "create file_word* mp3|wav everything|selection?",
+        "create file_word* mp3|wav everything? Number kbps",
+        "file_word* mp3|wav everything|selection? on? Platform?", "file_word* mp3|wav Number kbps",
+        "create file_word+ mp3|wav? Platform"},
+       openExport},
+      {"Export the version \"Final Cut\" as an mp3",
+       {">export composition? Composition composition? mp3|wav?"},
+       [](const Match& match) {
+         const Slot& composition = *match.slot("Composition");
+         if (!composition.isKnown && !composition.target.isQuoted) return Reading{.fits = false};
+         Step step = {.tool = "open_export"};
+         if (match.has("mp3|wav")) step.arguments["audio_format"] = match.text("mp3|wav");
+         return Reading{.steps = {{.tool = "switch_composition", .composition = composition.text}, step}};
+       }},
+      {"Export the first minute as an mp3",
+       {"export+ only? Part mp3|wav?"},
+       [](const Match& match) {
+         const Target part = *match.target("Part");
+         if (part.kind == Target::Kind::Everything || part == Target()) return Reading{.fits = false};
+         Step step = {.tool = "open_export", .places = {{"target", part}}};
+         if (match.has("mp3|wav")) step.arguments["audio_format"] = match.text("mp3|wav");
+         return does(step);
+       }},
+      {"Export the transcript as text",
+       {"export|create|set|insert? transcript text_file", "export transcript",
+        "export|create|set|insert? subtitles+", "set? transcript text_file",
+        "export|create|set|insert text_file"},
+       [](const Match&) {
+         return does({.tool = "open_export",
+                      .remark = QStringLiteral("Choose the transcript there: it can be text or subtitles.")});
+       }},
+      {"I'd like to give feedback",
+       {"give feedback", "feedback", "when feedback"},
+       calls("ask_for_feedback")},
+
+      {"What can you do?", {"help"}, refuses(kHelp)},
+
+      {"Make it louder",
+       {"set? louder+ volume? playback? Change?"},
+       [](const Match& match) {
+         return match.knowsObject ? Reading{.fits = false} : askWhatIsLouder(match, true);
+       }},
+      {"Make it quieter",
+       {"set? quieter+ volume? playback? Change?"},
+       [](const Match& match) {
+         return match.knowsObject ? Reading{.fits = false} : askWhatIsLouder(match, false);
+       }},
+
+      {"Bleep \"hello\"",
+       {">bleeping word* Text", ">bleeping profanity+"},
+       [](const Match& match) {
+         const Slot* const text = match.slot("Text");
+         if (match.text("bleeping").isEmpty() ||
+             (text && !text->target.isQuoted && !match.has("word") && text->text.contains(u' ')))
+           return Reading{.fits = false};
+         const QString request = text ? QStringLiteral("delete \"%1\"").arg(text->text)
+                                      : QStringLiteral("remove bad or offensive words");
+         return Reading{.question = Question{
+                            QStringLiteral("I can't bleep or mute single words. Shall I cut them?"),
+                            {{QStringLiteral("Yes"), request}, {QStringLiteral("No"), QStringLiteral("no")}},
+                            {}}};
+       }},
+
+      // ---- What nobody here can do
+      {"Make this part louder",
+       {"set? raise|reduce+ volume? selection|Target Change?",
+        "set? raise|reduce+ volume? selection|Target ToGain", "set? volume? selection|Target Gain",
+        "mute selection|Target", "selection|Target too+ quiet|loud",
+        "set? raise|reduce+ music|Speaker volume? in:Target Change?", "mute music|Speaker in:Target"},
+       refusePartVolume},
+      {"Remove off-topic parts",
+       {"remove|fix|find|keep|only|trim|move|create|set|read* by_meaning+ in:Target?",
+        "Anything? by_meaning+ Anything?"},
+       [](const Match& match) {
+         // "What's between 0:28 and 0:36 is advertising, remove it" says where.
+         static const QRegularExpression kPlace(QStringLiteral("\\d:\\d|[\"“”]"));
+         const bool isPlaced = match.text("Anything").contains(kPlace);
+         return isPlaced ? Reading{.fits = false} : Reading{.refusal = QString::fromLatin1(kNoMeaning)};
+       }},
+      {"Summarise the episode",
+       {"Anything? rewriting+ Anything?"},
+       refuses("I can't write texts or say things in other words. I edit the recording as it is.")},
+      {"Add a chapter",
+       {"Anything? chapters+ Anything?"},
+       refuses("There are no chapters here, and I can't make any.")},
+      {"Send it by email",
+       {"Anything? elsewhere+ Anything?"},
+       refuses("I can't do that. I can edit this recording, and open its export.")},
+      {"Slow down Speaker 1",
+       {"slower|faster+ Speaker", ">Speaker speaking too* slower|faster"},
+       [](const Match& match) {
+         if (!match.slot("Speaker")->isKnown) return Reading{.fits = false};
+         return Reading{.refusal =
+                            QStringLiteral("I can't change how fast one speaker talks. Select a part, and "
+                                           "I can make that slower or faster.")};
+       }},
+      {"Translate it to Spanish", {"Anything? translation+ Anything?"}, refuses("I can't translate.")},
+      {"Cut the cough from 0:10 to 0:12",
+       {">remove|mute other_sounds+ in:Part|Part", ">other_sounds+ in:Part|Part remove"},
+       [](const Match& match) {
+         const Target part = *match.target("in:Part|Part");
+         const bool isRange = part.kind == Target::Kind::Time && part.startMs != part.endMs;
+         return isRange ? does({.tool = "delete_between", .places = {{"target", part}}})
+                        : Reading{.fits = false};
+       }},
+      {"Remove the coughs",
+       {"remove|mute|reduce|fix|ban|trim|shorten other_sounds+ Place?",
+        "remove|mute|reduce|fix|ban other_sounds+ in:Target",
+        "remove|mute|reduce|fix|ban Speaker other_sounds+"},
+       refuses("I can't find sounds of that kind. Select the place, or tell me from when to when it is.")},
+      {"Reduce the echo",
+       {"remove|fix|set? reduce? reverb+ in:Target|Target?", "everything|it_all|speakers* reverb+"},
+       refuses(
+           "I can't reduce echo myself, but the audio view can: look for \"Room reverb reduction\" there.")},
+      {"Add sound effects",
+       {"insert|create|set new_sounds+ Anything?", "insert music+ Anything?"},
+       refuses("I can't make new sounds. You can import an audio file into the recording.")},
+  };
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <QRegularExpression>
+#include <cmath>
+
+#include "backend/assistant/language/known_requests.h"
+
+/// What the families of requests have in common: how a match becomes a reading.
+namespace readings {
+
+inline constexpr double kUsualStep = 3;  // dB
+
+using Read = std::function<Reading(const Match&)>;
+using Place = Step::Place;
+
+inline QString number(double value) { return QString::number(value, 'g', 6); }
+
+inline Json whole(double value) { return qint64(std::llround(value)); }
+
+/// One step that is complete
+inline Reading does(Step step, Subject subject = {}) {
+  return {.steps = {std::move(step)}, .subject = std::move(subject)};
+}
+
+inline Read calls(const char* tool, const Json& arguments = Json::object()) {
+  return [=](const Match&) { return does({.tool = tool, .arguments = arguments}); };
+}
+
+/// Nobody here can do it.
+inline Read refuses(const char* reason) {
+  return [=](const Match&) { return Reading{.refusal = QString::fromLatin1(reason)}; };
+}
+
+/// Something is still to be said. `completion` has "%1" for it.
+inline Reading asks(const char* prompt, const QString& completion,
+                    const QList<Question::Option>& options = {}) {
+  return {.question = Question{QString::fromLatin1(prompt), options, completion}};
+}
+
+inline bool isWithin(double value, double lowest, double highest) {
+  return value >= lowest && value <= highest;
+}
+
+inline constexpr const char* kPlaces[] = {"Place",     "in:Target|Target", "in:Target|selection",
+                                          "in:Target", "in:Part",          "Part",
+                                          "Target",    "after:Target",     "containing:Target"};
+
+/// Where it is to be done; everywhere, if the request names no place
+inline Place placeOf(const Match& match, const char* argument = "target") {
+  for (const char* name : kPlaces)
+    if (const auto target = match.target(name)) return {argument, *target};
+  return {argument, {.kind = Target::Kind::Everything}};
+}
+
+inline bool hasPlace(const Match& match) {
+  return std::ranges::any_of(kPlaces, [&](const char* name) { return match.has(name); });
+}
+
+inline Subject about(const Target& target) { return {.target = target}; }
+
+}  // namespace readings

@@ -1,0 +1,501 @@
+#include "backend/assistant/language/readings.h"
+#include "backend/assistant/language/request_families.h"
+#include "backend/speech/spoken_kinds.h"
+
+using namespace readings;
+
+namespace {
+
+/// Whether a text that nobody has quoted may go on with something else: "summer makes no sense".
+bool mayHoldMore(const QString& text, const QString& old) {
+  constexpr qsizetype kMostWordsMore = 1;
+  static const int predicate = Lexicon::instance().meaning("predicate");
+  const Words words = wordsOf(text);
+  const qsizetype more = words.size() - wordsOf(old).size();
+  const auto meanings = Lexicon::instance().meaningsIn(words);
+  return more > kMostWordsMore ||
+         (more > 0 && std::any_of(meanings.begin() + 1, meanings.end(), [](const auto& found) {
+            return std::ranges::any_of(found,
+                                       [](const Lexicon::Found& one) { return one.meaning == predicate; });
+          }));
+}
+
+/// "Lisbon should be Porto", "2019 should be 2020"
+bool areAlike(const QString& one, const QString& other) {
+  return (one[0].isUpper() && other[0].isUpper()) || (one[0].isDigit() && other[0].isDigit());
+}
+
+/// "The episode should be 30 seconds", "the intro should be louder": no text that is to be another one.
+bool isOfEditor(const QString& text) {
+  static const std::vector<int> things = [] {
+    std::vector<int> things;
+    for (const char* name : {"everything", "master", "music", "noise", "speakers", "voices", "silence",
+                             "volume", "speed", "breaths", "transcript", "highlight", "composition", "edits"})
+      things.push_back(Lexicon::instance().meaning(name));
+    return things;
+  }();
+  return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)), [](const auto& meanings) {
+    return std::ranges::any_of(meanings, [](const Lexicon::Found& found) {
+      return std::ranges::find(things, found.meaning) != things.end();
+    });
+  });
+}
+
+Reading replaceText(const Match& match, const char* from, const char* to, bool isSpoken) {
+  const Slot* const old = match.slot(from);
+  static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
+                                           QRegularExpression::CaseInsensitiveOption);
+  if (kSpeaker.match(old->text).hasMatch())
+    return does(
+        {.tool = "rename_speaker", .arguments = {{"new_speaker", match.text(to)}}, .speaker = old->text});
+  if (old->target.isThing && isOfEditor(old->text)) return {.fits = false};  // "Turn my voice into ..."
+  const QString only = match.text("only_first|only_last");
+  const int occurrence = only == u"only first" ? 1 : only == u"only last" ? -1 : old->target.occurrence;
+  // "Replace the starter with levain" leaves the article where it is.
+  static const QRegularExpression kArticle(QStringLiteral("^(the|an?) (?=\\S)"),
+                                           QRegularExpression::CaseInsensitiveOption);
+  QString text = old->text;
+  if (!old->target.isQuoted && !kArticle.match(match.text(to)).hasMatch()) text.remove(kArticle);
+  if (!match.slot(to)->target.isQuoted && mayHoldMore(match.text(to), text)) {
+    const QString place = occurrence == 0  ? QString()
+                          : occurrence < 0 ? QStringLiteral("the last ")
+                                           : QStringLiteral("the %1th ").arg(occurrence);
+    const QString request = (isSpoken ? QStringLiteral("re-voice %1\"%2\" as \"%3\"")
+                                      : QStringLiteral("change %1\"%2\" to \"%3\""))
+                                .arg(place, text);
+    return {.question = Question{QStringLiteral("What exactly shall it say there?"),
+                                 {{u'“' + match.text(to) + u'”', request.arg(match.text(to))}},
+                                 request.arg(QStringLiteral("%1"))}};
+  }
+  Json arguments = {{"target_text", text}, {"replacement_text", match.text(to)}};
+  if (occurrence != 0) {
+    arguments["occurrence"] = occurrence;
+    if (!isSpoken) arguments["replace_all"] = false;
+  }
+  const char* const tool = !isSpoken         ? "replace_text"
+                           : occurrence != 0 ? "replace_in_context"
+                                             : "replace_with_voice";
+  Step step = {.tool = tool, .arguments = arguments};
+  step.spoken = {text};
+  return does(step);
+}
+
+/// "He baked in 2018, not 2019" tells about a person first.
+Match withoutSubject(Match match) {
+  static const QStringList subjects = {"he",  "she", "we",  "i",    "they", "it",   "my",
+                                       "our", "his", "her", "that", "this", "there"};
+  Slot& text = match.slots["NewText"];
+  QStringList words = text.text.split(u' ');
+  const qsizetype count = match.text("not_said:Text").split(u' ').size();
+  if (!match.has("replace") || text.target.isQuoted || words.size() <= count ||
+      !subjects.contains(words.first().toLower()))
+    return match;
+  text.text = text.target.text = words.last(count).join(u' ');
+  return match;
+}
+
+Read replaces(const char* from, const char* to, bool isSpoken = false) {
+  return [=](const Match& match) { return replaceText(match, from, to, isSpoken || match.has("voice")); };
+}
+
+/// Whether requests use words of this text.
+bool meansSomething(const QString& text) {
+  return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)),
+                             [](const auto& meanings) { return !meanings.empty(); });
+}
+
+/// "Speaker 3 is Dave", also dictated, but not "speaker 3 is missing".
+bool looksLikeName(const QString& text) {
+  if (text.contains(u"'s") || text.contains(u"’s")) return false;  // "Bob's friend"
+  if (text[0].isUpper()) return true;
+  static const QStringList describing = {"ing",  "ed",  "ful", "ous", "ble", "ish",
+                                         "less", "ive", "ent", "ant", "ic",  "al"};
+  return !text.contains(u' ') && !meansSomething(text) &&
+         std::ranges::none_of(describing, [&](const QString& ending) { return text.endsWith(ending); });
+}
+
+Reading renameSpeaker(const Match& match) {
+  // "Rename Bob and Ann", "rename Bob's joke"
+  const Slot* const known = match.slot("Speaker");
+  if (const Slot* const name = match.slot("Name");
+      name && (name->isKnown || (known && known->isPossessive && !match.has("surname"))))
+    return {.fits = false};
+  if (match.has("replace") && !known->isKnown) return {.fits = false};
+  QString name;
+  for (const char* part : {"called:Name", "new_name:Name", "new_name:Name|Name", "Name"})
+    if (match.has(part)) name = match.text(part);
+  if (match.has("surname") && match.text("surname") != u"name") {  // "Ann's last name is Lee"
+    const QString given = known->text.section(u' ', 0, 0);
+    if (!known->isKnown || given.isEmpty() || given == u"Speaker") return {.fits = false};
+    name = given[0].toUpper() + given.mid(1) + u' ' + name;
+  }
+  const QString speaker = match.text(match.has("Speaker")            ? "Speaker"
+                                     : match.has("not_said:Speaker") ? "not_said:Speaker"
+                                                                     : "new_name:Speaker");
+  if (speaker.isEmpty())
+    return asks("Which speaker is that?",
+                QStringLiteral("rename %1 to \"%2\"").arg(QStringLiteral("%1"), name));
+  return does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
+              {.speaker = speaker});
+}
+
+Reading setSpeaker(const Match& match) {
+  for (const char* part : {"Speaker", "new_name:Speaker", "by_person:Speaker"})
+    if (match.has(part) && !match.text(part).isEmpty())
+      return does({.tool = "set_speaker",
+                   .places = {{"target", *match.target("Target")}},
+                   .speaker = match.text(part)},
+                  {.speaker = match.text(part)});
+  return asks("Whose words are they?", QStringLiteral("assign this to %1"));
+}
+
+/// "All filler words before you remove any": what is searched for by its kind, and not by these words
+QStringList wordsOfKindIn(const QString& text) {
+  static const int filler = Lexicon::instance().meaning("filler"),
+                   profanity = Lexicon::instance().meaning("profanity");
+  for (const auto& found : Lexicon::instance().meaningsIn(wordsOf(text)))
+    for (const Lexicon::Found& one : found) {
+      if (one.length > 1 && one.meaning == filler) return kFillers;
+      if (one.length > 1 && one.meaning == profanity) return kSwearWords;
+    }
+  return {};
+}
+
+Reading findText(const Match& match) {
+  const Slot* const text = match.slot("Text");
+  if (match.has("how_many") && !text->target.isQuoted) return {.fits = false};
+  const bool isPlain = !text->target.isQuoted;
+  if (isPlain && match.has("are_on") && isOfEditor(text->text)) return {.fits = false};  // "Is there music?"
+  if (const QStringList words = isPlain ? wordsOfKindIn(text->text) : QStringList(); !words.isEmpty())
+    return does({.tool = "find_text", .anyOf = words});
+  // "Where do we mention the starter?" asks for every starter.
+  const bool hasArticle = !text->target.isQuoted && text->text.startsWith(u"the ", Qt::CaseInsensitive);
+  Step step = {.tool = "find_text", .arguments = {{"text", hasArticle ? text->text.mid(4) : text->text}}};
+  // "Did Bob say 2018 or 2019?"
+  if (!text->target.isQuoted && text->text.contains(u" or "))
+    step.anyOf = text->text.split(QStringLiteral(" or "));
+  for (const char* part : {"Speaker", "Speaker|anybody"})
+    if (const Slot* const speaker = match.slot(part);
+        speaker && speaker->meaning < 0 && !speaker->text.isEmpty())
+      step.speaker = speaker->text;
+  return does(step, about(text->target));
+}
+
+Reading setKnownSpeaker(const Match& match) {
+  if (!match.slot("Speaker")->isKnown) return {.fits = false};
+  return setSpeaker(match);
+}
+
+Reading replacePart(const Match& match) {
+  const Target part = match.has("selection") ? Target() : *match.target("Part");
+  if (part.kind != Target::Kind::Selection && !part.isSentence) return {.fits = false};
+  if (const Slot& text = *match.slot("with:NewText"); text.isKnown && part.kind == Target::Kind::Selection)
+    return {
+        .question = Question{
+            QStringLiteral("Does %1 speak there, or is that what is said?").arg(text.text),
+            {{QStringLiteral("%1 speaks").arg(text.text), QStringLiteral("assign this to %1").arg(text.text)},
+             {QStringLiteral("“%1” is said").arg(text.text),
+              QStringLiteral("change this to \"%1\"").arg(text.text)}},
+            {}}};
+  Step step = {.tool = match.has("voice") ? "replace_with_voice" : "replace_text",
+               .arguments = {{"replacement_text", match.text("with:NewText")}},
+               .places = {{"within", part}}};
+  return does(step);
+}
+
+}  // namespace
+
+std::vector<KnownRequest> wordRequests() {
+  return {
+      // ---- Words and speakers
+      {"Change \"hello\" to \"welcome\"",
+       {">replace Text with:NewText everywhere* voice? in_writing*",
+        ">replace Text with:NewText only_first|only_last", ">rename Text with:NewText in_writing+",
+        ">replace Text everywhere with:NewText", ">everywhere replace Text with:NewText",
+        ">word? Text replace with:NewText everywhere*", ">replace Text should_be:NewText",
+        ">replace Text this_is:NewText", ">Text wrong this_is:NewText",
+        ">replace? transcript? not_said:Text rather:NewText", ">replace|set Text NewText",
+        ">Text arrow:NewText everywhere*", ">Text should_be:NewText everywhere* voice?",
+        ">everywhere? it_says Text should_be:NewText everywhere* voice?",
+        ">word? Text wrong should_be:NewText everywhere*", ">set Text become:NewText everywhere* voice?"},
+       [](const Match& match) {
+         if (match.has("NewText")) {
+           const bool areQuoted =
+               match.slot("Text")->target.isQuoted && match.slot("NewText")->target.isQuoted;
+           // 'Change the “and” in “and and”' puts nothing in its place.
+           if (!areQuoted || match.slot("Text")->end != match.slot("NewText")->begin)
+             return Reading{.fits = false};
+           return replaceText(match, "Text", "NewText", false);
+         }
+         if (match.has("not_said:Text")) return replaceText(match, "not_said:Text", "rather:NewText", false);
+         // "Fix “Flower Power”, it's with an ou"
+         const Slot* const said = match.slot("this_is:NewText");
+         if (said && !said->target.isQuoted && !areAlike(match.text("Text"), said->text))
+           return Reading{.fits = false};
+         const bool isTold = match.has("should_be:NewText") && !match.has("replace") && !match.has("it_says");
+         if (isTold && !match.slot("Text")->target.isQuoted &&
+             !match.slot("should_be:NewText")->target.isQuoted && !match.has("everywhere") &&
+             !match.has("word") && !areAlike(match.text("Text"), match.text("should_be:NewText"))) {
+           const bool isAmount = match.text("should_be:NewText")[0].isDigit() ||
+                                 numberAt(wordsOf(match.text("should_be:NewText")), 0).has_value();
+           if (isOfEditor(match.text("Text")) || isAmount) return Reading{.fits = false};
+           const QString change = QStringLiteral("change \"%1\" to \"%2\"")
+                                      .arg(match.text("Text"), match.text("should_be:NewText"));
+           return Reading{.question = Question{
+                              QStringLiteral("Shall I change the text?"),
+                              {{QStringLiteral("Yes"), change}, {QStringLiteral("No"), QStringLiteral("no")}},
+                              {}}};
+         }
+         return replaceText(match, "Text",
+                            match.has("arrow:NewText")     ? "arrow:NewText"
+                            : match.has("with:NewText")    ? "with:NewText"
+                            : match.has("become:NewText")  ? "become:NewText"
+                            : match.has("this_is:NewText") ? "this_is:NewText"
+                                                           : "should_be:NewText",
+                            match.has("voice"));
+       }},
+      {"Change this to \"welcome\"",
+       {">replace selection with:NewText voice?", ">replace Part with:NewText voice?"},
+       replacePart},
+      {"Substitute \"welcome\" for \"hello\"",
+       {">substitute NewText for_word:Text everywhere*"},
+       replaces("for_word:Text", "NewText")},
+      {"Substitute \"hello\" with \"welcome\"",
+       {">substitute Text by_word:NewText everywhere* voice?"},
+       replaces("Text", "by_word:NewText")},
+      {"Say \"welcome\" instead of \"hello\"",
+       {">transcript? say|write_down NewText instead_of:Text everywhere* voice?",
+        ">instead_of:Text say|write_down NewText everywhere* voice?", ">NewText instead_of:Text"},
+       [](const Match& match) {
+         if (!match.has("say|write_down") && !match.slot("NewText")->target.isQuoted)
+           return Reading{.fits = false};
+         return replaceText(match, "instead_of:Text", "NewText", match.has("voice"));
+       }},
+      {"It should say \"welcome\", not \"hello\"",
+       {">replace? word* this_is? is? should_be? NewText not_said:Text everywhere*",
+        ">NewText not_said:Text replace+ transcript? in_writing*"},
+       [](const Match& given) {
+         const Match match = withoutSubject(given);
+         // "The ums, not the pauses" is about something else.
+         for (const char* text : {"NewText", "not_said:Text"})
+           if (!match.slot(text)->target.isQuoted && meansSomething(match.text(text)))
+             return Reading{.fits = false};
+         return replaceText(match, "not_said:Text", "NewText", false);
+       }},
+      {"Make him say \"welcome\" instead of \"hello\"",
+       {">set anybody say:NewText instead_of:Text voice?", ">set? Speaker say:NewText instead_of:Text voice?",
+        ">set? Speaker say:NewText not_said:Text voice?", ">voice say:NewText instead_of:Text"},
+       [](const Match& match) {
+         if (const Slot* const speaker = match.slot("Speaker");
+             speaker && !speaker->isKnown && !speaker->text.isEmpty())
+           return Reading{.fits = false};
+         return replaceText(match, match.has("not_said:Text") ? "not_said:Text" : "instead_of:Text",
+                            "say:NewText", true);
+       }},
+      {"Re-voice \"hello\" as \"welcome\"",
+       {">revoice Text with:NewText"},
+       replaces("Text", "with:NewText", true)},
+      {"Make the first \"hello\" say \"welcome\" in his voice",
+       {">set Text say:NewText voice?", ">Text say:NewText voice"},
+       replaces("Text", "say:NewText", true)},
+      {"Speaker 1 is Ann",
+       {">Speaker is Name"},
+       [](const Match& match) {
+         // "The weather is nice" is no request.
+         const Slot& name = *match.slot("Name");
+         if (!match.text("Speaker").startsWith(u"Speaker ") ||
+             (!name.target.isQuoted && !looksLikeName(name.text)))
+           return Reading{.fits = false};
+         if (name.text[0].isDigit()) return Reading{.fits = false};
+         if (!name.target.isQuoted && !name.text[0].isUpper())
+           return Reading{.question = Question{
+                              QStringLiteral("Is “%1” the name of %2?").arg(name.text, match.text("Speaker")),
+                              {{QStringLiteral("Yes"),
+                                QStringLiteral("rename %1 to \"%2\"").arg(match.text("Speaker"), name.text)},
+                               {QStringLiteral("No"), QStringLiteral("no")}},
+                              {}}};
+         return does({.tool = "rename_speaker",
+                      .arguments = {{"new_speaker", name.text}},
+                      .speaker = match.text("Speaker")});
+       }},
+      {"Speaker 3 is Speaker 2",
+       {">Speaker is Speaker|anybody also?"},
+       [](const Match& match) {
+         const Slot& voice = *match.slot("Speaker");
+         const Slot& person = *match.slot("Speaker|anybody");
+         const bool areKnown =
+             voice.isKnown && person.isKnown && !person.text.isEmpty() && person.meaning < 0;
+         if (!areKnown || !voice.text.startsWith(u"Speaker ")) return Reading{.fits = false};
+         return does({.tool = "set_speaker",
+                      .arguments = {{"speaker_name", person.text}},
+                      .places = {{"target", {}}},
+                      .speaker = voice.text,
+                      .isForEachTurn = true});
+       }},
+      {"Speaker 1 is called Ann",
+       {">Speaker called:Name", ">rename Speaker new_name:Name", ">rename Speaker Name",
+        ">set speaker_word Speaker new_name:Name", ">set|replace Speaker name_word new_name:Name",
+        ">set|replace name_word Speaker new_name:Name", ">set Speaker name_word Name",
+        ">assign name_word Name new_name:Speaker", ">Speaker should_be called:Name",
+        ">replace Speaker new_name:Name", ">Speaker spells name_word Name",
+        ">set|replace my_name new_name:Name", ">my_name is Name", ">this_is Name not_said:Speaker",
+        ">Speaker surname is Name not_said:Anything?", ">Speaker surname should_be? Name not_said:Anything?"},
+       renameSpeaker},
+      {"This is Speaker 2 talking",
+       {">Place Speaker speaking not_said:Speaker?", ">Speaker speaking selection not_said:Speaker?",
+        ">Speaker says selection not_said:Speaker?", ">selection says by_person:Speaker not_said:Speaker?",
+        ">assign speaker_word? Target new_name:Speaker", ">set speaker_word Target new_name:Speaker"},
+       [](const Match& match) {
+         Match complete = match;
+         if (!match.has("Target"))
+           complete.slots["Target"] = match.has("Place") ? *match.slot("Place") : Slot();
+         return setSpeaker(complete);
+       }},
+      {"This is Speaker 2",
+       {">this_is Speaker speaking* selection? not_said:Speaker?", ">this_is Speaker lines",
+        ">set|replace speaker_word new_name:Speaker",
+        ">selection|selected_sentence is Speaker speaking* not_said:Speaker?",
+        ">speaker_word selection|selected_sentence is Speaker", ">set Speaker speaker_word selection",
+        ">selection|selected_sentence belongs_to Speaker not_said:Speaker?",
+        ">this_isn't Speaker|anybody this_is? Speaker speaking*"},
+       [](const Match& match) {
+         Match complete = match;
+         complete.slots["Target"] = Slot();
+         if (match.has("new_name:Speaker")) complete.slots["Speaker"] = *match.slot("new_name:Speaker");
+         return setKnownSpeaker(complete);
+       }},
+
+      // ---- Reading
+      {"Is there music?",
+       {"are_there music+ everything*", "are_there other_sounds+ everything*"},
+       refuses("I can't tell: I know the words, speakers, pauses and levels, but not what else is to be "
+               "heard. \"Separate the music\" puts music on its own layer.")},
+      {"Where do we mention \"hello\"?",
+       {">where_said mention Text", ">where_said Speaker|anybody mention Text", ">find Text",
+        ">how_many Text", ">find where_said mention Text", ">find? where_said Text mention",
+        ">are_on word? Text in_it|everywhere", ">find? mention+ Text", ">where_is Text",
+        ">what Speaker|anybody mention Text", ">where_said Text everywhere"},
+       findText},
+      {"How many filler words are there?",
+       {"how_many filler|profanity+ are_there* Speaker? says*", ">any filler|profanity+ in_it*",
+        "are_there filler|profanity+ in_it*", "where_said|when|who anybody|Speaker? says* filler|profanity+",
+        "how_many anybody|Speaker says* filler|profanity+", "find filler|profanity+"},
+       [](const Match& match) {
+         const Slot& kind = *match.slot("filler|profanity");
+         if (kind.end == 0 && !match.has("find"))
+           return Reading{.fits = false};  // "There are many ums, do something"
+         const bool areFillers = kind.text == u"filler";
+         Step step = {.tool = "find_text", .anyOf = areFillers ? kFillers : kSwearWords};
+         for (const char* part : {"Speaker", "anybody|Speaker"})
+           if (const Slot* const speaker = match.slot(part);
+               speaker && speaker->isKnown && !speaker->text.isEmpty())
+             step.speaker = speaker->text;
+         return does(step);
+       }},
+      {"Where is the longest pause?",
+       {"where_is|what|how_long|when|find|read? longest+ silence+ are_there*", ">where_is silence",
+        ">find silence"},
+       [](const Match&) { return does({.tool = "transcript_lines", .wantsLongestPause = true}); }},
+      {"How long is the pause after \"hello\"?",
+       {"how_long silence after:Target", "how_long silence before:Target"},
+       [](const Match& match) {
+         const bool isAfter = match.has("after:Target");
+         return does({.tool = "inspect_range",
+                      .places = {{isAfter ? "after" : "before",
+                                  *match.target(isAfter ? "after:Target" : "before:Target")}},
+                      .ofPresentLength = 1});
+       }},
+      {"When does Speaker 1 speak?",
+       {">who Speaker", ">when Speaker says", ">when says Speaker", ">find all_of? Speaker lines",
+        ">what lines Speaker says", ">find all_of Speaker says", ">what Speaker says",
+        ">read all_of Speaker says", ">read Speaker lines", ">when Speaker speaking"},
+       [](const Match& match) {
+         if (match.has("who") && !match.slot("Speaker")->isKnown) return Reading{.fits = false};
+         return does({.tool = "find_speaker", .speaker = match.text("Speaker")},
+                     {.speaker = match.text("Speaker")});
+       }},
+      {"Read me the first 15 seconds",
+       {"read+ transcript? Part|selection", "read transcript? Target", "read+ transcript",
+        ">transcript in:Part|Part"},
+       [](const Match& match) {
+         Step step = {.tool = "read_transcript"};
+         for (const char* part : {"Part|selection", "Target", "in:Part|Part"})
+           if (const auto place = match.target(part)) step.places = {{"target", *place}};
+         return does(step);
+       }},
+      {"What is said at 0:30?",
+       {">read|find? what anybody? said in:Target|Target", ">what in:Target", ">read what in:Part",
+        ">what Part", ">what said Part", ">what Part says", ">what Speaker says in:Part",
+        ">what transcript Part", ">what sentence? comes after:Target", ">what said after:Target",
+        ">are_on Speaker speaking in:Part", ">what anybody? said end", ">what anybody? said start",
+        ">how_does everything|it_all begin", ">how_does everything|it_all finish"},
+       [](const Match& match) {
+         Place place = match.has("Part") ? Place{"target", *match.target("Part")} : placeOf(match);
+         if (match.has("after:Target")) {
+           place.target.isSentence = true;
+           place.target.beside = 1;
+         }
+         const bool isEnd = match.has("end") || match.has("finish");
+         if (isEnd || match.has("start") || match.has("begin"))
+           place.target = {.kind = Target::Kind::Text, .occurrence = isEnd ? -1 : 1, .isSentence = true};
+         if (place.target.kind == Target::Kind::Everything) return Reading{.fits = false};
+         const bool isSelection = place.target.kind == Target::Kind::Selection;
+         return does({.tool = isSelection ? "inspect_range" : "transcript_lines", .places = {place}});
+       }},
+      {"How many words are there?",
+       {"how_many count_of+ speaking* are_there* everything?", "read? how_many count_of Speaker says*",
+        "find|read speakers+", "read|what? count_word count_of? everything?",
+        "how_long are_there* everything?", "read|what how_long everything?", "who speaking* most+ Speaker*",
+        "where_said Speaker speaking most+ Speaker*", ">how_long|how_many Speaker speaking most Speaker",
+        "how_long|how_many|when speaking* most+", "how_long|when? who speaking+ are_there* everything?",
+        "count_of+ most* are_there* everything?", "what count_of+ everything?", "who are_there everything?",
+        "are_on it_all|everything over:Duration", "are_on it_all|everything should_be:Duration",
+        "how_many|how_long silence+ are_there* takes*"},
+       calls("get_transcript_stats")},
+      {"What's in the selection?",
+       {">what Place", ">what selection", ">who speaking Place", "what word+ selected_word|selection"},
+       [](const Match& match) {
+         const Place place = match.has("Place") ? placeOf(match) : Place{"target", {}};
+         return does({.tool = "inspect_range", .places = {place}});
+       }},
+      {"How long is this part?",
+       {"how_long Target takes?", "how_long between? Target"},
+       [](const Match& match) {
+         const Place place = placeOf(match, "targets");
+         const Slot* const part = match.slot("Target");  // "How long is this?"
+         const bool isNothing =
+             place.target == Target() && !match.hasSelection && part->end - part->begin == 1;
+         if (isNothing || place.target.kind == Target::Kind::Everything)
+           return does({.tool = "get_transcript_stats"});
+         return does({.tool = "measure_segments", .places = {place}});
+       }},
+      {"How loud is the episode?",
+       {"read|find|what? how_loud+ are_there? volume* everything? lufs* Platform?",
+        "read|find? how_loud+ Part lufs*", "read|find|what|how_many volume+ lufs everything?",
+        "read|find|what|how_many lufs everything?", "lufs", "how_loud+ lufs* it_all"},
+       [](const Match& match) {
+         Step step = {.tool = "measure_loudness"};
+         if (const auto part = match.target("Part"); part && part->kind != Target::Kind::Everything)
+           step.places = {{"target", *part, true}};
+         return does(step);
+       }},
+      {"How many places would change if I replaced \"hello\" with \"welcome\"?",
+       {">how_many would_change+ if? replace Text with:NewText",
+        ">how_many would_change Text would_change NewText",
+        ">if replace Text with:NewText how_many would_change+"},
+       [](const Match& match) {
+         return does({.tool = "resolve_replace",
+                      .arguments = {{"target_text", match.text("Text")}, {"replace_all", true}}});
+       }},
+      {"What are the current settings?",
+       {"what|read|find|how_many state+ are_there*", "are_there state+",
+        "what how_loud|volume Speaker volume? state?", "what volume+ master|music+ state?",
+        "how_loud Speaker", ">are_on Speaker mute|loud|quiet", ">are_on Speaker louder|quieter than Speaker",
+        "are_on+ music on|off", "what this_composition name_word|called", "what Speaker state+"},
+       [](const Match& match) {
+         const Slot* const speaker = match.slot("Speaker");
+         const bool isNobody = speaker && (!speaker->isKnown || speaker->text.isEmpty());
+         return isNobody ? Reading{.fits = false} : does({.tool = "get_editor_state"});
+       }},
+  };
+}
