@@ -206,6 +206,26 @@ TEST_F(Assistant, ARequestIsAnsweredAlsoWhenTheConversationCantBeStored) {
     editor.answer(editor.next("client_tool_call"), kUndone);
     EXPECT_EQ(editor.next("agent_message")["content"], "Undid the last edit.");
   }
+  disk.run("DROP TRIGGER full");
+  disk.run("ALTER TABLE calls RENAME TO lost");  // What was said before can't be read, either.
+  for (int i = 0; i < 2; i++) {
+    editor.say("undo that");
+    EXPECT_TRUE(editor.next("agent_message")["content"].get<QString>().startsWith("Something went wrong"));
+  }
+}
+
+TEST_F(Assistant, StopsAlsoWhenNothingCanBeStored) {
+  EditorSocket editor(*server, "ann", "r");
+  editor.say("undo that");
+  editor.next("client_tool_call");
+  editor.say("redo that");  // It waits.
+  Connection disk(folder.path("data/assistant.db"), Connection::Role::Writer);
+  disk.run("CREATE TRIGGER full BEFORE INSERT ON turns BEGIN SELECT RAISE(ABORT, 'the disk is full'); END");
+  editor.send({{"type", "cancel_request"}});
+  editor.next("cancel_ack");
+  disk.run("DROP TRIGGER full");
+  editor.say("undo that");
+  EXPECT_EQ(editor.next("client_tool_call")["tool_name"], "undo");
 }
 
 TEST_F(Assistant, OffersToApplyEditsInNewWordsEachTime) {
@@ -444,6 +464,11 @@ TEST_F(Assistant, TakesNoHarmFromStrangeFrames) {
   editor.socket.sendTextMessage(QString(200'000, u'['));
   editor.socket.sendBinaryMessage("ping");
   editor.say(std::string(3000, 'a').c_str());
+  EXPECT_TRUE(editor.next("agent_message")["content"].get<QString>().contains("too long"));
+  // Nor is it read for what it changes in the request before.
+  editor.say("shorten all pauses to 1 second");
+  editor.next("agent_message");
+  editor.say(qPrintable(QStringLiteral("no ").repeated(1000) + "make them 0.5"));
   EXPECT_TRUE(editor.next("agent_message")["content"].get<QString>().contains("too long"));
   editor.say("");
   editor.next("agent_message");

@@ -233,9 +233,9 @@ Task<> AssistantSession::wait(int milliseconds) {
   waits_.removeFirst();
 }
 
-QList<StoredTurn> AssistantSession::latestTurns() const {
+QList<StoredTurn> AssistantSession::latestTurns(int count) const {
   try {
-    return owner_.threads->latest(key_, kTurnsShown);
+    return owner_.threads->latest(key_, count);
   } catch (const DatabaseError& error) {
     AppLogger::error(QStringLiteral("AssistantSession: a conversation can't be read"), error);
   }
@@ -246,7 +246,7 @@ void AssistantSession::sendThread() {
   owesThread_ = false;
   SessionHistoryMessage history;
   FeedbackStateMessage feedback;
-  const QList<StoredTurn> turns = latestTurns();
+  const QList<StoredTurn> turns = latestTurns(kTurnsShown);
   try {
     feedback = owner_.threads->feedback(key_.account, key_.recording);
   } catch (const DatabaseError& error) {
@@ -268,7 +268,7 @@ void AssistantSession::sendThread() {
 }
 
 void AssistantSession::sendSuggestions(bool hasStagedEdits) {
-  const QList<StoredTurn> turns = latestTurns();
+  const QList<StoredTurn> turns = latestTurns(kTurnsShown);
   send(SuggestionsMessage{hasStagedEdits ? reviewSuggestions(turns) : nextSuggestions(turns)});
 }
 
@@ -350,8 +350,12 @@ void AssistantSession::stopTurn() {
 }
 
 void AssistantSession::storeStopped(const UserMessage& message) {
-  const qint64 turn = owner_.threads->begin(key_, message.content.left(kLongestRequest));
-  owner_.threads->end(turn, QStringLiteral("Stopped before I began."), newId());
+  try {
+    const qint64 turn = owner_.threads->begin(key_, message.content.left(kLongestRequest));
+    owner_.threads->end(turn, QStringLiteral("Stopped before I began."), newId());
+  } catch (const DatabaseError& error) {  // What runs is stopped all the same.
+    AppLogger::error(QStringLiteral("AssistantSession: a stopped request can't be stored"), error);
+  }
 }
 
 // ---- Turns
@@ -385,8 +389,7 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
     }
   }
   TurnRequest request = {message.content, message.selection, {}, {}};
-  const QList<StoredTurn> turns = owner_.threads->latest(key_, 2);
-  for (const StoredTurn& turn : turns) {
+  for (const StoredTurn& turn : latestTurns(2)) {
     if (turn.id == turn_ || !turn.reply) continue;
     request.last = {turn.request, *turn.reply};
     for (const StoredCall& call : turn.calls) {

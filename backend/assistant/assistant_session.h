@@ -48,7 +48,7 @@ class AssistantSession : public QObject, private EditorTools {
   Task<> settle(StoredTurn turn);
   Task<QString> describeCall(StoredCall& call);
   /// Oldest first; none when they can't be read.
-  QList<StoredTurn> latestTurns() const;
+  QList<StoredTurn> latestTurns(int count) const;
   void sendThread();
 
   // What comes in.

@@ -138,7 +138,7 @@ Task<Plan> Turn::understood() {
 }
 
 Task<QString> Turn::completed(QString text) {
-  if (request_.last.text.isEmpty()) co_return text;
+  if (request_.last.text.isEmpty() || text.size() > kLongestRequest) co_return text;
   if (asksWhatWasDone(text) && !request_.last.reply.isEmpty()) throw Ended(request_.last.reply);
   recording_.hasSelection = hasSelection();
   Understanding meaning = understand(text, recording_);

@@ -126,6 +126,18 @@ TEST_F(ProcessingTest, ChannelsThatAreOppositeAreHeardNevertheless) {
   EXPECT_NEAR(std::ranges::max(heard), 16384, 300);
 }
 
+TEST_F(ProcessingTest, OfSeveralTracksTheFirstOneWithSoundIsHeard) {
+  const QString file = folder_.path("two.m4a");
+  ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-f", "lavfi", "-i", "anullsrc=d=2", "-f", "lavfi",
+                                         "-i", "sine=duration=2", "-map", "0", "-map", "1", file}),
+            0);
+  SpeechAudio audio(file, folder_.path("speech"), [] { return false; });
+  qint64 start = 0;
+  const SpeechSamples heard = audio.nextStretch({.shortest = 5, .longest = 10}, &start);
+  EXPECT_NEAR(double(heard.size()), 2 * kSpeechRate, 2000);
+  EXPECT_GT(std::ranges::max(heard), 1000);
+}
+
 TEST_F(ProcessingTest, GoesOnWhenWhatBecameOfARecordingCantBeStored) {
   Connection(folder_.path("rows.db"), Connection::Role::Writer)
       .run(

@@ -28,6 +28,7 @@ struct Free {
 };
 constexpr int kLowestRate = 2000, kHighestRate = 768'000;
 constexpr qint64 kLongestSeconds = 24 * 3600;
+constexpr int kInaudible = 8;  ///< -72 dB: the editor takes what stays below for silence, too.
 
 [[noreturn]] void failTooLong() { throw UnreadableSound("The sound is longer than 24 hours"); }
 
@@ -53,10 +54,10 @@ void mixDown(SpeechSamples& samples) {
   samples.resize(samples.size() / 2);
 }
 
-/// Reads a file's best audio stream and writes it as speech samples.
+/// Reads one track of a file, by itself the main one, and writes it as speech samples.
 class Converter {
  public:
-  Converter(const QString& source, QFile& target) : target_(target) {
+  Converter(const QString& source, QFile& target, int track = -1) : target_(target) {
     av_log_set_level(AV_LOG_FATAL);
     AVDictionary* options = nullptr;
     av_dict_set(&options, "format_whitelist", kFormats, 0);
@@ -69,7 +70,7 @@ class Converter {
     format_.reset(format);
     avformat_find_stream_info(format, nullptr);
     const AVCodec* codec = nullptr;
-    stream_ = av_find_best_stream(format, AVMEDIA_TYPE_AUDIO, -1, -1, &codec, 0);
+    stream_ = av_find_best_stream(format, AVMEDIA_TYPE_AUDIO, track, -1, &codec, 0);
     if (stream_ < 0 || !codec) throw UnreadableSound("The file holds no sound");
     // A head that was written before its sound claims any length.
     const double seconds = double(format->duration) / AV_TIME_BASE,
@@ -80,6 +81,18 @@ class Converter {
         avcodec_open2(decoder_.get(), codec, nullptr) < 0)
       throw UnreadableSound("The file's sound can't be decoded");
   }
+
+  /// All that can be heard.
+  std::vector<int> tracks() const {
+    std::vector<int> tracks;
+    for (int i = 0; i < int(format_->nb_streams); i++)
+      if (const AVCodecParameters& sound = *format_->streams[i]->codecpar;
+          sound.codec_type == AVMEDIA_TYPE_AUDIO && avcodec_find_decoder(sound.codec_id))
+        tracks.push_back(i);
+    return tracks;
+  }
+  /// Once it has run.
+  bool isSilent() const { return loudest_ < kInaudible; }
 
   void run(const std::function<bool()>& isCancelled) {
     const Owned<AVPacket> packet(av_packet_alloc());
@@ -130,6 +143,7 @@ class Converter {
     if (made < 0) throw UnreadableSound("The file's sound can't be converted");
     samples.resize(channels * size_t(made));
     if (isStereo_) mixDown(samples);
+    for (const qint16 sample : samples) loudest_ = std::max(loudest_, std::abs(int(sample)));
     const qint64 bytes = qint64(made) * 2;
     if (target_.pos() + bytes > kLongestSeconds * kSpeechRate * 2) failTooLong();
     if (target_.write(reinterpret_cast<const char*>(samples.data()), bytes) != bytes)
@@ -144,7 +158,22 @@ class Converter {
   Form form_{};  ///< That the resampler takes.
   bool isStereo_ = false;
   int stream_ = -1;
+  int loudest_ = 0;
 };
+
+/// Of several tracks the editor plays the first one that isn't silent, or the main one when all are.
+void convert(const QString& source, QFile& target, const std::function<bool()>& isCancelled) {
+  Converter main(source, target);
+  if (const std::vector<int> tracks = main.tracks(); tracks.size() > 1)
+    for (const int track : tracks) {
+      Converter other(source, target, track);
+      other.run(isCancelled);
+      if (!other.isSilent() || isCancelled()) return;
+      target.resize(0);
+      target.seek(0);
+    }
+  main.run(isCancelled);
+}
 
 constexpr size_t kQuiet = kSpeechRate / 5;
 
@@ -173,7 +202,7 @@ SpeechAudio::SpeechAudio(const QString& source, const QString& path, const std::
   if (!file_.open(QIODevice::ReadWrite | QIODevice::Truncate))
     throw std::runtime_error("No room to convert the sound");
   try {
-    Converter(source, file_).run(isCancelled);
+    convert(source, file_, isCancelled);
     if (!file_.flush()) throw std::runtime_error("No room to convert the sound");
     if (file_.size() == 0 && !isCancelled()) throw UnreadableSound("The file holds no sound");
   } catch (...) {

@@ -40,6 +40,21 @@ struct InlineText : testing::Test {
   }
 };
 
+TEST_F(InlineText, AChangeThatFailedTakesNothingAlongThatWasTypedSince) {
+  show("");
+  const QString given = shown();
+  const auto fail = [&] { QMetaObject::invokeMethod(view->item("text"), "revert"); };
+  replaceWith("New");
+  clickElsewhere();
+  replaceWith("Newer");
+  fail();
+  EXPECT_EQ(shown(), "Newer");
+  clickElsewhere();
+  EXPECT_EQ(told(), "[New][Newer]");
+  fail();
+  EXPECT_EQ(shown(), given);
+}
+
 TEST_F(InlineText, StoresWhatDiffersWhenTheFocusGoes) {
   show("");
   replaceWith(" Intro ");
