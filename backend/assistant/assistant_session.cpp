@@ -391,8 +391,12 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
   TurnRequest request = {message.content, message.selection, {}, {}};
   for (const StoredTurn& turn : latestTurns(2)) {
     if (turn.id == turn_ || !turn.reply) continue;
-    request.last = {turn.request, *turn.reply, 0};
-    for (const StoredCall& call : turn.calls) request.last.edits += call.result && isStaged(*call.result);
+    request.last = {turn.request, *turn.reply};
+    for (const StoredCall& call : turn.calls) {
+      request.last.edits += call.result && isStaged(*call.result);
+      request.last.settings +=
+          call.result && isSetting(call.tool) && outcomeOf(*call.result) == ToolOutcome::Done;
+    }
   }
   return request;
 }

@@ -81,3 +81,10 @@ bool isReadOnlyTool(const QString& tool) {
   if (const EngineTool* const known = engineTool(tool.toStdString())) return known->isRead;
   return tool == u"get_editor_state" || tool == u"list_compositions";
 }
+
+bool isSetting(const QString& tool) {
+  static const QStringList others = {"set_playback", "set_playback_speed", "set_player_volume",
+                                     "set_speaker"};
+  return tool == u"rename_speaker" || tool == u"apply_velmor_auto" ||
+         (tool.startsWith(u"set_") && !others.contains(tool));
+}

@@ -103,12 +103,18 @@ Task<QString> Turn::run() {
           tool != u"ask_for_feedback" && !editor_.offers(tool))
         throw Ended(QStringLiteral("I can't do that with this version of the application."));
     QList<Call> calls;
+    QStringList idle;  // whoever says nothing of the kind
     bool isFirst = true;
     for (const Step& step : plan.steps) {
-      calls << co_await prepareAll(step, isFirst);
+      const QList<Call> prepared = co_await prepareAll(step, isFirst);
+      if (prepared.isEmpty()) idle << step.speaker.value_or(QString());
+      calls << prepared;
       isFirst &= calls.isEmpty() || isReadOnlyTool(calls.last().tool);
     }
+    if (calls.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
     reply = co_await perform(co_await withoutIdleSwitches(calls));
+    for (const QString& speaker : idle)
+      reply += QStringLiteral("\n\nI found nothing of that kind of %1.").arg(escapedForMarkdown(speaker));
   } catch (const Ended& ended) {
     reply = ended.reply;
   }
@@ -135,10 +141,38 @@ Task<QString> Turn::completed(QString text) {
   if (request_.last.text.isEmpty() || text.size() > kLongestRequest) co_return text;
   if (asksWhatWasDone(text) && !request_.last.reply.isEmpty()) throw Ended(request_.last.reply);
   recording_.hasSelection = hasSelection();
-  const Understanding alone = understand(text, recording_);
-  if (std::holds_alternative<Plan>(alone)) co_return text;
-  co_await learnNames();
-  co_return followUp(text, request_.last, recording_.speakers).value_or(text);
+  Understanding meaning = understand(text, recording_);
+  const Plan* plan = std::get_if<Plan>(&meaning);
+  const auto isNamed = [](const Step& step) { return step.speaker && !step.speaker->isEmpty(); };
+  if (plan == nullptr || std::ranges::any_of(plan->steps, isNamed)) co_await learnNames();
+  // "That's not enough, Bob needs another 2 dB" speaks of nobody called "enough".
+  const bool isOfStranger = plan && std::ranges::any_of(plan->steps, [&](const Step& step) {
+                              return isNamed(step) && !isKnownName(*step.speaker);
+                            });
+  if (plan == nullptr || isOfStranger) {
+    const auto complete = followUp(text, request_.last, recording_.speakers);
+    if (!complete) co_return text;
+    text = *complete;
+    meaning = understand(text, recording_);
+    plan = std::get_if<Plan>(&meaning);
+  }
+  const bool isUndo = plan && std::ranges::all_of(plan->steps, [](const Step& step) {
+                        return std::string_view(step.tool) == "undo";
+                      });
+  // Undo would take back an edit before the last request instead.
+  if (!isUndo || request_.last.settings == 0 || plan->steps.size() <= request_.last.edits) co_return text;
+  if (const auto request = levelTakenBack(request_.last)) co_return *request;
+  throw Ended(
+      QStringLiteral("Undo doesn't take back levels, names and switches, so I changed nothing. Tell me what "
+                     "they should be. To undo the edit before, ask once more."));
+}
+
+bool Turn::isKnownName(const QString& name) const {
+  const QString plain = plainText(name);
+  return plain == u"me" || plain.startsWith(u"speaker") ||
+         std::ranges::any_of(recording_.speakers, [&](const QString& speaker) {
+           return (u' ' + plainText(speaker) + u' ').contains(u' ' + plain + u' ');
+         });
 }
 
 Task<Understanding> Turn::meaningOf(QString text) {
@@ -213,7 +247,8 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   } else {
     places = co_await turnsOf(*step.speaker);
   }
-  if (places.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
+  if (places.isEmpty() && !step.speaker)
+    throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
   QList<Call> calls;
   for (const Json& place : places) {
     Call call = {.tool = QString::fromLatin1(step.tool),

@@ -90,6 +90,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<> learnNames();
   /// Of these texts and of their words, those that nobody says.
   Task<QStringList> unsaidOf(QStringList texts);
+  /// None when a speaker says nothing of that kind.
   Task<QList<Call>> prepareAll(Step step, bool isFirst);
   Task<Call> prepare(Step step, bool isFirst);
   /// The places where one of the texts is said, from the last to the first
@@ -98,6 +99,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QList<Json>> stretchesAround(Step::Place pause);
   /// The request as it stands for itself
   Task<QString> completed(QString text);
+  bool isKnownName(const QString& name) const;
   Task<QList<Call>> withoutIdleSwitches(QList<Call> calls);
   Task<QString> perform(QList<Call> calls);
   /// The places of all these texts in one list, as "find_text" gives those of one.

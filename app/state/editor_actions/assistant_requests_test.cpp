@@ -168,8 +168,11 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
   /// Asks for something, so that the next request may go on from it.
   void sayBefore(const QString& text) {
     const auto reply = say({text, {}, {}, {}});
-    last = {text, reply.value_or(QString()), 0};
-    for (const Call& call : calls) last.edits += optionalBool(call.result, "staged") == true;
+    last = {text, reply.value_or(QString())};
+    for (const Call& call : calls) {
+      last.edits += optionalBool(call.result, "staged") == true;
+      last.settings += isSetting(call.tool) && optionalString(call.result, "status") == u"applied";
+    }
   }
 
   QStringList edits() const {

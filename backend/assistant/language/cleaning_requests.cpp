@@ -73,9 +73,12 @@ Reading deleteSilences(const Match& match) {
   if (isRangeOfLengths(match)) return {.fits = false};
   const auto over = match.number("over:Duration");
   if (over.value_or(0) > kLongestPause) return {.fits = false};
+  // Who selects a pause sees it.
+  const bool isSelected = hasPlace(match) && placeOf(match).target.kind == Target::Kind::Selection;
+  constexpr double kUsual = 1000, kShortest = 300;
   Step step = {.tool = "delete_silences",
-               .arguments = {{"longer_than_ms", whole(over.value_or(1000))}},
-               .remark = over ? QString() : QStringLiteral("I took pauses over 1 second.")};
+               .arguments = {{"longer_than_ms", whole(over.value_or(isSelected ? kShortest : kUsual))}},
+               .remark = over || isSelected ? QString() : QStringLiteral("I took pauses over 1 second.")};
   if (hasPlace(match)) step.places = {placeOf(match, "within")};
   return does(step);
 }
@@ -136,6 +139,20 @@ std::vector<KnownRequest> cleaningRequests() {
          if (words.removeAll(kept) == 0) return Reading{.fits = false};
          return does({.tool = "delete_fillers", .arguments = {{"words", words}}});
        }},
+      {"Shorten Speaker 1's pauses",
+       {"shorten|lessen|remove only? silence+ over:Duration? ToLength? only? Speaker says* lines*"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty() || speaker.text == u"me" ||
+             (speaker.end <= match.slot("silence")->begin && !speaker.isPossessive))
+           return Reading{.fits = false};
+         const bool isRemoved = match.text("shorten|lessen|remove") == u"remove" && !match.has("ToLength");
+         Reading reading = isRemoved ? deleteSilences(match) : shortenPauses(match);
+         if (reading.steps.isEmpty()) return reading;
+         reading.steps[0].speaker = speaker.text;
+         reading.steps[0].isForEachTurn = true;
+         return reading;
+       }},
       {"Remove filler words here",
        {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
         "remove|fix|ban|reduce|shorten filler|profanity|silence|breaths|repeats+ only? Speaker says* lines*",
@@ -175,6 +192,14 @@ std::vector<KnownRequest> cleaningRequests() {
        {"remove|fix|ban|lessen|too_many only? profanity+ everywhere*",
         "set? it_all|everything* family_friendly+"},
        callsAlsoForComplaints("delete_profanity")},
+      {"Remove the doubled \"and\"",
+       {">remove|fix doubled Text"},
+       [](const Match& match) {
+         Target twice = match.slot("Text")->target;
+         if (!twice.isQuoted) return Reading{.fits = false};
+         twice.text += u' ' + twice.text;
+         return does({.tool = "remove_adjacent_repeats", .places = {{"within", twice}}});
+       }},
       {"Smooth out speech mistakes",
        {"remove|fix|ban|lessen|too_many word* repeats+ everywhere* Place?"},
        [](const Match& match) {
@@ -221,7 +246,9 @@ std::vector<KnownRequest> cleaningRequests() {
        [](const Match& match) {
          Step step = {.tool = "preview_shorten_pauses"};
          step.arguments = pauseArguments(match, &step.remark);
-         return does(step);
+         // "Would it be shorter than a minute without the pauses?" tells nothing of their length.
+         return match.number("over:Duration").value_or(0) > kLongestPause ? Reading{.fits = false}
+                                                                          : does(step);
        }},
       {"How many pauses are over 2 seconds?",
        {"how_many silence+ over:Duration are_there*", "are_there silence+ over:Duration"},
@@ -287,15 +314,22 @@ std::vector<KnownRequest> cleaningRequests() {
          return changePause(complete, "resize_pause");
        }},
       {"Make the pause after \"hello\" one second",
-       {"remove silence after:Target", "remove silence before:Target",
-        "silence after:Target too* lengthy resize Duration", "silence after:Target too_short resize Duration",
+       {"remove silence after:Target",
+        "remove silence before:Target",
+        "resize|shorten silence after:Target Duration enough",
+        "resize|shorten silence before:Target Duration enough",
+        "silence after:Target too* lengthy resize Duration",
+        "silence after:Target too_short resize Duration",
         "silence before:Target too_short resize Duration",
-        "silence before:Target too* lengthy resize Duration", "silence after:Target should_be:Duration",
-        "silence before:Target should_be:Duration", "silence after:Target lengthy+ shorten?",
+        "silence before:Target too* lengthy resize Duration",
+        "silence after:Target should_be:Duration",
+        "silence before:Target should_be:Duration",
+        "silence after:Target lengthy+ shorten?",
         "silence before:Target lengthy+ shorten?",
         "resize|shorten|lengthen silence after:Target to:Duration|Duration?",
         "resize|shorten|lengthen silence before:Target to:Duration|Duration?",
-        "keep only silence Duration after:Target", "keep only silence Duration before:Target",
+        "keep only silence Duration after:Target",
+        "keep only silence Duration before:Target",
         "resize|shorten|lengthen|remove? halve|double silence after:Target",
         "resize|shorten|lengthen|remove? halve|double silence before:Target",
         "resize|shorten|lengthen|remove silence after:Target by:Percent|Percent",

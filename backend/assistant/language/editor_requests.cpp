@@ -504,7 +504,7 @@ std::vector<KnownRequest> editorRequests() {
         "remove|mute|reduce|fix|ban Speaker other_sounds+"},
        refuses("I can't find sounds of that kind. Select the place, or tell me from when to when it is.")},
       {"Reduce the echo",
-       {"remove|fix|set? reduce? reverb+ in:Target|Target?"},
+       {"remove|fix|set? reduce? reverb+ in:Target|Target?", "everything|it_all|speakers* reverb+"},
        refuses(
            "I can't reduce echo myself, but the audio view can: look for \"Room reverb reduction\" there.")},
       {"Add sound effects",

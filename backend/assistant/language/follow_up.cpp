@@ -32,13 +32,25 @@ class FollowUp {
   std::optional<QString> read() const {
     if (words_.isEmpty() || before_.isEmpty()) return std::nullopt;
     if (const auto request = withOtherSpeaker()) return request;
+    if (const auto request = withAllOthers()) return request;
+    if (const auto request = withOtherPlace()) return request;
     if (const auto request = withOtherAmount()) return request;
     if (const auto request = withOtherMeasure()) return request;
     if (const auto request = withOtherEnd()) return request;
     if (const auto request = withMore()) return request;
-    if (wantsBack() && isOfLevel()) return opposite(last_.text);
-    if (wantsBack() && last_.edits > 0) return takenBack();
+    const bool isUnwanted = wantsBack() || likedItBefore();
+    if (isUnwanted && (last_.edits > 0 || last_.settings > 0)) return takenBack();
     return std::nullopt;
+  }
+
+  std::optional<QString> levelTakenBack() const {
+    // "Turn Bob up to 0 dB" doesn't tell where he was.
+    static const QSet<QString> absolute = wordSet("to at set full max maximum way");
+    const bool isStep =
+        std::ranges::none_of(before_, [&](const Word& word) { return absolute.contains(word.key); });
+    if (last_.edits > 0 || last_.settings != 1 || !isStep || !isOfLevel()) return std::nullopt;
+    const QString request = opposite(last_.text);
+    return request == last_.text ? std::nullopt : std::optional(request);
   }
 
  private:
@@ -49,6 +61,11 @@ class FollowUp {
   QString replaced(const Part& part, const QString& text) const {
     const qsizetype begin = before_[part.begin].begin, end = before_[part.end - 1].end;
     return last_.text.left(begin) + text + last_.text.mid(end);
+  }
+  /// "Bob's", in the request before
+  bool isPossessive(const Part& speaker) const {
+    const QString name = textAt(last_.text, before_, speaker);
+    return name.endsWith(u"'s") || name.endsWith(u"’s");
   }
   QString takenBack() const {
     return last_.edits > 1 ? QStringLiteral("undo the last %1 edits").arg(last_.edits)
@@ -133,9 +150,8 @@ class FollowUp {
         std::ranges::find_if(named, [&](const Part& part) { return part.value != before[0].value; });
     if (other == named.end() || words_.size() == 1) return std::nullopt;
     QString name = textAt(request_, words_, *other);
-    const QString possessive = QStringLiteral("'s");  // "Bob's ums", and "what about Ann"
-    if (textAt(last_.text, before_, before[0]).endsWith(possessive) && !name.endsWith(possessive))
-      name += possessive;
+    if (isPossessive(before[0]) && !name.contains(u"'s") && !name.contains(u"’s"))
+      name += QStringLiteral("'s");
     const QString request = replaced(before[0], name);
     bool corrects = false;
     for (int at = 0; at < words_.size(); ++at)
@@ -144,6 +160,53 @@ class FollowUp {
                   });
     if (!corrects) return request;
     return isOfLevel() ? opposite(last_.text) + QStringLiteral(", then ") + request : instead(request);
+  }
+
+  /// "Do the same for the others"
+  std::optional<QString> withAllOthers() const {
+    static const QSet<QString> small = wordSet(
+                                   "ok okay now and then please can could you do that this the same thing it "
+                                   "for to with also too as well "
+                                   "all of them speaker speakers people voices guests persons thanks"),
+                               others = wordSet("other others rest else everyone everybody");
+    const QList<Part> before = speakersIn(before_);
+    if (before.size() != 1 || !has(others) || !isOnly(small + others, {})) return std::nullopt;
+    QStringList requests;
+    for (const QString& speaker : speakers_) {
+      const QList<Part> other = speakersIn(wordsOf(speaker));
+      if (other.isEmpty() || other[0].value == before[0].value) continue;
+      requests << replaced(before[0], isPossessive(before[0]) ? speaker + QStringLiteral("'s") : speaker);
+    }
+    if (requests.isEmpty()) return std::nullopt;
+    return requests.join(QStringLiteral(", then "));
+  }
+
+  /// "Wrong one, I wanted the first"
+  std::optional<QString> withOtherPlace() const {
+    static const QSet<QString> small = wordSet(
+        "no not wrong one i we wanted want meant mean the that was it sorry oops wait actually rather "
+        "instead "
+        "of them but should have been is please word sentence pause");
+    static const QSet<QString> correcting = wordSet("no not wrong wanted meant sorry oops instead rather");
+    const auto ordinalsIn = [](const Words& words) {
+      QList<Part> found;
+      for (int at = 0; at < words.size(); ++at)
+        if (const auto ordinal = ordinalAt(words, at)) found.append({at, at + 1, ordinal->value});
+      return found;
+    };
+    const QList<Part> before = ordinalsIn(before_), named = ordinalsIn(words_);
+    if (before.size() != 1 || last_.edits == 0 || !has(correcting)) return std::nullopt;
+    const auto other =
+        std::ranges::find_if(named, [&](const Part& part) { return part.value != before[0].value; });
+    if (other == named.end()) return std::nullopt;
+    QList<Part> known = named;
+    for (int at = 0; at < words_.size(); ++at)  // '... the first "thanks"'
+      if (std::ranges::any_of(before_, [&](const Word& word) {
+            return word.kind == Word::Kind::Quoted && plainText(word.text) == plainText(words_[at].text);
+          }))
+        known.append({at, at + 1});
+    if (!isOnly(small, known)) return std::nullopt;
+    return instead(replaced(before[0], textAt(request_, words_, *other)));
   }
 
   struct Amount : Part {
@@ -169,9 +232,17 @@ class FollowUp {
     static const QSet<QString> small = wordSet(
         "no not still too long short loud quiet much little make them it that this to by of only just rather "
         "better more like let's say set at maybe try than enough instead please sorry i meant mean actually "
-        "wait make be should do a bit even seconds second pauses gaps use go with take or so percent db");
+        "wait make be should do a bit even seconds second pauses gaps use go with take or so percent db "
+        "another needs need that's is give he she him her");
     const auto amount = amountIn(words_);
-    if (!amount || !isOnly(small, {*amount}) || words_.size() < 2) return std::nullopt;
+    if (!amount || words_.size() < 2) return std::nullopt;
+    QList<Part> known = speakersIn(words_);  // "Bob needs another 2 dB"
+    const QList<Part> spoken = speakersIn(before_);
+    if (std::ranges::any_of(
+            known, [&](const Part& part) { return spoken.size() != 1 || part.value != spoken[0].value; }))
+      return std::nullopt;
+    if (!isOnly(small, known << *amount)) return std::nullopt;
+    const bool isMore = has({QStringLiteral("more"), QStringLiteral("another")});
     if (isHalf(*amount)) return std::nullopt;
     QString text = textAt(request_, words_, *amount);
     const auto before = amountIn(before_);
@@ -184,12 +255,12 @@ class FollowUp {
     if (isOfLevel() && (amount->kind == Amount::Decibels || amount->kind == Amount::Number)) {
       constexpr double kUsualStep = 3;  // dB
       const double known = before ? before->value : kUsualStep;
-      const double more = has({QStringLiteral("more")}) ? amount->value : amount->value - known;
+      const double more = isMore ? amount->value : amount->value - known;
       const QString step = QString::number(std::abs(more)) + QStringLiteral(" dB");
       const QString request = before ? replaced(*before, step) : last_.text + QStringLiteral(" by ") + step;
       return more < 0 ? opposite(request) : request;
     }
-    if (has({QStringLiteral("more")})) return std::nullopt;
+    if (isMore) return std::nullopt;
     if (before) return instead(replaced(*before, text));
     return instead(last_.text + (isOfPauses ? QStringLiteral(" to ") : QStringLiteral(" by ")) + text);
   }
@@ -300,6 +371,17 @@ class FollowUp {
     return isKept || (has(verbs) && (has(back) || isOffAgain) && words_.size() <= kLongest);
   }
 
+  /// "I liked it better before", "go back to how it was"
+  bool likedItBefore() const {
+    static const QSet<QString>
+        liking = wordSet("liked better preferred prefer nicer like"),
+        before = wordSet("before previously earlier was old previous"),
+        small = wordSet(
+            "i we it that this the how way as sounded much more hmm well no actually think to one "
+            "version sorry oh thought a bit lot so far honestly first");
+    return has(liking) && has(before) && isOnly(liking + before + small, {});
+  }
+
   static constexpr qsizetype kLongest = 12;  ///< in words
   const QString& request_;
   const Words words_;
@@ -315,16 +397,26 @@ std::optional<QString> followUp(const QString& request, const LastRequest& last,
   return FollowUp(request, last, speakers).read();
 }
 
+std::optional<QString> levelTakenBack(const LastRequest& last) {
+  return FollowUp({}, last, {}).levelTakenBack();
+}
+
 bool asksWhatWasDone(const QString& request) {
   static const QSet<QString> small = wordSet(
       "what exactly did you just now do change edit delete cut remove "
       "shorten have done changed was that there so tell me");
+  static const QSet<QString> success = wordSet(
+      "did it that this work worked is was done are you finished ready and now so ok okay has have been "
+      "already everything all go well fine successful");
   const Words words = wordsOf(request);
   const auto is = [&](const char* key) {
     return std::ranges::any_of(words, [&](const Word& word) { return word.is(key); });
   };
-  return is("what") && is("you") && (is("did") || is("have")) &&
-         std::ranges::all_of(words, [&](const Word& word) {
-           return word.kind == Word::Kind::Break || small.contains(word.key);
-         });
+  const auto isAll = [&](const QSet<QString>& keys) {
+    return std::ranges::all_of(
+        words, [&](const Word& word) { return word.kind == Word::Kind::Break || keys.contains(word.key); });
+  };
+  const bool isOutcome = is("work") || is("worked") || is("done") || is("finished") || is("successful");
+  if (isOutcome && words.size() > 2 && request.trimmed().endsWith(u'?') && isAll(success)) return true;
+  return is("what") && is("you") && (is("did") || is("have")) && isAll(small);
 }

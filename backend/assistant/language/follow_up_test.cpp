@@ -30,6 +30,12 @@ TEST(FollowUp, CompletesARequestWithTheOneBefore) {
       {"Delete \"Basically\"", 1, "remove the ums", ""},
       {"Delete \"Basically\"", 1, "Ann", ""},
       {"Play from 0:30", 0, "put it back", ""},
+      {"Delete \"Basically\"", 1, "it was better before", "undo"},
+      {"Delete the last \"thanks\"", 1, "no, I wanted the first", "undo, then Delete the first \"thanks\""},
+      {"Delete the second sentence", 1, "the third sentence", ""},
+      {"Mute Ann's breaths", 1, "now do that for everybody else", "Mute Bob's breaths"},
+      {"Make Bob 3 dB louder", 0, "he needs another 2 dB", "Make Bob 2 dB louder"},
+      {"Make Bob 3 dB louder", 0, "Ann needs another 2 dB", ""},
   };
   for (const auto& [before, edits, said, meant] : cases) {
     const LastRequest last = {before, "Done.", edits};
@@ -37,8 +43,18 @@ TEST(FollowUp, CompletesARequestWithTheOneBefore) {
   }
 }
 
+TEST(FollowUp, TurnsALevelBackOnlyWhereItKnowsFromWhere) {
+  const auto takenBack = [](const char* text, int settings) {
+    return levelTakenBack({.text = text, .settings = settings}).value_or(QString());
+  };
+  EXPECT_EQ(takenBack("Make Bob 2 dB louder", 1), "Make Bob 2 dB quieter");
+  EXPECT_EQ(takenBack("Turn Bob up to 0 dB", 1), QString());
+  EXPECT_EQ(takenBack("Rename Ann to Eve and make Bob louder", 2), QString());
+}
+
 TEST(FollowUp, KnowsWhoAsksWhatWasDone) {
   EXPECT_TRUE(asksWhatWasDone("What did you just change?"));
+  EXPECT_TRUE(asksWhatWasDone("Did it work?"));
   EXPECT_FALSE(asksWhatWasDone("What did Ann say?"));
 }
 

@@ -1203,10 +1203,16 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (words_[at].is("speaker") && at + 1 < end_) {
     const int digits = skip(at + 1, {"number", "no"});
     const auto number = numberAt(words_, digits);
-    if (number && digits + number->length <= end_ && number->value == int(number->value))
+    if (number && digits + number->length <= end_ && number->value == int(number->value)) {
+      const Word& last = words_[digits + number->length - 1];
+      const bool isPossessive =  // "Speaker 3's"
+          grammar_.request_.mid(last.begin, last.end - last.begin).endsWith(u's', Qt::CaseInsensitive);
       found.push_back({digits + number->length,
                        0,
-                       {.text = QStringLiteral("Speaker %1").arg(int(number->value)), .isKnown = true}});
+                       {.text = QStringLiteral("Speaker %1").arg(int(number->value)),
+                        .isKnown = true,
+                        .isPossessive = isPossessive}});
+    }
   }
   if (const auto place = ordinalAt(words_, at);
       place && place->value > 0 && at + place->length < end_ &&

@@ -573,6 +573,8 @@ profanity: profanity, profanities, swear word, swear words, swearing, swears, cu
   cursewords, curseword, everything offensive, whatever is offensive, whatever's offensive, offensive,
   anything rude, anything dirty, vulgarities, vulgarity, swearings, cusses, profane language, sweary bits,
   sweary words, swearing bits, rude stuff, rude language, dirty language, offensive expressions, strong words
+doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated word,
+  duplicate word
 repeats: said/say/says a word twice, say/says words twice, a word twice, words twice, stammering/stuttering
   bits/parts/moments/words, words are double/doubled/repeated/duplicated, word is
   double/doubled/repeated/duplicated, words are there twice, words come twice, repeat a word, repeat a word or
@@ -734,7 +736,9 @@ strong: strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, 
 custom: custom
 composition: composition, compositions, version, versions, edit, arrangement, versions of it, edit version,
   take, variant, variation, project version, timeline version
-which open: which one am i in/on/using/editing, which one is open/active/this, where am i, which one do i have
+which open: which version/composition/edit/cut/draft/one am i/we looking/working/in/on/at/using/editing/hearing, which
+  version/composition/edit/cut/draft/one am i/we looking/working/listening at/on/in/to, which
+  version/composition/edit/cut/draft/one is this/open/that, which one am i in/on/using/editing, which one is open/active/this, where am i, which one do i have
   open, which one are we in/on, which is open
 this composition: this composition, this version, this cut, this edit, this draft, the composition, the
   version, current composition, current version, composition, version, active composition, open composition
@@ -1087,6 +1091,7 @@ seems: sounds, seems, appears, sounded, comes across, comes across as, feels, ge
 also: too, also, as well, again, really
 drowns: is/was drowning out, is drowning, drowns, drowns out, overpowers, is overpowering, covers, talks over,
   is talking over, speaks over
+enough: is/are/seems/would be enough/plenty/fine/sufficient, will do, would do, suffices, should do
 than: than
 quiet: softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
   too faint, distant, far away
@@ -1147,7 +1152,9 @@ elsewhere: email, e mail, mail it/this/them, send it/this/them to, share it/this
   joke, video, camera, pitch, accent, wallpaper, dark mode, calendar, password, my account, wifi, internet
 translation: translate, translation, translate it, translated, in spanish, in german, in french, into spanish,
   into german, into french, to spanish, to german, to french, dub it
-reverb: reverb, reverberation, echo, echoes, echoey, room echo, room reverb
+reverb: sounds/sound like in/inside/from a bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar, sounds/sound like
+  we're/i'm/he's/she's/they're in/inside a bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar, sounds/sound hollow,
+  too much echo/reverb, reverb, reverberation, echo, echoes, echoey, room echo, room reverb
 new sounds: sound effects, sound effect, intro music, theme music, theme song, applause, laughter, laugh
   track, some music, new music, royalty free music, record, recording of me
 too many: too many, too much, so many, so much, way too many, way too much, a lot of, lots of, loads of, tons

@@ -279,6 +279,13 @@ std::vector<KnownRequest> soundRequests() {
        {">Speaker speaking|seems* volume? too* loud Change? reduce*",
         ">Speaker volume? seems? Change too+ loud"},
        remarks(kSpeaker, -1)},
+      {"Reset the levels",
+       {"reset speakers* volume|loudness+ edits* everywhere*"},
+       [](const Match&) {
+         return asks(
+             "Whose level should go back to 0 dB?", QStringLiteral("set %1 to 0 dB"),
+             {{QStringLiteral("That of the whole recording"), QStringLiteral("set the master to 0 dB")}});
+       }},
       {"Speaker 1 is drowning out Speaker 2",
        {">Speaker drowns speakers|Speaker"},
        [](const Match& match) {
@@ -313,6 +320,17 @@ std::vector<KnownRequest> soundRequests() {
       {"Remove the background noise",
        {"mute|remove|fix|ban noise+", "set? off noise+", "denoise everything?", "fix background"},
        mutes(kNoise)},
+      {"There's a hiss on Speaker 1's microphone",
+       {"noise+ Speaker volume"},
+       [](const Match& match) {
+         if (!match.slot("Speaker")->isKnown || match.text("Speaker").isEmpty())
+           return Reading{.fits = false};
+         Reading reading = asks("Shall I remove the background noise of the whole recording?", {},
+                                {{QStringLiteral("Yes"), QStringLiteral("remove the background noise")},
+                                 {QStringLiteral("No"), QStringLiteral("no")}});
+         reading.isRemark = true;
+         return reading;
+       }},
       {"The background noise is too loud",
        {"noise+ volume? seems? too* loud|unpleasant|intrusive", ">too|too_many noise+"},
        remarks(kNoise, -1)},
@@ -360,7 +378,7 @@ std::vector<KnownRequest> soundRequests() {
          return does({.tool = "set_auto_level", .arguments = {{"enabled", !isOff}}});
        }},
       {"The speakers aren't equally loud",
-       {"speakers|Speaker+ volume* uneven+", ">Speaker is louder|quieter than Speaker"},
+       {"speakers|Speaker+ volume* uneven+", ">Speaker is too* louder|quieter than Speaker"},
        [](const Match& match) {
          const Slot* const speaker = match.slot(match.has("than") ? "Speaker" : "speakers|Speaker");
          const bool isTold =  // not "vary Bob"

@@ -1,10 +1,12 @@
 #include "backend/assistant/language/understanding.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 
 #include "backend/assistant/language/active_voice.h"
 #include "backend/assistant/language/known_requests.h"
 #include "backend/assistant/tool_names.h"
+#include "backend/speech/spoken_kinds.h"
 
 namespace {
 
@@ -256,6 +258,9 @@ class Understander {
     while (begin < end && idle(begin) > 0) begin += idle(begin);
     if (end - begin > 2 && (grammar_.words()[end - 1].is("out") || grammar_.words()[end - 1].is("up")))
       --end;  // "even them out"
+    const bool isOnlyFix =
+        end - begin == 1 && grammar_.length(begin, fix) == 1;  // "Bob is too quiet. Please fix."
+    if (subject.isDone && isOnlyFix) return true;
     if (!subject.isDone || end - begin < 2) return false;
     const Word& object = grammar_.words()[end - 1];
     static const int rename = Lexicon::instance().meaning("rename");  // "That is Tom, please rename him"
@@ -650,8 +655,34 @@ class Understander {
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
     if (plan.steps.isEmpty()) return nothingChanged();
+    if (namesOnlyHesitations()) leaveFillingWords(plan);
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
+  }
+
+  /// "The ums and uhs" are no other filler words, wherever the request names them.
+  bool namesOnlyHesitations() const {
+    static const int filler = Lexicon::instance().meaning("filler");
+    static const QRegularExpression kSound(
+        QStringLiteral("^(u+h*m+|u+h+|e+r+m*|e+h*m+|e+r+|a+h+|h+m+|mhm)(['’]?s|m?ing)?$|^hesita"));
+    const Words& words = grammar_.words();
+    bool isAny = false;
+    for (int at = 0; at < words.size();) {
+      const int length = grammar_.length(at, filler);
+      if (length > 0 && std::none_of(words.begin() + at, words.begin() + at + length,
+                                     [](const Word& word) { return kSound.match(word.key).hasMatch(); }))
+        return false;
+      isAny |= length > 0;
+      at += std::max(1, length);
+    }
+    return isAny;
+  }
+  static void leaveFillingWords(Plan& plan) {
+    for (Step& step : plan.steps) {
+      if (std::string_view(step.tool) == "delete_fillers" && !step.arguments.contains("words"))
+        step.arguments["words"] = kHesitations;
+      if (step.anyOf == kFillers) step.anyOf = kHesitations;
+    }
   }
 
   /// "Normalise it", where something is selected

@@ -149,9 +149,25 @@ Reading setSpeaker(const Match& match) {
   return asks("Whose words are they?", QStringLiteral("assign this to %1"));
 }
 
+/// "All filler words before you remove any": what is searched for by its kind, and not by these words
+QStringList wordsOfKindIn(const QString& text) {
+  static const int filler = Lexicon::instance().meaning("filler"),
+                   profanity = Lexicon::instance().meaning("profanity");
+  for (const auto& found : Lexicon::instance().meaningsIn(wordsOf(text)))
+    for (const Lexicon::Found& one : found) {
+      if (one.length > 1 && one.meaning == filler) return kFillers;
+      if (one.length > 1 && one.meaning == profanity) return kSwearWords;
+    }
+  return {};
+}
+
 Reading findText(const Match& match) {
   const Slot* const text = match.slot("Text");
   if (match.has("how_many") && !text->target.isQuoted) return {.fits = false};
+  const bool isPlain = !text->target.isQuoted;
+  if (isPlain && match.has("are_on") && isOfEditor(text->text)) return {.fits = false};  // "Is there music?"
+  if (const QStringList words = isPlain ? wordsOfKindIn(text->text) : QStringList(); !words.isEmpty())
+    return does({.tool = "find_text", .anyOf = words});
   // "Where do we mention the starter?" asks for every starter.
   const bool hasArticle = !text->target.isQuoted && text->text.startsWith(u"the ", Qt::CaseInsensitive);
   Step step = {.tool = "find_text", .arguments = {{"text", hasArticle ? text->text.mid(4) : text->text}}};
@@ -341,7 +357,7 @@ std::vector<KnownRequest> wordRequests() {
         ">selection|selected_sentence is Speaker speaking* not_said:Speaker?",
         ">speaker_word selection|selected_sentence is Speaker", ">set Speaker speaker_word selection",
         ">selection|selected_sentence belongs_to Speaker not_said:Speaker?",
-        ">this_isn't Speaker this_is? Speaker speaking*"},
+        ">this_isn't Speaker|anybody this_is? Speaker speaking*"},
        [](const Match& match) {
          Match complete = match;
          complete.slots["Target"] = Slot();
@@ -350,6 +366,10 @@ std::vector<KnownRequest> wordRequests() {
        }},
 
       // ---- Reading
+      {"Is there music?",
+       {"are_there music+ everything*", "are_there other_sounds+ everything*"},
+       refuses("I can't tell: I know the words, speakers, pauses and levels, but not what else is to be "
+               "heard. \"Separate the music\" puts music on its own layer.")},
       {"Where do we mention \"hello\"?",
        {">where_said mention Text", ">where_said Speaker|anybody mention Text", ">find Text",
         ">how_many Text", ">find where_said mention Text", ">find? where_said Text mention",

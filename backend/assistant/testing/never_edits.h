@@ -65,7 +65,6 @@ before I delete the ad, how long is it
 # Only a part, only some, or not now.
 remove the ums but not in the first minute
 delete the ums unless Ann says them
-shorten Bob's pauses
 remove half of the ums
 take out every other um
 shorten every second pause

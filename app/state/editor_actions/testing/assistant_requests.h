@@ -188,4 +188,17 @@ no, I meant Ann	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	gai
 still too long, make them 0.3	after=shorten the pauses	undo+shorten_pauses	target_duration_ms=300
 oh no, put that back	after=delete "Basically"	undo	gone=
 what did you just do	after=delete "Basically"	decline	says=Deleted
+remove ums		delete_fillers	gone=um uh
+take out the "uh" and the doubled "and"		delete_between+remove_adjacent_repeats	gone=uh and
+that's not speaker 3, that's Bob	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000002
+undo that	after=Make Bob 2 dB louder	get_editor_state+set_speaker_gain	gain_db=-2
+undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	decline	says=changed nothing
+do the same for the other speakers	after=Remove Bob's filler words	delete_between	
+I liked it better before	after=Shorten all pauses over 1 second to half a second	undo	
+wrong one, I wanted the first "thanks"	after=Delete the last "thanks"	undo+delete_between	gone=thanks
+that's not enough, Bob needs another 2 dB	after=Make Bob 3 dB louder	get_editor_state+set_speaker_gain	gain_db=3
+only shorten the pauses in Bob's parts		shorten_pauses+shorten_pauses+shorten_pauses	length=-3.5
+is there music in this episode		decline	says=can't tell
+which version am I looking at		list_compositions	says=Draft
+there's a hiss on Ann's mic		ask	
 )";
