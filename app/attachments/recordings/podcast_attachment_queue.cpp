@@ -105,6 +105,9 @@ void PodcastAttachmentQueue::watch() {
   watches_.push_back(setup_.repository.watchArrivals([weak] {
     if (const auto self = weak.lock()) launch(self->adoptArrivals(), "Podcast files");
   }));
+  watches_.push_back(setup_.repository.watchDeletions([weak](const QStringList& recordingIds) {
+    if (const auto self = weak.lock()) launch(self->copies_->deletedElsewhere(recordingIds), "Podcast files");
+  }));
   watches_.push_back(watchNewFiles(*setup_.repository.database(), [weak] {
     if (const auto self = weak.lock()) launch(askAgain(self->setup_, self->queue_), "Podcast files");
   }));

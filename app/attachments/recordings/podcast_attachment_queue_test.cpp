@@ -322,6 +322,17 @@ TEST_F(PodcastQueue, ARemovedCopyComesBackWhenItIsWantedAgain) {
   EXPECT_TRUE(eventually([&] { return stored("attachments/r.wav") == "sound"; }));
 }
 
+TEST_F(PodcastQueue, WhatIsDeletedForGoodElsewhereLeavesNoSoundHere) {
+  startWithAudio();
+  put("audio_working_copies/r_r_5_1.wav", "copy");
+  put("audio_working_copies/other_o_5_1.wav", "copy");
+  account.run("DELETE FROM recordings WHERE id = 'r'");
+  EXPECT_TRUE(eventually([&] {
+    return stored("audio_working_copies/r_r_5_1.wav").isEmpty() && stored("attachments/r.wav").isEmpty();
+  }));
+  EXPECT_EQ(stored("audio_working_copies/other_o_5_1.wav"), "copy");
+}
+
 TEST_F(PodcastQueue, NothingIsRemovedThatExistsOnlyHere) {
   startWithAudio();
   const auto isKept = [&](bool needsVerification = false) {

@@ -233,6 +233,15 @@ Task<> PodcastLocalCopies::permanentlyDelete(QString recordingId) {
   });
 }
 
+Task<> PodcastLocalCopies::deletedElsewhere(QStringList recordingIds) {
+  const auto self = shared_from_this();
+  for (const QString& id : recordingIds) {
+    if (co_await setup_.repository.isDeleting(id)) continue;  // It was deleted here.
+    co_await EditorHandleInvalidator::disposeForRecording(id);
+    co_await deleteWorkingCopies(workingCopiesIn(setup_.storage->root()), id);
+  }
+}
+
 Task<> PodcastLocalCopies::stopProducers(QString recordingId) {
   co_await EditorHandleInvalidator::disposeForRecording(recordingId);
   co_await EditorHandleInvalidator::clearPendingSaves(recordingId);

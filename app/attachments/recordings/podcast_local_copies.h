@@ -42,6 +42,8 @@ class PodcastLocalCopies : public std::enable_shared_from_this<PodcastLocalCopie
   /// Wants the recording's files here again. Throws while it is being deleted.
   Task<> restore(QString recordingId);
   Task<> permanentlyDelete(QString recordingId);
+  /// Another computer did that: what the engine made of the sound here goes, too.
+  Task<> deletedElsewhere(QStringList recordingIds);
   /// Throws LocalCopyRemovalBlocked while anything exists only here.
   Task<> ensureSafeToWipe();
 

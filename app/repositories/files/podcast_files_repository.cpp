@@ -188,3 +188,17 @@ WatchQuery PodcastFilesRepository::watchArrivals(std::function<void()> changed, 
       },
       [changed = std::move(changed)](qint64) { changed(); }, {.failed = std::move(failed)});
 }
+
+WatchQuery PodcastFilesRepository::watchDeletions(
+    std::function<void(QStringList recordingIds)> deleted) const {
+  const auto ids = [](Reader& reader) {
+    const QStringList all =
+        reader.all("SELECT id FROM recordings", {}, [](const Row& row) { return row.text(0); });
+    return QSet<QString>(all.begin(), all.end());
+  };
+  return database_->watch(
+      ids, [deleted = std::move(deleted), before = QSet<QString>()](const QSet<QString>& now) mutable {
+        const QSet<QString> gone = std::exchange(before, now) - now;
+        if (!gone.isEmpty()) deleted(gone.values());
+      });
+}

@@ -84,6 +84,8 @@ class PodcastFilesRepository {
   Task<> adoptNewArrivals(QDateTime since) const;
   /// Says that recordings came, went or changed.
   WatchQuery watchArrivals(std::function<void()> changed, WatchFailed failed = {}) const;
+  /// Names the recordings that were deleted for good, on whatever computer.
+  WatchQuery watchDeletions(std::function<void(QStringList recordingIds)> deleted) const;
 
   // ---- The files that are here
 
