@@ -2,6 +2,7 @@
 
 #include <QList>
 #include <QMap>
+#include <limits>
 #include <memory>
 
 #include "backend/assistant/language/follow_up.h"
@@ -60,6 +61,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
 
  private:
   static constexpr qsizetype kMostOptions = 10;
+  static constexpr qsizetype kAll = std::numeric_limits<qsizetype>::max();
   /// The turn can't go on. The reply says why.
   struct Ended : std::exception {
     explicit Ended(QString reply) : reply(std::move(reply)) {}
@@ -132,8 +134,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QList<QStringList>> saidFormsOf(QStringList words);
   /// With another one beside, that one
   Task<Place> sentencesAround(Place place, int beside = 0);
-  /// The sentences, of one speaker or of all
-  Task<QList<Json>> allLines(QString speaker = {});
+  /// The sentences from a time on, of one speaker or of all. Reads no further than these many need.
+  Task<QList<Json>> allLines(QString speaker = {}, double from = 0, qsizetype most = kAll);
   struct Pause {
     double startMs = 0;
     double length = 0;

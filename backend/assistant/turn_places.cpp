@@ -241,7 +241,12 @@ Task<Turn::Place> Turn::findSentences(Target target) {
 }
 
 Task<Turn::Place> Turn::findSentence(int number, QString speaker) {
-  const QList<Json> lines = co_await allLines(speaker);
+  // The last ones of hours are found without reading all of them.
+  double from = 0;
+  if (number < 0 && speaker.isEmpty())
+    from = std::max(0.0, numberOf(co_await read(QStringLiteral("get_transcript_stats")), "duration_ms") -
+                             2 * kSentencesNearby);
+  const QList<Json> lines = co_await allLines(speaker, from, number < 0 ? kAll : number);
   const qsizetype place = number < 0 ? lines.size() + number : number - 1;
   if (place < 0 || place >= lines.size())
     throw Ended(QStringLiteral("There is no such sentence, so I changed nothing."));
@@ -337,8 +342,8 @@ Task<Turn::Place> Turn::findTopic(Target target, bool isEdit) {
     QSet<qsizetype> words;  ///< of the topic
   };
   QMap<QString, Sentence> sentences;
-  const QList<QStringList> words = co_await saidFormsOf(
-      tellingWords(target.text).first(std::min<qsizetype>(6, tellingWords(target.text).size())));
+  constexpr qsizetype kMostWords = 6;
+  const QList<QStringList> words = co_await saidFormsOf(tellingWords(target.text).mid(0, kMostWords));
   for (qsizetype word = 0; word < words.size(); ++word)
     for (const QString& form : words[word]) {
       const Json found = co_await matchesOf({.text = form, .speaker = target.speaker});
@@ -380,7 +385,7 @@ Task<Turn::Place> Turn::findTopic(Target target, bool isEdit) {
       {.startMs = numberOf(match, "start_ms"), .endMs = numberOf(match, "end_ms")});
 }
 
-Task<QList<Json>> Turn::allLines(QString speaker) {
+Task<QList<Json>> Turn::allLines(QString speaker, double from, qsizetype most) {
   QList<Json> all, turns;
   if (!speaker.isEmpty()) {
     const QString id = textOf(co_await speakerCalled(speaker), "embedding_id");
@@ -396,8 +401,8 @@ Task<QList<Json>> Turn::allLines(QString speaker) {
              return numberOf(turn, "start_ms") <= middle && middle <= numberOf(turn, "end_ms");
            });
   };
-  std::optional<double> next = 0;
-  while (next) {
+  std::optional<double> next = from;
+  while (next && all.size() < most) {
     const Json found = co_await read(QStringLiteral("transcript_lines"),
                                      {{"target", stretch(*next, double(Target::kToTheEnd))}});
     if (const Json* const lines = optionalArray(found, "lines"))

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <mutex>
 
 #include "engine/listening/measures.h"
 
@@ -16,19 +17,56 @@ constexpr float kBelowWords = 15;                            ///< dB: so quiet s
 constexpr float kTellable = 12;   ///< dB between words and pauses; a nearer background hides what is in it
 constexpr size_t kSamples = 200;  ///< words and pauses that tell how loud a sound is
 
+std::vector<float> measure(const WavReader& sound, uint32_t start, uint32_t frames) {
+  std::vector<float> moments, samples(size_t(kMoment) * kWorkingChannels);
+  for (uint32_t at = 0; at + kMoment <= frames; at += kStep) {
+    sound.readSamples(samples.data(), start + at, kMoment);
+    for (float& sample : samples) sample *= sample;
+    moments.push_back(listening::decibelsOf(listening::mean(samples)));
+  }
+  return moments;
+}
+
 }  // namespace
+
+/// What was measured of a sound, by start and length. It stays as long as the sound: after each edit the same
+/// pauses are asked about again.
+class WordlessSound::Measured {
+ public:
+  static std::shared_ptr<Measured> of(const std::shared_ptr<const WavReader>& sound) {
+    static std::mutex mutex;
+    static std::map<std::weak_ptr<const WavReader>, std::shared_ptr<Measured>, std::owner_less<>> all;
+    std::lock_guard lock(mutex);
+    std::erase_if(all, [](const auto& each) { return each.first.expired(); });
+    std::shared_ptr<Measured>& measured = all[sound];
+    if (!measured) measured = std::make_shared<Measured>();
+    return measured;
+  }
+
+  std::vector<float> moments(const WavReader& sound, uint32_t start, uint32_t frames) {
+    const std::pair stretch(start, frames);
+    {
+      std::lock_guard lock(mutex_);
+      if (const auto known = stretches_.find(stretch); known != stretches_.end()) return known->second;
+    }
+    std::vector<float> moments = measure(sound, start, frames);
+    std::lock_guard lock(mutex_);
+    return stretches_[stretch] = std::move(moments);
+  }
+
+ private:
+  std::mutex mutex_;
+  std::map<std::pair<uint32_t, uint32_t>, std::vector<float>> stretches_;
+};
 
 std::vector<float> WordlessSound::momentsOf(const Unit& unit) {
   std::vector<float> moments;
-  samples_.resize(size_t(kMoment) * kWorkingChannels);
   unit.forEachPart([&](const Unit& part, uint32_t) {
     const auto& sound = edit_.material->source(part.source).sound;
     if (!sound) return;
-    for (uint32_t at = 0; at + kMoment <= part.recordedFrames(); at += kStep) {
-      sound->readSamples(samples_.data(), part.start + at, kMoment);
-      for (float& sample : samples_) sample *= sample;
-      moments.push_back(listening::decibelsOf(listening::mean(samples_)));
-    }
+    std::shared_ptr<Measured>& measured = measured_[soundNumber(part.source)];
+    if (!measured) measured = Measured::of(sound);
+    std::ranges::copy(measured->moments(*sound, part.start, part.recordedFrames()), back_inserter(moments));
   });
   return moments;
 }

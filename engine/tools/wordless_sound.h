@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <vector>
 
 #include "engine/edit/editor.h"
@@ -8,7 +9,7 @@
 namespace engine {
 
 /// Tells pauses from silences that are none: no word stands there, but somebody speaks, laughs or claps.
-/// Reads the sound, a moment here and there. One thread at a time.
+/// Reads the sound once, a moment here and there. One thread at a time.
 class WordlessSound {
  public:
   explicit WordlessSound(Snapshot edit) : edit_(std::move(edit)) {}
@@ -22,9 +23,11 @@ class WordlessSound {
   /// From where on a moment is as loud as words, in a sound. Infinite when its pauses are, too.
   float thresholdOf(uint32_t sound);
 
+  class Measured;
+
   Snapshot edit_;
-  std::map<uint32_t, float> thresholds_;  ///< by the number of the sound
-  std::vector<float> samples_;
+  std::map<uint32_t, float> thresholds_;  ///< by the number of the sound, as the others
+  std::map<uint32_t, std::shared_ptr<Measured>> measured_;
 };
 
 }  // namespace engine

@@ -123,6 +123,13 @@ Reading renameOther(const Match& match) {
                     {.tool = "switch_composition", .composition = QString()}}};
 }
 
+/// A step in another version, which stays open.
+Reading inVersion(const Match& match, Step step) {
+  const Slot& composition = *match.slot("Composition");
+  if (!composition.isKnown && !composition.target.isQuoted) return {.fits = false};
+  return {.steps = {{.tool = "switch_composition", .composition = composition.text}, std::move(step)}};
+}
+
 Reading openExport(const Match& match) {
   Json arguments = Json::object();
   if (const QString platform = match.text("Platform"); !platform.isEmpty()) arguments["preset"] = platform;
@@ -325,10 +332,7 @@ std::vector<KnownRequest> editorRequests() {
       {"Play the version \"Final Cut\"",
        {">play composition? Composition composition?"},
        [](const Match& match) {
-         if (!match.slot("Composition")->isKnown && !match.slot("Composition")->target.isQuoted)
-           return Reading{.fits = false};
-         return Reading{.steps = {{.tool = "switch_composition", .composition = match.text("Composition")},
-                                  {.tool = "set_playback", .arguments = {{"action", "play"}}}}};
+         return inVersion(match, {.tool = "set_playback", .arguments = {{"action", "play"}}});
        }},
       {"New composition called Final Cut",
        {">create? fresh composition called:Name|Name?", ">create composition called:Name|Name?",
@@ -373,11 +377,9 @@ std::vector<KnownRequest> editorRequests() {
       {"Duplicate the version \"Final Cut\"",
        {">duplicate composition? Composition composition? called:Name?"},
        [](const Match& match) {
-         const Slot& composition = *match.slot("Composition");
-         if (!composition.isKnown && !composition.target.isQuoted) return Reading{.fits = false};
          Step copy = {.tool = "duplicate_composition"};
          if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
-         return Reading{.steps = {{.tool = "switch_composition", .composition = composition.text}, copy}};
+         return inVersion(match, copy);
        }},
       {"Delete the composition \"Final Cut\"",
        {">remove Composition composition", ">remove composition Composition",
@@ -401,11 +403,9 @@ std::vector<KnownRequest> editorRequests() {
       {"Export the version \"Final Cut\" as an mp3",
        {">export composition? Composition composition? mp3|wav?"},
        [](const Match& match) {
-         const Slot& composition = *match.slot("Composition");
-         if (!composition.isKnown && !composition.target.isQuoted) return Reading{.fits = false};
          Step step = {.tool = "open_export"};
          if (match.has("mp3|wav")) step.arguments["audio_format"] = match.text("mp3|wav");
-         return Reading{.steps = {{.tool = "switch_composition", .composition = composition.text}, step}};
+         return inVersion(match, step);
        }},
       {"Export the first minute as an mp3",
        {"export+ only? Part mp3|wav?"},

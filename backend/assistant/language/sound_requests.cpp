@@ -45,6 +45,11 @@ Reading askForLevel(const Fader& fader, const QString& speaker) {
   return {.question = Question{prompt, {}, QStringLiteral("set %1 to %2").arg(name, QStringLiteral("%1"))}};
 }
 
+Reading asksForSpeakersLevel(const Match& match) {
+  if (!match.slot("Speaker")->isKnown || match.text("Speaker").isEmpty()) return {.fits = false};
+  return askForLevel(kSpeaker, match.text("Speaker"));
+}
+
 Reading setFader(const Fader& fader, const QString& speaker, double gainDb) {
   if (!isWithin(gainDb, kLowestLevel, fader.loudest)) return askForLevel(fader, speaker);
   Step step = {.tool = fader.tool, .arguments = {{"gain_db", gainDb}}};
@@ -247,13 +252,7 @@ std::vector<KnownRequest> soundRequests() {
       {"Set Speaker 1 to -3 dB",
        {"set? Speaker volume* Gain", "set? Speaker volume* Number"},
        moves(kSpeaker, 0)},
-      {"Speaker 1's volume",
-       {">set? Speaker volume"},
-       [](const Match& match) {
-         if (!match.slot("Speaker")->isKnown || match.text("Speaker").isEmpty())
-           return Reading{.fits = false};
-         return askForLevel(kSpeaker, match.text("Speaker"));
-       }},
+      {"Speaker 1's volume", {">set? Speaker volume"}, asksForSpeakersLevel},
       {"Give Speaker 1 3 dB more",
        {"set? raise+ Speaker volume* Number decibel?"},
        [](const Match& match) { return moveBy(kSpeaker, match, 1); }},
@@ -265,11 +264,7 @@ std::vector<KnownRequest> soundRequests() {
        [](const Match& match) { return setFader(kSpeaker, match.text("Speaker"), 0); }},
       {"Turn Speaker 1 up by 10%",
        {"set? raise|reduce+ Speaker volume* by:Percent|Percent"},
-       [](const Match& match) {
-         if (!match.slot("Speaker")->isKnown || match.text("Speaker").isEmpty())
-           return Reading{.fits = false};
-         return askForLevel(kSpeaker, match.text("Speaker"));
-       }},
+       asksForSpeakersLevel},
       {"Mute Speaker 2", {"mute|turning_off Speaker"}, mutes(kSpeaker)},
       {"Speaker 1 is too quiet",
        {">Speaker speaking|seems* volume? too* quiet Change? raise*",
