@@ -245,7 +245,8 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   } else if (step.except) {
     places = co_await stretchesAround(*step.except);
   } else {
-    places = co_await turnsOf(*step.speaker);
+    for (const Json& turn : co_await turnsOf(*step.speaker))
+      places.prepend({{"unit_span", turn.value("unit_span", Json())}});
   }
   if (places.isEmpty() && !step.speaker)
     throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
@@ -277,11 +278,13 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
   for (const Step::Place& place : step.places) {
     const QString argument = QString::fromLatin1(place.argument);
     if (place.orEverything && place.target.kind == Target::Kind::Selection && !hasSelection()) continue;
-    if (place.target.isEvery && place.target.isSentence) {
-      call.arguments[place.argument] = co_await everyPlaceOf(place.target);
+    const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
+    if (argument.endsWith(u's') && place.target.isSentence && place.target.kind == Target::Kind::Text) {
+      Json targets = Json::array();
+      for (const Place& found : co_await findPassages(place.target, isEdit)) targets.push_back(found.unitSpan);
+      call.arguments[place.argument] = targets;
       continue;
     }
-    const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
     const bool isRead = isReadOnlyTool(call.tool) || (!isEdit && place.target.isTopic);
     const Place found = co_await find(place.target, isRead ? QStringLiteral("read") : argument);
     if (place.target.isThing && !place.target.isSentence && place.target.occurrence == 0 && isEdit) {

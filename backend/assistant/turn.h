@@ -123,19 +123,14 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Place> findTime(Target target, QString argument);
   Task<Place> findBetween(Target target);
   Task<Place> findText(Target target);
-  Task<Place> findSentences(Target target);
-  Task<Place> findSentence(int number, QString speaker = {});
-  /// All that a speaker says in a row
-  Task<Place> findTurn(Target target);
+  /// The sentences that a description fits, where they stand together in one place. An edit asks which are
+  /// meant unless that is clear.
+  Task<QList<Place>> findPassages(Target target, bool isEdit);
   Task<QList<Json>> turnsOf(QString speaker);
-  /// The sentence that has most of the words. An edit asks whether it is meant.
-  Task<Place> findTopic(Target target, bool isEdit);
-  /// Of these words, in any of their forms, those that are said
-  Task<QList<QStringList>> saidFormsOf(QStringList words);
   /// With another one beside, that one
   Task<Place> sentencesAround(Place place, int beside = 0);
-  /// The sentences from a time on, of one speaker or of all. Reads no further than these many need.
-  Task<QList<Json>> allLines(QString speaker = {}, double from = 0, qsizetype most = kAll);
+  /// The sentences from a time on. Reads no further than these many need.
+  Task<QList<Json>> allLines(double from = 0, qsizetype most = kAll);
   struct Pause {
     double startMs = 0;
     double length = 0;
@@ -146,7 +141,6 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<double> pauseBeside(Place place, bool isAfter);
   Task<Place> resolve(Json target);
   Task<std::optional<Place>> resolved(Json target);
-  Task<Json> everyPlaceOf(Target target);
   /// All places where a text is said, by one speaker if the target names one.
   Task<Json> matchesOf(Target target);
 

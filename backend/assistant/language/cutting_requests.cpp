@@ -182,6 +182,13 @@ std::vector<KnownRequest> cuttingRequests() {
                      {{QStringLiteral("Delete it"), QStringLiteral("delete this")},
                       {QStringLiteral("Keep only it"), QStringLiteral("keep only this")}});
        }},
+      {"Trim the selection",
+       {">trimming Part"},
+       [](const Match& match) {
+         return Reading{
+             .refusal = QStringLiteral("I can't tell what of it should go. Quote the words, or let me delete all."),
+             .fits = match.target("Part")->isSentence};
+       }},
       {"Delete the first 10 seconds",
        {">remove away? Target", ">remove only? Target", ">remove Target away", ">remove Target only",
         ">ban Part", ">Target remove", ">remove selected_sentence|selection Text", ">cutting_off in:Part",

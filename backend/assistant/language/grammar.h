@@ -234,6 +234,10 @@ class Clause {
   };
   class Search;
 
+  // A text without quotation marks may mean anything: what explains more of the words costs less.
+  static constexpr int kFreeText = 6, kFreeWord = 1, kLongestText = 25;
+  static constexpr int kBeyondBoundary = 6;  ///< for a free text that goes on there
+
   /// "Remove the ums, the noise is ok": it tells something, and has no part in the request before.
   bool states() const;
   /// A word that tells to do something, if it doesn't stand behind "is".
@@ -244,7 +248,7 @@ class Clause {
   void addTexts(Candidates& found, int at) const;
   void addAnyTexts(Candidates& found, int at) const;
   void addWithChoice(Candidates& found, size_t known) const;
-  void addWithSentence(Candidates& found, size_t known) const;
+  void addWithPlace(Candidates& found, size_t known) const;
   /// Those that one speaker says; all, without a name.
   void addTextsOf(const QString& speaker, Candidates& found, int at) const;
   bool isOfRequests(int begin, int end) const;
@@ -255,10 +259,16 @@ class Clause {
   void addKnownSpeakers(Candidates& found, int at) const;
   void addSpeakers(Candidates& found, int at) const;
   void addTargets(Candidates& found, int at) const;
-  void addUtterances(Candidates& found, int at) const;
-  void addTopics(Candidates& found, int at) const;
-  void addTopicWords(Candidates& found, int at) const;
-  void addSentences(Candidates& found, int at) const;
+  // Parts of what is said by their descriptions, in passages.cpp
+  struct Passage;
+  void choose(Passage& passage) const;
+  std::vector<Passage> passagesBegunAt(int at) const;
+  const Candidates& passages(int at) const;
+  Candidates findPassages(int at) const;
+  void addNoun(const Passage& begun, Candidates& found) const;
+  void addTails(const Passage& named, int noun, Candidates& found) const;
+  void addTopics(Passage passage, int at, Candidates& found) const;
+  void addNumberedSentences(Candidates& found, int at) const;
   void addTimes(Candidates& found, int at) const;
   void addStretches(Candidates& found, int at) const;
   /// An end of a stretch: words, a moment, the start or end of everything.
@@ -281,4 +291,5 @@ class Clause {
   std::vector<State> states_;                                  ///< One search after the other uses them.
   std::vector<char> present_;                                  ///< By meaning.
   std::vector<std::vector<std::optional<Candidates>>> known_;  ///< By choice and place.
+  mutable std::vector<std::optional<Candidates>> passages_;    ///< By place.
 };

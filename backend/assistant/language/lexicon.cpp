@@ -771,13 +771,15 @@ feedback: feedback, some feedback, a rating, a review, a complaint, a suggestion
   support, support team, the developers
 give: give, send, leave, share, submit, write, have, offer, provide, rate, i've got, got, i have
 sentence: sentence, sentences, line, lines
-utterance: thing, things, word, words, remark, comment, statement, answer, answers, reply, response, question,
-  questions, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
+question: question, questions
+advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
+  sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
+utterance: thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
 passage: part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
   stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
-  comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences,
-  everything, anything
+  comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences, questions,
+  answers, accident, incident, mishap, slip, block, read, message, everything, anything
 about: about, on, concerning, regarding, mentioning, talking about, that mentions, which mentions, that's
   about, that is about, which is about, in which, to do with, related to, where, when, that talks about,
   asking about, that asks about, with
@@ -907,8 +909,7 @@ everywhere: wherever/whenever they/it appear/appears/occur/occurs, wherever they
   whenever it appears, every single time, at every place, at each place, at all places, wherever,
   from/in/throughout/across the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, out of the whole/entire
-  recording/episode/transcript/podcast/interview/conversation/thing, from/throughout/across the
-  recording/episode/transcript/podcast/interview/conversation, out of the
+  recording/episode/transcript/podcast/interview/conversation/thing, throughout/across the
   recording/episode/transcript/podcast/interview/conversation, each time he/she/they/i/we says/say it
 after: after, behind, following, right after, just after, directly after, to after, to right after, to just
   after, to behind, immediately after, straight after, so that it follows, past, later than, beyond, from
@@ -1138,8 +1139,7 @@ by meaning: off topic, off topic parts, off topic bits, off topic stuff, off top
   tangent, digressions, retakes, retake, bad takes, outtakes, mistakes, boring parts, boring bits, boring
   stuff, boring sections, repeated explanations, best parts, best bits, best part, best moment, best moments,
   most interesting part, most interesting parts, interesting parts, important parts, unimportant parts, small
-  talk, irrelevant parts, funny parts, funniest part, rambling, ramblings, waffle, ads, ad, advert, adverts,
-  sponsor read, sponsor message, advertising, commercials, intro, outro, introduction, sentences clearer,
+  talk, irrelevant parts, funny parts, funniest part, rambling, ramblings, waffle, intro, outro, introduction, sentences clearer,
   clearer and shorter, key moments, unnecessary parts, unnecessary words, redundant parts, jokes, the
   interview part
 rewriting: summarise, summarize, summary, a summary, show notes, title, titles, description, rewrite,

@@ -39,12 +39,13 @@ struct Target {
   int occurrence = 0;            ///< 1 is the first, -1 the last; 0: there should be but one
   bool isEvery = false;          ///< all places of the text
   bool isSentence = false;       ///< the whole sentences around it
-  QString inSentenceAbout = {};  ///< Of several places, the one in such a sentence
   bool isTopic = false;          ///< The text only tells what is talked about there.
+  bool isQuestion = false;       ///< a sentence that asks something
   bool isTurn = false;           ///< all that the speaker says in a row
-  int beside = 0;                ///< 1: the sentence after it, -1: the one before
+  QList<Target> near = {};       ///< The one place in which it is,
+  int beside = 0;                ///< or next to which: 1 after it, -1 before
   bool isBeforeLongestPause = false;
-  int sentences = 1;   ///< so many from the start or the end, where there is no text
+  int sentences = 1;   ///< so many in a row; 0: as many as belong together
   qint64 startMs = 0;  ///< below 0: counted from the recording's end
   qint64 endMs = kToTheEnd;
   bool isFromPlayhead = false;  ///< Times count from where the player is.

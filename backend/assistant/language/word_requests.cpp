@@ -432,8 +432,8 @@ std::vector<KnownRequest> wordRequests() {
        [](const Match& match) {
          Place place = match.has("Part") ? Place{"target", *match.target("Part")} : placeOf(match);
          if (match.has("after:Target")) {
-           place.target.isSentence = true;
-           place.target.beside = 1;
+           place.target = {
+               .kind = Target::Kind::Text, .isSentence = true, .near = {place.target}, .beside = 1};
          }
          const bool isEnd = match.has("end") || match.has("finish");
          if (isEnd || match.has("start") || match.has("begin"))
