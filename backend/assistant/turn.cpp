@@ -281,7 +281,8 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
     if (argument.endsWith(u's') && place.target.isSentence && place.target.kind == Target::Kind::Text) {
       Json targets = Json::array();
-      for (const Place& found : co_await findPassages(place.target, isEdit)) targets.push_back(found.unitSpan);
+      for (const Place& found : co_await findPassages(place.target, isEdit))
+        targets.push_back(found.unitSpan);
       call.arguments[place.argument] = targets;
       continue;
     }
@@ -480,6 +481,7 @@ Task<Json> Turn::speakerCalled(QString name) {
   const QList<Json> choice = found.isEmpty() ? all : found;
   AskedQuestion question = {
       name == u"me"     ? QStringLiteral("Which speaker are you?")
+      : name == u"them" ? QStringLiteral("Whom do you mean?")
       : found.isEmpty() ? QStringLiteral("I know no speaker called %1. Whom do you mean?").arg(inQuotes(name))
                         : QStringLiteral("Which %1 do you mean?").arg(inQuotes(name)),
       {},

@@ -108,6 +108,40 @@ AboutIt sentencesAbout(const QString& topic, bool isPart, const QList<Json>& lin
   return about;
 }
 
+/// Questions, answers, or all
+QList<qsizetype> sentencesOfKind(const Target& target, const QList<Json>& lines) {
+  QList<qsizetype> places;
+  QString asker, answerer;
+  for (qsizetype i = 0; i < lines.size(); ++i) {
+    const QString speaker = textOf(lines[i], "speaker");
+    const bool isQuestion = textOf(lines[i], "text").endsWith(u'?');
+    if (!answerer.isEmpty() && speaker != answerer) asker = answerer = QString();
+    const bool isAnswer = !asker.isEmpty() && speaker != asker;
+    if (isAnswer) answerer = speaker;
+    if (!target.isQuestion || (target.isTurn ? isAnswer : isQuestion)) places << i;
+    if (isQuestion) asker = speaker;
+  }
+  return places;
+}
+
+/// From one sentence to another
+struct Run {
+  qsizetype first;
+  qsizetype last;
+};
+/// What one speaker says in a row is one, if that is wanted.
+QList<Run> runsOf(const QList<qsizetype>& places, const QList<Json>& lines, bool areJoined) {
+  QList<Run> runs;
+  for (const qsizetype place : places) {
+    if (areJoined && !runs.isEmpty() && runs.last().last == place - 1 &&
+        textOf(lines[place], "speaker") == textOf(lines[place - 1], "speaker"))
+      runs.last().last = place;
+    else
+      runs << Run{place, place};
+  }
+  return runs;
+}
+
 }  // namespace
 
 Task<Turn::Place> Turn::find(Target target, QString argument) {
@@ -133,8 +167,9 @@ Task<Turn::Place> Turn::find(Target target, QString argument) {
   if (!target.isSentence && !target.isTurn) co_return co_await findText(target);
   const QList<Place> places = co_await findPassages(target, argument != u"read");
   if (places.size() > 1)
-    throw Ended(QStringLiteral("These parts don't stand together, so I changed nothing. Ask me for one after "
-                               "the other."));
+    throw Ended(
+        QStringLiteral("These parts don't stand together, so I changed nothing. Ask me for one after "
+                       "the other."));
   co_return places.first();
 }
 
@@ -282,11 +317,10 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
   QList<Json> lines = co_await allLines(from, isNumbered && target.occurrence > 0 ? wanted : kAll);
   if (from > 0 && lines.size() < wanted) lines = co_await allLines();
 
-  QList<qsizetype> said;
-  for (qsizetype i = 0; i < lines.size(); ++i)
-    if (!target.isQuestion || textOf(lines[i], "text").endsWith(u'?')) said << i;
+  QList<qsizetype> said = sentencesOfKind(target, lines);
   // "My question" may be the only one.
-  const bool isOwn = target.speaker == u"me" && target.isQuestion && said.size() == 1;
+  const bool isOwn = (target.speaker == u"me" || target.speaker == u"them") && target.isQuestion &&
+                     runsOf(said, lines, target.isTurn).size() == 1;
   if (!target.speaker.isEmpty() && !isOwn) {
     const QList<Json> turns = co_await turnsOf(target.speaker);
     said.removeIf([&](qsizetype place) {
@@ -301,7 +335,8 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
     const auto isSaid = [&](const QString& text) {
       QList<qsizetype> places = said;
       places.removeIf([&](qsizetype place) {
-        return !(u' ' + plainText(textOf(lines[place], "text")) + u' ').contains(u' ' + plainText(text) + u' ');
+        return !(u' ' + plainText(textOf(lines[place], "text")) + u' ')
+                    .contains(u' ' + plainText(text) + u' ');
       });
       return places;
     };
@@ -319,14 +354,7 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
       throw Ended(QStringLiteral("I found nothing about %1, so I changed nothing.").arg(quoted(target.text)));
   }
 
-  QList<std::pair<qsizetype, qsizetype>> groups;  // from one sentence to another
-  for (const qsizetype place : std::as_const(said)) {
-    const bool isTogether = (target.isTurn || (target.sentences == 0 && isSure)) && !groups.isEmpty() &&
-                            groups.last().second == place - 1 &&
-                            textOf(lines[place], "speaker") == textOf(lines[place - 1], "speaker");
-    if (isTogether) groups.last().second = place;
-    if (!isTogether) groups << std::pair(place, place);
-  }
+  QList<Run> groups = runsOf(said, lines, target.isTurn || (target.sentences == 0 && isSure));
   if (target.occurrence != 0) {
     const qsizetype first = target.occurrence > 0 ? target.occurrence - 1 : groups.size() - wanted;
     const qsizetype count = std::max(1, target.sentences);
@@ -342,7 +370,8 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
                               false};
     for (const auto& [first, last] : groups.first(std::min(groups.size(), kMostOptions - 1)))
       question.options << clockText(numberOf(lines[first], "start_ms")) + QStringLiteral("  ") +
-                              textOf(lines[first], "text") + (last > first ? QStringLiteral(" …") : QString());
+                              textOf(lines[first], "text") +
+                              (last > first ? QStringLiteral(" …") : QString());
     question.options << QStringLiteral("Something else");
     const int chosen = (co_await ask(question)).option;
     if (chosen < 0 || chosen + 1 >= question.options.size())
@@ -363,6 +392,15 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
                       numberOf(lines[last], "end_ms")};
     }
     before = last;
+  }
+  // "... but not his answer"
+  for (Target spared : target.spared) {
+    spared.isEvery = true;
+    for (const Place& kept : co_await findPassages(spared, true))
+      if (std::ranges::any_of(places, [&](const Place& place) {
+            return place.startMs < kept.endMs && kept.startMs < place.endMs;
+          }))
+        throw Ended(QStringLiteral("%1 is part of it, so I changed nothing.").arg(quoted(kept.text)));
   }
   co_return places;
 }

@@ -185,15 +185,25 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Trim the selection",
        {">trimming Part"},
        [](const Match& match) {
-         return Reading{
-             .refusal = QStringLiteral("I can't tell what of it should go. Quote the words, or let me delete all."),
-             .fits = match.target("Part")->isSentence};
+         return Reading{.refusal = QStringLiteral(
+                            "I can't tell what of it should go. Quote the words, or let me delete all."),
+                        .fits = match.target("Part")->isSentence};
        }},
       {"Delete the first 10 seconds",
        {">remove away? Target", ">remove only? Target", ">remove Target away", ">remove Target only",
         ">ban Part", ">Target remove", ">remove selected_sentence|selection Text", ">cutting_off in:Part",
         ">remove by_meaning it_goes Part", ">remove by_meaning Between", ">remove Few Part"},
        removeTarget},
+      {"In the first sentence, delete \"hello\"",
+       {">in:Part remove only? Text"},
+       [](const Match& match) {
+         Target text = match.slot("Text")->target;
+         const Target place = *match.target("in:Part");
+         if (!place.isSentence || !text.near.isEmpty()) return Reading{.fits = false};
+         text.near = {place};
+         text.isThing = false;
+         return does({.tool = "delete_between", .places = {{"target", text}}}, about(text));
+       }},
       {"Take 5 seconds off the end",
        {">remove Duration away* start", ">remove Duration away* end"},
        [](const Match& match) {
@@ -229,6 +239,13 @@ std::vector<KnownRequest> cuttingRequests() {
        {">keep only Speaker", ">keep Speaker only", ">only Speaker keep", ">only keep Speaker",
         ">keep_just Speaker", ">remove everything|speakers except:Speaker"},
        onSpeaker("keep_only")},
+      {"Delete the question, but keep the answer",
+       {">sparing_part Part"},
+       [](const Match& match) {
+         const Target part = *match.target("Part");
+         return Reading{.fits = part.kind == Target::Kind::Text && (part.isSentence || part.isTurn),
+                        .spared = part};
+       }},
       {"Keep only the selection",
        {">keep only Target", ">keep only Target remove the_rest", ">keep only Target the_rest remove",
         ">keep Target only", ">only Target keep", ">only keep Target", ">keep_just Target",

@@ -249,7 +249,7 @@ class Clause::Search {
     State best = {.cost = kImpossible};
     const auto offer = [&](int cost, int next, int part, const Candidate* taken) {
       const int total = cost + costFrom(next, part < 0 ? used : used | 1 << part);
-      if (total < best.cost) best = {total, next, part, taken};
+      if (total < best.cost) best = {total, short(next), short(part), taken};
     };
     for (int part = 0; part < std::ssize(parts_); ++part) {
       if ((used >> part & 1) != 0 && !parts_[size_t(part)].repeats) continue;
@@ -713,6 +713,14 @@ std::optional<Clause::Named> Clause::partIn() {
         target.kind == Target::Kind::Selection && grammar_.subjectIn(begin_, end_).meaning >= 0;
     if (!isMoment && !isOfThing) return Named{at, longest->end, target};
   }
+  // "I'm not happy with the sentence about the brick"
+  for (int at = begin_; at < end_; ++at) {
+    const Candidate* longest = nullptr;
+    for (const Candidate& candidate : passages(at))
+      if (candidate.slot.target.isSentence && (longest == nullptr || candidate.end > longest->end))
+        longest = &candidate;
+    if (longest != nullptr) return Named{at, longest->end, longest->slot.target};
+  }
   return std::nullopt;
 }
 
@@ -1010,8 +1018,8 @@ void Clause::addNewTexts(Candidates& found, int at) const {
 void Clause::addTexts(Candidates& found, int at) const {
   const size_t known = found.size();
   addAnyTexts(found, at);
-  addWithChoice(found, known);
   addWithPlace(found, known);
+  addWithChoice(found, known);
 }
 
 void Clause::addAnyTexts(Candidates& found, int at) const {
@@ -1079,12 +1087,20 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
   }
 }
 
-/// "“starter”, but only the second time", "the first “starter”, not the second"
+/// "“starter”, but only the second time", "the first “starter”, not the second", "..., only that one"
 void Clause::addWithChoice(Candidates& found, size_t known) const {
+  static const int thatOne = meaning("that one only");
   for (size_t i = known, count = found.size(); i < count; ++i) {
     const int occurrence = found[i].slot.target.occurrence;
     int next = found[i].end;
-    while (next < end_ && (words_[next].kind == Word::Kind::Break || words_[next].is("but"))) ++next;
+    while (next < end_ && (words_[next].kind == Word::Kind::Break || isAny(words_[next], {"but", "and"})))
+      ++next;
+    const bool isOne = !found[i].slot.target.isEvery && next > found[i].end;
+    if (const int length = isOne ? this->length(next, thatOne) : 0; length > 0 && next + length <= end_) {
+      found.push_back(found[i]);
+      found.back().end = next + length;
+      continue;
+    }
     const bool isLimited = next < end_ && isAny(words_[next], {"only", "just"});
     const bool isOther = next < end_ && occurrence != 0 && words_[next].is("not");
     if ((!isLimited && !isOther) || next + 1 >= end_) continue;

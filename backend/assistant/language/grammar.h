@@ -229,8 +229,8 @@ class Clause {
   /// The cheapest way to go on from some word.
   struct State {
     int cost = -1;
-    int next = 0;
-    int part = -1;  ///< -1: the words are skipped
+    short next = 0;
+    short part = -1;  ///< -1: the words are skipped
     const Candidate* taken = nullptr;
   };
   class Search;
@@ -249,6 +249,7 @@ class Clause {
   void addTexts(Candidates& found, int at) const;
   void addAnyTexts(Candidates& found, int at) const;
   void addWithChoice(Candidates& found, size_t known) const;
+  void addWithSpared(Candidates& found) const;
   void addWithPlace(Candidates& found, size_t known) const;
   /// Those that one speaker says; all, without a name.
   void addTextsOf(const QString& speaker, Candidates& found, int at) const;

@@ -379,8 +379,7 @@ should be: are/is not longer than, aren't/isn't longer than, not longer than, do
   should be, but it's, but it is, but should be, but should say, but it should read, and it should be, and
   should be, it should be, it should say, it should read, but it's actually, but he said, but she said, but i
   said, but they said, when it should be, when it should say, instead of what it should be, should become,
-  should turn into, should turn to, should get, should come down to, should go down to, should shrink to, down
-  to, under, below, shorter than, less than, stay under, stays under, within, it must be, it has to be, it
+  should turn into, should turn to, should get, should come down to, should go down to, should shrink to, under, below, shorter than, less than, stay under, stays under, within, it must be, it has to be, it
   must say, it's supposed to be, it is supposed to be
 at most: maximum, max, max of, at most, at the most, no longer/more than, not longer/more than, never
   longer/more than, none/nothing/never/not over/above, none/nothing longer/more than, none/nothing/never/no
@@ -812,6 +811,8 @@ give: tell, write to, talk to, reach, contact, say something to, i have an idea 
   give, send, leave, share, submit, write, have, offer, provide, rate, i've got, got, i have
 sentence: sentence, sentences, line, lines
 question: question, questions
+answer: answer, answers, reply, response
+sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
 utterance: thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
@@ -873,6 +874,7 @@ starts with: should/must/shall/has/needs start/begin with/at/from, should/must/s
   has/needs/ought to start/begin with/at/from, to start/begin with/at/from, to open with, to start/begin
   right/directly with/at/from, should/must start/begin right/directly with/at/from
 begin: start, begin, open
+begins: starts, begins, started, comes in, starts to, begins to
 end: end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
 ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
@@ -908,6 +910,11 @@ in it: in the recording/episode/transcript/text/podcast/interview, in it, in the
 in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
   time we say, time he says, time she says, use of, uses of, time they say
+that one only: only/just that/this one, only/just that/this, that/this one only, not the other one/ones, not the other,
+  nothing else, leave/keep the other one/ones, leave/keep the others, the other one/ones can/may/should stay, leave/keep
+  the first/second/last, leave/keep the first/second/last one, leave/keep the rest, leave/keep the rest of
+  the/that/his/her sentence/line, leave/keep the rest of it, the rest stays, the rest can/should stay, the rest
+  of the sentence/line can/should stay
 single: break, lull, hole, space, repetition, repeat, curse, expletive, obscenity, swearword, breather,
   interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
   pause, gap, silence gap, breath, pop, swear word, curse word, bad word, filler, filler word, stutter

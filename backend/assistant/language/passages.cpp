@@ -53,13 +53,12 @@ std::vector<Clause::Passage> Clause::passagesBegunAt(int at) const {
   Candidates owners;
   if (who < end_ && words_[who].kind == Word::Kind::Plain) addKnownSpeakers(owners, who);
   for (const Candidate& owner : owners) {
-    const bool isOwner =
-        owner.slot.isKnown && (owner.slot.isPossessive || words_[who].is("speaker") ||
-                               words_[who].is("his") || words_[who].is("her") || words_[who].is("their"));
+    const bool isOwner = (owner.slot.isKnown && (owner.slot.isPossessive || words_[who].is("speaker"))) ||
+                         words_[who].is("his") || words_[who].is("her") || words_[who].is("their");
     if (!isOwner || owner.end >= end_) continue;
     Passage owned = begun;
     owned.next = owner.end;
-    owned.target.speaker = owner.slot.text;
+    owned.target.speaker = owner.slot.isKnown ? owner.slot.text : QStringLiteral("them");
     if (!begun.isChosen) choose(owned);
     passages.push_back(std::move(owned));
   }
@@ -95,17 +94,21 @@ Clause::Candidates Clause::findPassages(int at) const {
       }
     }
   }
-  if (const int length = this->length(start, advertisement); length > 0 && start + length <= end_ && !words_[start + length - 1].key.endsWith(u"'s")) {
+  if (const int length = this->length(start, advertisement);
+      length > 0 && start + length <= end_ && !words_[start + length - 1].key.endsWith(u"'s")) {
     const int noun = this->length(start + length, passage);
-    const Target target = {
-        .kind = Target::Kind::Text, .text = textOf(start, start + length), .isSentence = true, .isTopic = true,
-        .sentences = 0};
+    const Target target = {.kind = Target::Kind::Text,
+                           .text = textOf(start, start + length),
+                           .isSentence = true,
+                           .isTopic = true,
+                           .sentences = 0};
     found.push_back({start + length, 1, {.target = target}});
     if (noun > 0 && start + length + noun <= end_)
       found.push_back({start + length + noun, 1, {.target = target}});
   }
   // "Where Ann thanks ...", "what Bob says about the scale"
-  const Passage open = {.next = at, .cost = 2, .target = {.kind = Target::Kind::Text, .isSentence = true, .sentences = 0}};
+  const Passage open = {
+      .next = at, .cost = 2, .target = {.kind = Target::Kind::Text, .isSentence = true, .sentences = 0}};
   if (words_[at].is("where")) addTopics(open, at, found);
   if (words_[start].is("what") && start + 1 < end_) {
     Candidates speakers;
@@ -117,15 +120,35 @@ Clause::Candidates Clause::findPassages(int at) const {
         addTopics(said, speaker.end + verb, found);
       }
   }
+  addWithSpared(found);
+  addWithChoice(found, 0);
   return found;
+}
+
+/// "My question, but not his answer"
+void Clause::addWithSpared(Candidates& found) const {
+  static const int sparing = meaning("sparing part");
+  for (size_t i = 0, count = found.size(); i < count; ++i) {
+    int next = found[i].end;
+    while (next < end_ && words_[next].kind == Word::Kind::Break) ++next;
+    const int length = this->length(next, sparing);
+    if (length == 0 || next + length >= end_) continue;
+    for (const Candidate& kept : passages(next + length)) {
+      Candidate limited = found[i];
+      limited.end = kept.end;
+      limited.cost += kept.cost;
+      limited.slot.target.spared = {kept.slot.target};
+      found.push_back(std::move(limited));
+    }
+  }
 }
 
 /// What kind of passage it is: "sentence", "question", "answer", "bit", perhaps behind what it is about: "the
 /// winter sentence".
 void Clause::addNoun(const Passage& begun, Candidates& found) const {
-  static const int sentence = meaning("sentence"), question = meaning("question"),
+  static const int sentence = meaning("sentence"), question = meaning("question"), answer = meaning("answer"),
                    utterance = meaning("utterance"), turn = meaning("turn"), passage = meaning("passage"),
-                   filling = meaning("filling"), selection = meaning("selection");
+                   filling = meaning("filling"), selection = meaning("selection"), limit = meaning("limit");
   const auto nounAt = [&](int at) {
     return std::max({length(at, sentence), length(at, question), length(at, utterance), length(at, passage)});
   };
@@ -134,7 +157,8 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     const int noun = begun.next;
     named.next += length;
     Target& target = named.target;
-    const bool isQuestion = this->length(noun, question) > 0, isSentence = this->length(noun, sentence) > 0;
+    const bool isQuestion = this->length(noun, question) > 0 || this->length(noun, answer) > 0,
+               isSentence = this->length(noun, sentence) > 0;
     const bool isPlural = words_[named.next - 1].key.endsWith(u's');
     const bool isOwned = !target.speaker.isEmpty();
     target.isQuestion = isQuestion;
@@ -143,36 +167,40 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     if (isPlural && !named.isChosen && (isQuestion || isSentence)) target.isEvery = true;
     // "The question" may be the only one. "The last bit" tells nothing, but "Bob's last bit" does.
     const bool isClear = isQuestion ? !isPlural || named.isChosen || isOwned
-                         : isSentence ? named.isChosen && !target.isEvery  // "All of Bob's lines" are all he says.
-                                      : isOwned && (named.isChosen || !isPlural);
+                         : isSentence
+                             ? named.isChosen && !target.isEvery  // "All of Bob's lines" are all he says.
+                             : isOwned && (named.isChosen || !isPlural);
     named.isChosen = isClear;
     if (isClear && !isSentence && !isQuestion && target.occurrence == 0) named.cost += 3;
     addTails(named, noun, found);
   }
   if (begun.target.occurrence != 0) return;
   for (int next = begun.next; next < std::min(end_, begun.next + kLongestAttribute); ++next) {
-    static const QStringList judging = {"wrong", "right", "other", "best"};
+    static const QStringList judging = {"wrong", "right", "other", "best", "by"};
     if (words_[next].kind != Word::Kind::Plain || ordinalAt(words_, next) || length(next, filling) > 0 ||
-        length(next, selection) > 0 || judging.contains(words_[next].key) ||
-        grammar_.subjectIn(next, next + 1).meaning >= 0)
+        length(next, limit) > 0 || grammar_.namesSpeaker(next) || length(next, selection) > 0 ||
+        judging.contains(words_[next].key) || grammar_.subjectIn(next, next + 1).meaning >= 0)
       return;
     const int noun = length(next + 1, passage);
-    const bool isVague = next + 1 < end_ && words_[next + 1].key.endsWith(u"thing") && !words_[next + 1].is("thing");
+    const bool isVague =
+        next + 1 < end_ && words_[next + 1].key.endsWith(u"thing") && !words_[next + 1].is("thing");
     if (noun == 0 || next + 1 + noun > end_ || isVague) continue;  // "Weigh everything"
     Target target = begun.target;
     target.text = textOf(begun.next, next + 1);
     target.isSentence = target.isTopic = true;
     target.sentences = length(next + 1, sentence) > 0 ? 1 : 0;
     target.isQuestion = length(next + 1, question) > 0;
-    found.push_back({next + 1 + noun, kFreeText + next - begun.next, {.text = target.text, .target = target}});
+    found.push_back(
+        {next + 1 + noun, kFreeText + next - begun.next, {.text = target.text, .target = target}});
   }
 }
 
 /// Behind the noun: who says it, what it is about, beside what it stands.
 void Clause::addTails(const Passage& named, int noun, Candidates& found) const {
-  static const int sentence = meaning("sentence"), about = meaning("about"), containing = meaning("containing"),
-                   says = meaning("says"), byPerson = meaning("by person"),
-                   after = meaning("after"), before = meaning("before"), inIt = meaning("in it");
+  static const int sentence = meaning("sentence"), about = meaning("about"),
+                   containing = meaning("containing"), says = meaning("says"),
+                   byPerson = meaning("by person"), after = meaning("after"), before = meaning("before"),
+                   inIt = meaning("in it");
   const int next = named.next;
   if (named.isChosen) found.push_back({next, named.cost, {.target = named.target}});
   if (next >= end_) return;
@@ -219,7 +247,8 @@ void Clause::addTails(const Passage& named, int noun, Candidates& found) const {
       found.push_back({place.end, place.cost, {.target = beside}});
     }
   }
-  // "The sentence welcome to kitchen radio"
+  // "The sentence welcome to kitchen radio", but not "the sentence before it"
+  if (length(next, after) > 0 || length(next, before) > 0) return;
   Candidates texts;
   addTexts(texts, next);
   for (Candidate& text : texts) {
@@ -234,7 +263,7 @@ void Clause::addTails(const Passage& named, int noun, Candidates& found) const {
 void Clause::addTopics(Passage passage, int at, Candidates& found) const {
   static const int about = meaning("about"), containing = meaning("containing"), limit = meaning("limit"),
                    says = meaning("says"), mention = meaning("mention"), joint = meaning("joint"),
-                   inIt = meaning("in it");
+                   inIt = meaning("in it"), begins = meaning("begins");
   int begin = at + std::max(length(at, about), length(at, containing));
   const auto add = [&](int end, int cost, const Target& target) {
     found.push_back({end, cost, {.text = target.text, .target = target}});
@@ -249,6 +278,12 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
       if (who.end >= end_) continue;
       const int verb = std::max(length(who.end, says), length(who.end, mention));
       if (who.slot.isKnown) passage.target.speaker = who.slot.text;
+      if (const int start = length(who.end, begins); start > 0 && who.slot.isKnown) {  // "where Bob starts"
+        Target first = {
+            .kind = Target::Kind::Text, .speaker = who.slot.text, .occurrence = 1, .isTurn = true};
+        const int end = who.end + start;
+        add(end + length(end, says), 1, first);
+      }
       begin = who.end + verb;
       const int topic = length(begin, about);
       begin += topic;
@@ -303,7 +338,8 @@ void Clause::addNumberedSentences(Candidates& found, int at) const {
     };
     const bool isOfSentence = has(sentence) || (subject_.target && subject_.target->isSentence);
     const bool isCounted = next < end_ && !words_[next].is("one") && numberAt(words_, next);
-    if (next == end_ ? has(sentence) || sharesNoun() : isOfSentence && !isCounted && length(next, sentence) == 0)
+    if (next == end_ ? has(sentence) || sharesNoun()
+                     : isOfSentence && !isCounted && length(next, sentence) == 0)
       add(next + int(next < end_ && words_[next].is("one")), 1, int(place->value));
     return;
   }

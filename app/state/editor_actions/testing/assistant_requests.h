@@ -204,4 +204,7 @@ there's a hiss on Ann's mic		ask
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	
 export for my producer, she wants wav		open_export	audio_format=wav
+delete my question about the best tip but not his answer		delete_sentences	gone=what is your best tip for beginners
+lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go on...slipped
+delete the you know in the winter sentence, only that one		delete_between	gone=you know
 )";
