@@ -15,6 +15,21 @@ Read callsAlsoForComplaints(const char* tool) {
   };
 }
 
+/// What also says something is a filler only where it is set off. Other words go wherever they are said.
+QList<Step> stepsWithout(const QStringList& words) {
+  if (words == kFillers) return {{.tool = "delete_fillers"}};
+  QStringList fillers;
+  QList<Step> steps;
+  for (const QString& word : words) {
+    if (kFillers.contains(word, Qt::CaseInsensitive))
+      fillers << word;
+    else
+      steps << Step{.tool = "delete_phrases", .arguments = {{"phrases", {word}}}, .spoken = {word}};
+  }
+  if (!fillers.isEmpty()) steps.prepend({.tool = "delete_fillers", .arguments = {{"words", fillers}}});
+  return steps;
+}
+
 /// "longer_than_ms" and what it becomes.
 Json pauseArguments(const Match& match, QString* remark) {
   const auto over = match.number("over:Duration");
@@ -129,15 +144,24 @@ std::vector<KnownRequest> cleaningRequests() {
   return {
       // ---- Cleaning up
       {"Remove filler words",
-       {"remove|fix|ban|lessen|too_many|perform only? filler+ everywhere*"},
-       callsAlsoForComplaints("delete_fillers")},
-      {"Remove filler words, but leave \"you know\"",
-       {">remove|fix filler+ except:Text", ">remove|fix filler+ keep Text"},
+       {"remove|fix|ban|lessen|too_many|perform only? filler+ everywhere*",
+        ">remove|fix|ban filler+ except:filler untouched*", ">only+ filler"},
        [](const Match& match) {
-         const QString kept = plainText(match.text(match.has("keep") ? "Text" : "except:Text"));
-         QStringList words = kFillers;
-         if (words.removeAll(kept) == 0) return Reading{.fits = false};
-         return does({.tool = "delete_fillers", .arguments = {{"words", words}}});
+         if (match.verb == Lexicon::instance().meaning("keep")) return Reading{.fits = false};
+         Reading reading = {.steps = stepsWithout(fillersIn(match))};
+         // "Too many ums" counts only when nothing else is asked for.
+         reading.isRemark = match.verb == Lexicon::instance().meaning("too many");
+         return reading;
+       }},
+      {"Remove filler words, except Speaker 1's",
+       {">remove|fix|ban filler|profanity+ except:Speaker says* lines*"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("except:Speaker");
+         const bool areFillers = match.text("filler|profanity") == u"filler";
+         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
+         return does({.tool = "delete_between",
+                      .anyOf = areFillers ? fillersIn(match) : kSwearWords,
+                      .exceptSpeaker = speaker.text});
        }},
       {"Shorten Speaker 1's pauses",
        {"shorten|lessen|remove only? silence+ over:Duration? ToLength? only? Speaker says* lines*"},
@@ -166,14 +190,16 @@ std::vector<KnownRequest> cleaningRequests() {
          const bool isListed = speaker && thing && speaker->end <= thing->begin && !speaker->isPossessive;
          if (speaker && speaker->text == u"me")
            return Reading{.fits = false};  // "my ums": all that disturb me
-         if (isEverywhere || isListed || (speaker && (!speaker->isKnown || speaker->text.isEmpty())))
-           return Reading{.fits = false};
          const QString kind = match.has("profanity") ? QStringLiteral("profanity")
                               : match.has("filler")  ? QStringLiteral("filler")
                               : thing                ? thing->text
                                                      : QString();
-         if (kind == u"filler" || kind == u"profanity") {
-           Step step = {.tool = "delete_between", .anyOf = kind == u"filler" ? kFillers : kSwearWords};
+         const bool areWords = kind == u"filler" || kind == u"profanity";
+         // "His you knows" are of whoever says them.
+         const bool isStranger = speaker && (speaker->text.isEmpty() ? !areWords : !speaker->isKnown);
+         if (isEverywhere || isListed || isStranger) return Reading{.fits = false};
+         if (areWords) {
+           Step step = {.tool = "delete_between", .anyOf = kind == u"filler" ? fillersIn(match) : kSwearWords};
            if (speaker) step.speaker = speaker->text;
            const Subject subject = {.speaker = step.speaker.value_or(QString())};
            // "The um at the beginning"
@@ -280,11 +306,17 @@ std::vector<KnownRequest> cleaningRequests() {
       {"Leave the pauses as they are",
        {"keep filler|profanity|repeats|silence|breaths|plosives|noise|music|speakers|Speaker|everything+ "
         "untouched",
-        "keep filler|profanity|repeats|silence|breaths|plosives+", "keep the_rest",
+        "keep filler|profanity|repeats|silence|breaths|plosives+ Speaker*", "keep the_rest",
         ">filler|profanity|repeats|silence|breaths+ fine+ untouched*"},
        [](const Match& match) {
-         const Slot* const speaker = match.slot("Speaker");
-         return Reading{.fits = match.hasOwnVerb && (speaker == nullptr || speaker->isKnown)};
+         Reading reading = {.fits = match.hasOwnVerb};
+         for (const auto& [name, slot] : match.slots) {
+           reading.spared += slot.words;
+           if (slot.meaning >= 0 || !name.contains("Speaker")) continue;
+           reading.fits &= slot.isKnown;
+           reading.sparedSpeaker = slot.text;
+         }
+         return reading;
        }},
       {"Add a 2 second pause after \"hello\"",
        {"silence|stillness Duration selection", "silence|stillness Duration after:Target",

@@ -1,8 +1,11 @@
 #include "backend/assistant/language/grammar.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 #include <climits>
 #include <cmath>
+
+#include "backend/speech/spoken_kinds.h"
 
 namespace {
 
@@ -184,7 +187,8 @@ class Clause::Search {
       for (size_t part = 1; part < parts_.size(); ++part)
         if (begun >> part == 1)
           match.slots.insert(
-              {parts_[part].name, {.meaning = subject.meaning, .text = nameOf(subject.meaning)}});
+              {parts_[part].name,
+               {.meaning = subject.meaning, .text = nameOf(subject.meaning), .words = subject.words}});
     bool isBehindCopula = false, isTelling = false;
     const bool isWished = clause_.begin_ > 0 && clause_.words_[clause_.begin_ - 1].is("if");
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
@@ -223,6 +227,7 @@ class Clause::Search {
         slot.end = state.next;
         const auto [taken, isFirst] = match.slots.insert({parts_[size_t(state.part)].name, slot});
         if (!isFirst) taken->second.isKnown &= slot.isKnown;
+        if (!isFirst) taken->second.words += slot.words;
         const Target& target = slot.target;
         if (slot.isNew) {  // "Say tomorrow instead of today", but not "say summer tomorrow".
           static const int blocking = meaning("blocking");
@@ -297,6 +302,10 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       knowsSpeakers_(!recording.speakers.isEmpty()),
       hasSelection_(recording.hasSelection) {
   for (int at = 0; at < words_.size(); ++at) boundaries_.push_back(isBoundary(at));
+  static const int repeats = meaning("repeats"), undo = meaning("undo");
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "He says I I"
+    if (words_[at].kind == Word::Kind::Plain && words_[at].key == words_[at + 1].key && length(at, undo) == 0)
+      meanings_[size_t(at)].push_back({repeats, 2});
   static const int voice = meaning("voice"), ownVoice = meaning("own voice");
   for (const Stretch& name : speakers_)  // "in Bob's voice"
     if (const int length = name.begin > 0 ? this->length(name.end, ownVoice) : 0;
@@ -440,7 +449,9 @@ bool Grammar::isOnlySome(int at, int begin, int end) const {
   const bool isHow =  // "the friendly pauses"
       words_[at].key.endsWith(u"ly") && !Lexicon::instance().has(words_[at].key) && at > begin;
   if (isHow && at + 1 < end && isOneOf(at + 1, countable) && doesSomething()) return true;
-  const bool isOne = isAny(words_[at], {"the", "that", "one", "a", "an"}) &&
+  static const int filler = meaning("filler"), profanity = meaning("profanity");
+  const bool isKind = (words_[at].is("the") && length(at + 1, filler) > 0) || length(at + 1, profanity) > 0;
+  const bool isOne = isAny(words_[at], {"the", "that", "one", "a", "an"}) && !isKind &&
                      at + 1 + length(at + 1, single) == end && at + 1 < end;
   int next = at + std::max(length(at, some), length(at, selecting));
   if (next == at && !isOne) return false;
@@ -484,6 +495,49 @@ bool Grammar::isKnown() const {
 
 bool Grammar::namesSpeaker(int at) const {
   return std::ranges::any_of(speakers_, [&](const Stretch& name) { return name.begin == at; });
+}
+
+Grammar::Fillers Grammar::fillersAt(int at, int end) const {
+  static const int filler = meaning("filler"), habit = meaning("habit word"), remove = meaning("remove"),
+                   often = meaning("often"), says = meaning("says"), keep = meaning("keep"),
+                   except = meaning("except");
+  if (at >= end) return {};
+  if (words_[at].kind == Word::Kind::Quoted) {
+    const QString text = plainText(words_[at].text);
+    return kFillers.contains(text, Qt::CaseInsensitive) ? Fillers{{text}, 1} : Fillers{};
+  }
+  if (const int length = this->length(at, filler); length > 0 && at + length <= end) {
+    static const std::pair<QRegularExpression, const char*> sounds[] = {
+        {QRegularExpression(QStringLiteral("^(u+h*m+|e+h*m+)($|['’]?s|ming)")), "um"},
+        {QRegularExpression(QStringLiteral("^u+h+($|['’]?s|ing)")), "uh"},
+        {QRegularExpression(QStringLiteral("^e+r+($|['’]?s|ing)")), "er"},
+        {QRegularExpression(QStringLiteral("^e+r+m+($|['’]?s|ing)")), "erm"},
+        {QRegularExpression(QStringLiteral("^a+h+($|['’]?s|ing)")), "ah"},
+        {QRegularExpression(QStringLiteral("^(h+m+|mhm)($|['’]?s|ing)")), "hmm"}};
+    Fillers named = {{}, length};
+    for (int word = at; word < at + length; ++word) {
+      for (const auto& [sound, name] : sounds)
+        if (sound.match(words_[word].key).hasMatch()) named.words << QLatin1String(name);
+      if (named.words.isEmpty() && words_[word].key.startsWith(u"hesita")) named.words = kHesitations;
+    }
+    if (named.words.isEmpty()) named.words = kFillers;
+    return named;
+  }
+  // What also means something must stand for itself: "you knows", "take out you know everywhere".
+  const int length = this->length(at, habit);
+  if (length == 0 || at + length > end) return {};
+  const int next = at + length;
+  const bool isPlural = words_[next - 1].isPlural;
+  bool isObject = at > 0 && (this->length(at - 1, filler) > 0 ||
+                             isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her", "my",
+                                                    "any", "and", "or"}));
+  for (int verb = std::max(0, at - 3); verb < at; ++verb)
+    for (const int doing : {remove, says, keep, except}) isObject |= verb + this->length(verb, doing) == at;
+  const bool isLast = next >= end || words_[next].kind == Word::Kind::Break || boundaries_[size_t(next)] ||
+                      isAny(words_[next], {"and", "or", "but", "out", "away", "things"}) ||
+                      this->length(next, often) > 0 || this->length(next, keep) > 0;
+  if (!isPlural && !(isObject && isLast)) return {};
+  return {{plainText(textOf(at, next))}, length};
 }
 
 bool Grammar::tellsOfDoing(int verb) const {
@@ -630,6 +684,13 @@ Subject Grammar::subjectIn(int begin, int end) const {
       if (const int length = this->length(at, thing);
           (subject.meaning < 0 || subject.meaning == master) && length > 0 && at + length <= end)
         subject.meaning = thing;
+  static const int filler = meaning("filler");
+  for (int at = begin; at < end && (subject.meaning < 0 || subject.meaning == filler);) {
+    const Fillers named = fillersAt(at, end);
+    if (named.length > 0) subject.meaning = filler;
+    subject.words += named.words;
+    at += std::max(1, named.length);
+  }
   for (int at = begin; at + 1 < end; ++at)
     if (const auto number = words_[at].is("speaker") ? numberAt(words_, at + 1) : std::nullopt)
       subject.speaker = QStringLiteral("Speaker %1").arg(int(number->value));
@@ -660,6 +721,11 @@ Clause::Clause(const Grammar& grammar, int begin, int end, const Subject& subjec
       if (at + found.length <= end) present_[size_t(found.meaning)] = true;
   for (const int meaning : {subject.meaning, subject.verb})
     if (meaning >= 0) present_[size_t(meaning)] = true;
+  static const int filler = ::meaning("filler"), habit = ::meaning("habit word");
+  for (int at = begin; at < end; ++at)
+    if (words_[at].kind == Word::Kind::Quoted && grammar.fillersAt(at, end).length > 0)
+      present_[size_t(filler)] = true;
+  present_[size_t(filler)] |= present_[size_t(habit)];
 }
 
 bool Clause::mayHave(const Pattern::Part& part) const {
@@ -772,8 +838,10 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   };
   switch (choice.kind) {
     case Kind::Meaning:
+      static const int filler = ::meaning("filler");
+      if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
-        if (phrase.meaning == choice.meaning && at + phrase.length <= end_ && !isSelectionKept(at, phrase) &&
+        if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ && !isSelectionKept(at, phrase) &&
             !isPossessed(at, phrase))
           found.push_back({at + phrase.length,
                            selectionCost(at, choice.meaning, phrase.length),
@@ -782,8 +850,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         const bool isPronoun = isAny(words_[at], {"it", "that", "them", "those", "these"}) ||
                                (words_[at].is("this") && !grammar_.hasSelection_);
         if (isPronoun || isAny(words_[at], {"everything", "things"}))
-          found.push_back(
-              {at + 1, isPronoun ? 0 : kVague, {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
+          found.push_back({at + 1,
+                           isPronoun ? 0 : kVague,
+                           {.meaning = choice.meaning, .text = nameOf(choice.meaning), .words = subject_.words}});
       }
       break;
     case Kind::Target:
@@ -905,6 +974,23 @@ int Clause::skip(int at, std::initializer_list<const char*> words) const {
   return at;
 }
 
+void Clause::addFillers(Candidates& found, int at) const {
+  static const int filler = meaning("filler");
+  QStringList words;
+  for (int next = at; next < end_;) {
+    const Grammar::Fillers named = grammar_.fillersAt(next, end_);
+    if (named.length == 0) return;
+    const bool isQuoted = words_[next].kind == Word::Kind::Quoted;
+    words += named.words;
+    next = skip(next + named.length, {"sound", "sounds", "noise", "noises", "word", "words", "thing", "things"});
+    found.push_back({next, int(isQuoted), {.meaning = filler, .text = nameOf(filler), .words = words}});
+    while (next < end_ && (isAny(words_[next], {"and", "or", "plus"}) || words_[next].text == u"," ||
+                           words_[next].text == u"/"))
+      ++next;
+    next = skip(next, {"all", "every", "the", "those", "these", "any", "his", "her", "my", "our"});
+  }
+}
+
 /// Words in quotation marks, or some words as they stand there, if they may have been said. Without quotation
 /// marks "this" is what is selected, "Bob" who speaks, and "the first" a place.
 void Clause::addPlainTexts(Candidates& found, int at) const {
@@ -949,7 +1035,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     constexpr int kLongestThing = 3;
     const bool isNamed =
         size > 1 && isAny(words_[at], {"the", "a", "an", "my", "our", "his", "her", "your", "their"});
-    found.back().slot.target.isThing = size <= kLongestThing && (isNamed || isOfRequests(at, next + 1));
+    found.back().slot.target.isThing = size <= kLongestThing && (isNamed || isOfRequests(at, next + 1)) &&
+                                       !kSwearWords.contains(words_[next].key);
   }
 }
 
@@ -1022,7 +1109,7 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     for (qsizetype i = known; i < std::ssize(found); ++i) {
       found[size_t(i)].cost += kFilling;
       Target& text = found[size_t(i)].slot.target;
-      text.isThing = !text.isQuoted && !text.isEvery;
+      text.isThing = !text.isQuoted && !text.isEvery && !kSwearWords.contains(text.text, Qt::CaseInsensitive);
     }
   }
   int next = at;
@@ -1183,7 +1270,7 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
 
 void Clause::addKnownSpeakers(Candidates& found, int at) const {
   static const QSet<QString> pronouns = {"him", "her", "he",   "she",  "his",   "hers",
-                                         "my",  "me",  "they", "them", "their", "speaker"};
+                                         "my",  "me",  "mine", "they", "them",  "their", "speaker"};
   const bool isOne = grammar_.namesSpeaker(at) || pronouns.contains(words_[at].key) ||
                      grammar_.namesSpeaker(skipTitle(at)) || ordinalAt(words_, at);
   if (isOne) addSpeakers(found, at);
@@ -1193,10 +1280,14 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
   if (isAny(words_[at], {"him", "her", "he", "she", "his", "hers", "them", "they", "their"}))
-    found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = !subject_.speaker.isEmpty()}});
-  if (isAny(words_[at], {"me", "my"}))
+    found.push_back({at + 1,
+                     1,
+                     {.text = subject_.speaker,
+                      .isKnown = !subject_.speaker.isEmpty(),
+                      .isPossessive = isAny(words_[at], {"his", "hers", "their"})}});
+  if (isAny(words_[at], {"me", "my", "mine"}))
     found.push_back(
-        {at + 1, 1, {.text = grammar_.userName(), .isKnown = true, .isPossessive = words_[at].is("my")}});
+        {at + 1, 1, {.text = grammar_.userName(), .isKnown = true, .isPossessive = !words_[at].is("me")}});
   const bool isSpeakerMeant = !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target;
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
@@ -1266,8 +1357,10 @@ void Clause::addTargets(Candidates& found, int at) const {
   addMeaning(start, selectedSentence, 0, {.isSentence = true});
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
   // "Remove that", but "that hum"
+  static const int profanity = meaning("profanity");
   const bool isOfThing =  // "The ums drive me crazy, take them out"
-      subject_.meaning >= 0 && !subject_.target && isAny(words_[at], {"them", "those"});
+      subject_.meaning >= 0 && !subject_.target &&
+      (isAny(words_[at], {"them", "those"}) || subject_.meaning == profanity);
   if (!subject_.isElsewhere && !isOfThing && isAny(words_[at], {"it", "that", "them", "those"}) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0)
     found.push_back({at + 1, 2, {.target = subject_.target.value_or(Target())}});

@@ -16,6 +16,7 @@ struct Subject {
   bool isDone = false;       ///< The clause before asked for an edit.
   bool hasEdited = false;    ///< Any clause before did.
   bool isElsewhere = false;  ///< "Somebody coughs at the end": "it" is there, and not what is selected.
+  QStringList words = {};    ///< the filler words that were named
 };
 
 /// What a slot of a pattern has taken.
@@ -24,6 +25,7 @@ struct Slot {
   double number = 0;
   QString text = {};
   Target target = {};
+  QStringList words = {};     ///< which filler words
   bool isKnown = false;       ///< a speaker or composition that is there
   int begin = 0;              ///< Where its words stand in the request,
   int end = 0;                ///< and where they end.
@@ -146,6 +148,12 @@ class Grammar {
   QString userName() const;
   /// One of the speakers, by name.
   bool namesSpeaker(int at) const;
+  struct Fillers {
+    QStringList words;
+    int length = 0;
+  };
+  /// "ums", "you knows", "filler words": which of them are meant.
+  Fillers fillersAt(int at, int end) const;
   /// "We cut the bread" tells what somebody does.
   bool tellsOfDoing(int verb) const;
   /// "Removing the ums is pointless"
@@ -241,6 +249,8 @@ class Clause {
   bool mayHave(const Pattern::Part& part) const;
   const Candidates& candidates(int choice, int at);
   Candidates find(const Pattern::Choice& choice, int at);
+  /// "The ums, uhs and you knows"
+  void addFillers(Candidates& found, int at) const;
   void addTexts(Candidates& found, int at) const;
   void addAnyTexts(Candidates& found, int at) const;
   void addWithChoice(Candidates& found, size_t known) const;

@@ -17,7 +17,8 @@ filling: once more, one more time, the episode/recording/podcast/transcript/audi
   minutes/seconds/hours, gives, exists, i'd like, i'd love, i want, i need, all these, all this, about all
   these, about, than now, than it is, than it is now, than before, than they are, than they are now, total,
   computer, assistant, software, program, app, for everybody/everyone, as a whole, at the same time, in this
-  session, with you, by you, where/whenever/when people/someone/somebody/anybody/anyone/everybody/we/i, every
+  session, with you, by you, where/whenever/when
+  people/someone/somebody/anybody/anyone/everybody/we/i, every
   time people/someone/somebody/anybody/we/i, places where people/someone/somebody/we/i, the places where
   people/someone/somebody/we/i, at all, in this at all, any more, anymore, any longer, in here at all, in it
   at all, take care of, do its work/job/magic/thing, work on, handle, deal with, sort out, see to, look after,
@@ -559,6 +560,8 @@ filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filler word, fi
   crutches, mumbles, ummm, uhhh, uhhs, ummms, hmmm, vocalised pauses, vocalized pauses, crutch word, pause
   fillers, fluff words, um and uh, um and er, um sound, um sounds, uh sounds, the word um, hesitating,
   hesitancy
+# Words that some people say all the time. They count only where they stand for themselves.
+habit word: you know, i mean, basically, literally, honestly, obviously, actually, totally, like, sort of, kind of
 profanity: profanity, profanities, swear word, swear words, swearing, swears, curse word, curse words,
   cursing, curses, cuss words, bad word, bad words, offensive word, offensive words, bad or offensive words,
   offensive or bad words, bad and offensive words, offensive language, bad language, foul language, explicit
@@ -575,7 +578,7 @@ profanity: profanity, profanities, swear word, swear words, swearing, swears, cu
   sweary words, swearing bits, rude stuff, rude language, dirty language, offensive expressions, strong words
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated word,
   duplicate word
-repeats: said/say/says a word twice, say/says words twice, a word twice, words twice, stammering/stuttering
+repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, word/words is/are there twice, said/say/says a word twice, say/says words twice, a word twice, words twice, stammering/stuttering
   bits/parts/moments/words, words are double/doubled/repeated/duplicated, word is
   double/doubled/repeated/duplicated, words are there twice, words come twice, repeat a word, repeat a word or
   two, repeat some words, repeat words, repeat something, repeat the same word, repeated word, repeated words,

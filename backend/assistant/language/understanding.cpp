@@ -139,8 +139,13 @@ class Understander {
     const auto isAny = [&](int place, std::initializer_list<const char*> keys) {
       return std::ranges::any_of(keys, [&](const char* key) { return words[place].is(key); });
     };
-    if (at < kShortest || !isAny(at, {"can", "could", "would", "will"}) ||
-        grammar_.length(at, requesting) < 2)
+    static const int remove = Lexicon::instance().meaning("remove"), fix = Lexicon::instance().meaning("fix");
+    const auto doesSomething = [&](int verb) {
+      return verb < words.size() && (grammar_.length(verb, remove) > 0 || grammar_.length(verb, fix) > 0);
+    };
+    const bool isPolite = isAny(at, {"please"}) && doesSomething(at + 1);
+    if (at < kShortest || (!isPolite && (!isAny(at, {"can", "could", "would", "will"}) ||
+                                         grammar_.length(at, requesting) < 2)))
       return false;
     return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
            grammar_.length(at - 1, asking) == 0 && !isAny(at - 1, {"if", "whether", "that", "or", "know"});
@@ -230,6 +235,7 @@ class Understander {
   /// "The last you know", "every right"
   bool isNamed(int at, int begin) const {
     const Words& words = grammar_.words();
+    if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
     return at > begin && ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) ||
                           words[at - 1].is("the") || words[at - 1].is("every"));
   }
@@ -426,6 +432,9 @@ class Understander {
     // "The p in patience pops" isn't about every p, nor about what is selected.
     for (int at = begin; at < end; ++at)
       if (grammar_.limitsPlace(at)) return {.isElsewhere = true};
+    // "There's a swear word in there somewhere"
+    static const int profanity = Lexicon::instance().meaning("profanity");
+    if (const Subject named = grammar_.subjectIn(begin, end); named.meaning == profanity) return named;
     // "There's a long pause behind the question", "I stumble there"
     static const int single = Lexicon::instance().meaning("single");
     for (int at = begin; at + 1 < end; ++at)
@@ -507,7 +516,11 @@ class Understander {
           continue;
         }
         reading.subject.verb = match->verb;
-        if (reading.subject.meaning < 0) reading.subject.meaning = grammar_.subjectIn(begin, end).meaning;
+        if (reading.subject.meaning < 0) {
+          const Subject named = grammar_.subjectIn(begin, end);
+          reading.subject.meaning = named.meaning;
+          reading.subject.words = named.words;
+        }
         best = {cost, Part{begin, end, std::move(reading), false, &known}};
       }
     }
@@ -524,7 +537,8 @@ class Understander {
 
   /// "There's an um there, remove it" isn't about all of them.
   bool namesOne(int begin, int end) const {
-    static const int single = Lexicon::instance().meaning("single");
+    static const int single = Lexicon::instance().meaning("single"),
+                     profanity = Lexicon::instance().meaning("profanity");
     const Words& words = grammar_.words();
     for (int at = begin; at < end; ++at) {
       const bool isLast = at + 1 == end || words[at + 1].kind == Word::Kind::Break;
@@ -532,8 +546,9 @@ class Understander {
         return true;
       const bool isAny =
           at > begin && (words[at - 1].is("if") || words[at - 1].is("when") || words[at - 1].is("whenever"));
+      // Whoever finds a swear word wants none.
       if (!isAny && (words[at].is("a") || words[at].is("an")) && at + 1 < end &&
-          grammar_.length(at + 1, single) > 0)
+          grammar_.length(at + 1, single) > 0 && grammar_.length(at + 1, profanity) == 0)
         return true;
     }
     return false;
@@ -655,34 +670,41 @@ class Understander {
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
     if (plan.steps.isEmpty()) return nothingChanged();
-    if (namesOnlyHesitations()) leaveFillingWords(plan);
+    for (const Part& part : parts)
+      if ((!part.reading.spared.isEmpty() || !part.reading.sparedSpeaker.isEmpty()) &&
+          !spare(part.reading, plan.steps))
+        return Refusal{QStringLiteral("I can't leave one speaker out of that, so I changed nothing."), {}};
+    if (plan.steps.isEmpty()) return nothingChanged();
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
   }
 
-  /// "The ums and uhs" are no other filler words, wherever the request names them.
-  bool namesOnlyHesitations() const {
-    static const int filler = Lexicon::instance().meaning("filler");
-    static const QRegularExpression kSound(
-        QStringLiteral("^(u+h*m+|u+h+|e+r+m*|e+h*m+|e+r+|a+h+|h+m+|mhm)(['’]?s|m?ing)?$|^hesita"));
-    const Words& words = grammar_.words();
-    bool isAny = false;
-    for (int at = 0; at < words.size();) {
-      const int length = grammar_.length(at, filler);
-      if (length > 0 && std::none_of(words.begin() + at, words.begin() + at + length,
-                                     [](const Word& word) { return kSound.match(word.key).hasMatch(); }))
-        return false;
-      isAny |= length > 0;
-      at += std::max(1, length);
+  /// "Remove the fillers, the you knows can stay", "... but leave Bob's". False: that can't be left out.
+  static bool spare(const Reading& kept, QList<Step>& steps) {
+    QList<Step> left;
+    for (Step step : steps) {
+      const std::string_view tool = step.tool;
+      const bool areSwearWords = tool == "delete_profanity";
+      if (step.speaker || (tool != "delete_fillers" && !areSwearWords && step.anyOf.isEmpty())) {
+        if (!step.speaker && !kept.sparedSpeaker.isEmpty() && changesSomething({.steps = {step}})) return false;
+        left << step;
+        continue;
+      }
+      QStringList words = areSwearWords ? kSwearWords : step.anyOf.isEmpty() ? kFillers : step.anyOf;
+      if (const auto named = step.arguments.find("words"); named != step.arguments.end())
+        words = named->get<QStringList>();
+      QStringList spared;
+      for (const QString& word : std::as_const(words))
+        if (kept.spared.contains(word) || kept.spared.isEmpty()) spared << word;
+      for (const QString& word : std::as_const(spared)) words.removeAll(word);
+      if (!words.isEmpty() && !spared.isEmpty() && step.anyOf.isEmpty()) step.arguments["words"] = words;
+      if (!step.anyOf.isEmpty()) step.anyOf = words;
+      if (!words.isEmpty()) left << step;
+      if (!kept.sparedSpeaker.isEmpty() && !spared.isEmpty())
+        left << Step{.tool = "delete_between", .anyOf = spared, .exceptSpeaker = kept.sparedSpeaker};
     }
-    return isAny;
-  }
-  static void leaveFillingWords(Plan& plan) {
-    for (Step& step : plan.steps) {
-      if (std::string_view(step.tool) == "delete_fillers" && !step.arguments.contains("words"))
-        step.arguments["words"] = kHesitations;
-      if (step.anyOf == kFillers) step.anyOf = kHesitations;
-    }
+    steps = left;
+    return true;
   }
 
   /// "Normalise it", where something is selected
