@@ -73,6 +73,7 @@ class Understander {
         const QList<Step>& steps = part->second.reading.steps;
         next.subject.hasEdited = state->second.subject.hasEdited || changesSomething(part->second.reading);
         next.subject.isDone = !steps.isEmpty();
+        next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
     }
@@ -487,7 +488,7 @@ class Understander {
             (match->states || grammar_.tellsOfDoing(match->verbAt) ||
              grammar_.isJudged(std::max(begin, match->verbAt), end)))
           continue;
-        if (namesOne(begin, end) && isOfAll(reading)) continue;
+        if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) continue;
         if (isDenied(*match, begin, end)) continue;
         // "..., that's the ad" asks for nothing.
         static const int thisIs = Lexicon::instance().meaning("this is");
@@ -660,6 +661,8 @@ class Understander {
           plan.steps.last().tool = step.tool;
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
+        } else if (tellsOfExport(step, plan.steps)) {
+          plan.steps.last().arguments.update(step.arguments);
         } else if (!repeats(plan.steps, step) && !isSaidAgain(part, before, step, plan.steps)) {
           plan.steps << step;
         }
@@ -740,11 +743,24 @@ class Understander {
     return question;
   }
 
+  static bool makesVersion(const Step& step) {
+    const std::string_view tool = step.tool;
+    return tool == "create_composition" || tool == "duplicate_composition";
+  }
+
   /// "A new version, and call it Summer"
   static bool namesNew(const Step& step, const QList<Step>& before) {
-    const std::string_view last = before.isEmpty() ? std::string_view() : before.last().tool;
-    return std::string_view(step.tool) == "rename_composition" &&
-           (last == "create_composition" || last == "duplicate_composition");
+    return std::string_view(step.tool) == "rename_composition" && !before.isEmpty() &&
+           makesVersion(before.last());
+  }
+
+  /// "Export it for my producer, she wants a WAV" is one export.
+  static bool tellsOfExport(const Step& step, const QList<Step>& before) {
+    const auto isExport = [](const Step& step) { return std::string_view(step.tool) == "open_export"; };
+    return isExport(step) && !before.isEmpty() && isExport(before.last()) && step.places.isEmpty() &&
+           std::ranges::none_of(step.arguments.items(), [&](const auto& argument) {
+             return before.last().arguments.contains(argument.key());
+           });
   }
 
   /// "Another version called Summer, a copy of this one" is one version.
