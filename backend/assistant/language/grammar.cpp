@@ -122,15 +122,16 @@ std::vector<Pattern::Choice>& Pattern::choices() {
 
 int Pattern::choiceOf(const QByteArray& text) {
   static const std::map<QByteArray, Kind> slots = {
-      {"Target", Kind::Target},     {"Part", Kind::Part},
-      {"Between", Kind::Between},   {"Text", Kind::Text},
-      {"NewText", Kind::NewText},   {"Name", Kind::Name},
-      {"Speaker", Kind::Speaker},   {"Composition", Kind::Composition},
-      {"Duration", Kind::Duration}, {"Clock", Kind::Clock},
-      {"Percent", Kind::Percent},   {"Decibels", Kind::Decibels},
-      {"Lufs", Kind::Lufs},         {"Factor", Kind::Factor},
-      {"Number", Kind::Number},     {"Few", Kind::Few},
-      {"Anything", Kind::Anything}};
+      {"Target", Kind::Target},      {"Part", Kind::Part},
+      {"Between", Kind::Between},    {"Text", Kind::Text},
+      {"NewText", Kind::NewText},    {"Name", Kind::Name},
+      {"Speaker", Kind::Speaker},    {"Composition", Kind::Composition},
+      {"Duration", Kind::Duration},  {"Clock", Kind::Clock},
+      {"Percent", Kind::Percent},    {"Decibels", Kind::Decibels},
+      {"Lufs", Kind::Lufs},          {"Factor", Kind::Factor},
+      {"Number", Kind::Number},      {"Few", Kind::Few},
+      {"Anything", Kind::Anything},  {"Longer", Kind::Longer},
+      {"Shortened", Kind::Shortened}};
   const auto colon = text.indexOf(':');
   Choice choice;
   const QByteArray name = text.mid(colon + 1);
@@ -306,7 +307,11 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       knowsSpeakers_(!recording.speakers.isEmpty()),
       hasSelection_(recording.hasSelection) {
   for (int at = 0; at < words_.size(); ++at) boundaries_.push_back(isBoundary(at));
-  static const int repeats = meaning("repeats"), undo = meaning("undo");
+  static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling");
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
+    if (kSwearWords.contains(words_[at].key) &&
+        std::ranges::any_of(things(), [&](int thing) { return length(at + 1, thing) > 0; }))
+      meanings_[size_t(at)].push_back({filling, 1});
   for (int at = 0; at + 1 < words_.size(); ++at)  // "He says I I"
     if (words_[at].kind == Word::Kind::Plain && words_[at].key == words_[at + 1].key && length(at, undo) == 0)
       meanings_[size_t(at)].push_back({repeats, 2});
@@ -535,8 +540,8 @@ Grammar::Fillers Grammar::fillersAt(int at, int end) const {
   const int next = at + length;
   const bool isPlural = words_[next - 1].isPlural;
   bool isObject = at > 0 && (this->length(at - 1, filler) > 0 ||
-                             isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her", "my",
-                                                    "any", "and", "or"}));
+                             isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her",
+                                                    "my", "any", "and", "or"}));
   for (int verb = std::max(0, at - 3); verb < at; ++verb)
     for (const int doing : {remove, says, keep, except}) isObject |= verb + this->length(verb, doing) == at;
   const bool isLast = next >= end || words_[next].kind == Word::Kind::Break || boundaries_[size_t(next)] ||
@@ -847,8 +852,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       static const int filler = ::meaning("filler");
       if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
-        if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ && !isSelectionKept(at, phrase) &&
-            !isPossessed(at, phrase))
+        if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ &&
+            !isSelectionKept(at, phrase) && !isPossessed(at, phrase))
           found.push_back({at + phrase.length,
                            selectionCost(at, choice.meaning, phrase.length),
                            {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
@@ -856,9 +861,10 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         const bool isPronoun = isAny(words_[at], {"it", "that", "them", "those", "these"}) ||
                                (words_[at].is("this") && !grammar_.hasSelection_);
         if (isPronoun || isAny(words_[at], {"everything", "things"}))
-          found.push_back({at + 1,
-                           isPronoun ? 0 : kVague,
-                           {.meaning = choice.meaning, .text = nameOf(choice.meaning), .words = subject_.words}});
+          found.push_back(
+              {at + 1,
+               isPronoun ? 0 : kVague,
+               {.meaning = choice.meaning, .text = nameOf(choice.meaning), .words = subject_.words}});
       }
       break;
     case Kind::Target:
@@ -938,6 +944,12 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                           .isBare = words_[at].is("minus")}});
       break;
     }
+    case Kind::Longer:
+      addLonger(found, at);
+      break;
+    case Kind::Shortened:
+      addShortened(found, at);
+      break;
     case Kind::Few:
     case Kind::Anything:
       constexpr int kFew = 4;
@@ -980,6 +992,61 @@ int Clause::skip(int at, std::initializer_list<const char*> words) const {
   return at;
 }
 
+void Clause::addLonger(Candidates& found, int at) const {
+  static const int over = meaning("over"), under = meaning("shorter than"), orMore = meaning("or more"),
+                   keep = meaning("keep"), except = meaning("except"), untouched = meaning("untouched");
+  const auto add = [&](int from, int behind, int cost) {
+    const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly"});
+    const auto duration = durationAt(words_, amount);
+    if (!duration || amount + duration->length > end_) return;
+    int next = amount + duration->length;
+    const int tail = length(next, behind);
+    if (behind == orMore && tail == 0 && from == at) return;  // only "2 seconds or more"
+    if (next + tail <= end_) next += tail;
+    found.push_back({next, cost, {.number = duration->value}});
+  };
+  add(skip(at, {"of", "from"}), orMore, 0);
+  for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
+    if (phrase.meaning == over) add(at + phrase.length, orMore, 0);
+  // "... but leave anything under a second alone"
+  int next = at;
+  while (next < end_ && (words_[next].text == u"," || words_[next].is("but"))) ++next;
+  const int sparing = std::max({length(next, keep), length(next, except), length(at, except)});
+  if (sparing == 0) return;
+  next = length(next, keep) + length(next, except) > 0 ? next + sparing : at + sparing;
+  next = skip(next,
+              {"anything", "everything", "those", "the", "ones", "all", "any", "pauses", "gaps", "silences",
+               "that", "that's", "which", "are", "is", "whatever", "what's", "every", "pause"});
+  if (const int length = this->length(next, under)) add(next + length, untouched, 0);
+}
+
+void Clause::addShortened(Candidates& found, int at) const {
+  static const std::vector<int> introductions = meanings({"to", "should be", "at most", "lasting", "become"});
+  static const int atMost = meaning("at most"), enough = meaning("enough");
+  constexpr double kMostSeconds = 10;  // "to 0.5"
+  const auto add = [&](int from, bool isIntroduced) {
+    const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly",
+                                   "like", "just", "only", "maximum", "max"});
+    if (amount >= end_) return;
+    auto length = durationAt(words_, amount);
+    const auto number = numberAt(words_, amount);
+    const bool isBare = !length && number && number->value <= kMostSeconds && !percentAt(words_, amount) &&
+                        !decibelsAt(words_, amount) &&
+                        (isIntroduced || (at > begin_ && isAny(words_[at - 1], {"it", "them"})));
+    if (isBare) length = Quantity{number->value * 1000, number->length};
+    if (!length || amount + length->length > end_) return;
+    const int next = amount + length->length;
+    const int tail = std::max(this->length(next, atMost), this->length(next, enough));
+    found.push_back({next + tail <= end_ ? next + tail : next,
+                     int(isBare) + int(!isIntroduced && tail == 0),
+                     {.number = length->value, .hasUnit = true}});
+  };
+  add(at, false);
+  for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
+    if (std::ranges::find(introductions, phrase.meaning) != introductions.end())
+      add(at + phrase.length, true);
+}
+
 void Clause::addFillers(Candidates& found, int at) const {
   static const int filler = meaning("filler");
   QStringList words;
@@ -988,7 +1055,8 @@ void Clause::addFillers(Candidates& found, int at) const {
     if (named.length == 0) return;
     const bool isQuoted = words_[next].kind == Word::Kind::Quoted;
     words += named.words;
-    next = skip(next + named.length, {"sound", "sounds", "noise", "noises", "word", "words", "thing", "things"});
+    next =
+        skip(next + named.length, {"sound", "sounds", "noise", "noises", "word", "words", "thing", "things"});
     found.push_back({next, int(isQuoted), {.meaning = filler, .text = nameOf(filler), .words = words}});
     while (next < end_ && (isAny(words_[next], {"and", "or", "plus"}) || words_[next].text == u"," ||
                            words_[next].text == u"/"))
@@ -1278,8 +1346,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
 }
 
 void Clause::addKnownSpeakers(Candidates& found, int at) const {
-  static const QSet<QString> pronouns = {"him", "her", "he",   "she",  "his",   "hers",
-                                         "my",  "me",  "mine", "they", "them",  "their", "speaker"};
+  static const QSet<QString> pronouns = {"him", "her",  "he",   "she",  "his",   "hers",   "my",
+                                         "me",  "mine", "they", "them", "their", "speaker"};
   const bool isOne = grammar_.namesSpeaker(at) || pronouns.contains(words_[at].key) ||
                      grammar_.namesSpeaker(skipTitle(at)) || ordinalAt(words_, at);
   if (isOne) addSpeakers(found, at);

@@ -79,7 +79,9 @@ struct Match {
 ///
 /// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
 /// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
-/// Factor, Number, Few (up to four words), Anything. `Match` knows each part by its text, without its mark.
+/// Factor, Number, Few (up to four words), Anything; and of pauses, Longer (which ones, by their length:
+/// "over 2 seconds", "but none under a second") and Shortened (their new length: "to half a second", "1 s
+/// max"). `Match` knows each part by its text, without its mark.
 class Pattern {
  public:
   Pattern(const char* text);
@@ -104,7 +106,9 @@ class Pattern {
     Factor,
     Number,
     Few,
-    Anything
+    Anything,
+    Longer,
+    Shortened
   };
   struct Choice {
     int before = -1;  ///< the meaning that introduces it
@@ -250,6 +254,8 @@ class Clause {
   bool mayHave(const Pattern::Part& part) const;
   const Candidates& candidates(int choice, int at);
   Candidates find(const Pattern::Choice& choice, int at);
+  void addLonger(Candidates& found, int at) const;
+  void addShortened(Candidates& found, int at) const;
   /// "The ums, uhs and you knows"
   void addFillers(Candidates& found, int at) const;
   void addTexts(Candidates& found, int at) const;

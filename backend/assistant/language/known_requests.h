@@ -15,6 +15,7 @@ struct Reading {
   Subject subject = {};
   QStringList spared = {};     ///< "Leave the uhs": filler words that no other clause may remove,
   QString sparedSpeaker = {};  ///< and whose words.
+  bool sparesWords = false;    ///< "... but the words must stay"
 };
 
 /// Something that can be asked for, with the ways to say it.

@@ -145,8 +145,8 @@ class Understander {
       return verb < words.size() && (grammar_.length(verb, remove) > 0 || grammar_.length(verb, fix) > 0);
     };
     const bool isPolite = isAny(at, {"please"}) && doesSomething(at + 1);
-    if (at < kShortest || (!isPolite && (!isAny(at, {"can", "could", "would", "will"}) ||
-                                         grammar_.length(at, requesting) < 2)))
+    if (at < kShortest ||
+        (!isPolite && (!isAny(at, {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2)))
       return false;
     return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
            grammar_.length(at - 1, asking) == 0 && !isAny(at - 1, {"if", "whether", "that", "or", "know"});
@@ -433,9 +433,12 @@ class Understander {
     // "The p in patience pops" isn't about every p, nor about what is selected.
     for (int at = begin; at < end; ++at)
       if (grammar_.limitsPlace(at)) return {.isElsewhere = true};
+    const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
+                              "between", "on", "first", "last"});
     // "There's a swear word in there somewhere"
     static const int profanity = Lexicon::instance().meaning("profanity");
-    if (const Subject named = grammar_.subjectIn(begin, end); named.meaning == profanity) return named;
+    if (const Subject named = grammar_.subjectIn(begin, end); named.meaning == profanity && !isThere)
+      return named;
     // "There's a long pause behind the question", "I stumble there"
     static const int single = Lexicon::instance().meaning("single");
     for (int at = begin; at + 1 < end; ++at)
@@ -444,8 +447,6 @@ class Understander {
     static const QStringList somewhere = {"there", "somewhere", "once", "twice"};
     if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return {.isElsewhere = true};
     const bool isHere = has({"this", "that", "here"});
-    const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
-                              "between", "on", "first", "last"});
     if (isHere) return {};
     if (isThere) return {.isElsewhere = true};
     return grammar_.subjectIn(begin, end);
@@ -604,7 +605,9 @@ class Understander {
     };
     while (begin < end && grammar_.length(begin, sparing) == 0 && idle(begin) > 0) begin += idle(begin);
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
-    if (begin >= end || grammar_.length(begin, sparing) == 0) return false;
+    // "Don't let any pause be longer than a second"
+    static const int ban = Lexicon::instance().meaning("ban");
+    if (begin >= end || grammar_.length(begin, sparing) <= grammar_.length(begin, ban)) return false;
     for (int at = begin + 1; at < end; ++at)
       if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
           words[at].is("instead") || grammar_.length(at, excepting) > 0 || grammar_.length(at, joint) > 0)
@@ -673,6 +676,12 @@ class Understander {
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
     if (plan.steps.isEmpty()) return nothingChanged();
+    static const QStringList cuts = {"delete_between", "delete_sentences", "delete_speaker", "keep_only"};
+    const bool areWordsCut = std::ranges::any_of(plan.steps, [](const Step& step) {
+      return step.anyOf.isEmpty() && cuts.contains(QLatin1String(step.tool));
+    });
+    if (areWordsCut && std::ranges::any_of(parts, [](const Part& part) { return part.reading.sparesWords; }))
+      return nothingChanged();
     for (const Part& part : parts)
       if ((!part.reading.spared.isEmpty() || !part.reading.sparedSpeaker.isEmpty()) &&
           !spare(part.reading, plan.steps))
@@ -689,7 +698,8 @@ class Understander {
       const std::string_view tool = step.tool;
       const bool areSwearWords = tool == "delete_profanity";
       if (step.speaker || (tool != "delete_fillers" && !areSwearWords && step.anyOf.isEmpty())) {
-        if (!step.speaker && !kept.sparedSpeaker.isEmpty() && changesSomething({.steps = {step}})) return false;
+        if (!step.speaker && !kept.sparedSpeaker.isEmpty() && changesSomething({.steps = {step}}))
+          return false;
         left << step;
         continue;
       }
