@@ -33,10 +33,6 @@ const std::vector<int>& things() {
 
 QString nameOf(int meaning) { return QString::fromLatin1(Lexicon::instance().name(meaning)); }
 
-bool isAny(const Word& word, std::initializer_list<const char*> keys) {
-  return std::ranges::any_of(keys, [&](const char* key) { return word.is(key); });
-}
-
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
   return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
@@ -297,6 +293,7 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       knowsSpeakers_(!recording.speakers.isEmpty()),
       hasSelection_(recording.hasSelection) {
   for (int at = 0; at < words_.size(); ++at) boundaries_.push_back(isBoundary(at));
+  for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
   static const int voice = meaning("voice"), ownVoice = meaning("own voice");
   for (const Stretch& name : speakers_)  // "in Bob's voice"
     if (const int length = name.begin > 0 ? this->length(name.end, ownVoice) : 0;
@@ -689,6 +686,12 @@ bool Clause::doesSomething(int meaning) {
       meanings({"remove", "ban", "mute", "raise", "reduce", "fix", "separate", "shorten", "trim", "enhance",
                 "export", "off", "on", "apply", "reject", "undo", "replace", "move"});
   return std::ranges::find(doing, meaning) != doing.end();
+}
+
+bool Grammar::doesSomething(int at) const {
+  return std::ranges::any_of(meanings_[size_t(at)], [](const Lexicon::Found& found) {
+    return Clause::doesSomething(found.meaning);
+  });
 }
 
 std::optional<Clause::Named> Clause::partIn() {
@@ -1267,7 +1270,8 @@ void Clause::addTargets(Candidates& found, int at) const {
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
   // "Remove that", but "that hum"
   const bool isOfThing =  // "The ums drive me crazy, take them out"
-      subject_.meaning >= 0 && !subject_.target && isAny(words_[at], {"them", "those"});
+      subject_.meaning >= 0 && !subject_.target &&
+      (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_);
   if (!subject_.isElsewhere && !isOfThing && isAny(words_[at], {"it", "that", "them", "those"}) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0)
     found.push_back({at + 1, 2, {.target = subject_.target.value_or(Target())}});
