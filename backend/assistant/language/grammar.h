@@ -15,6 +15,7 @@ struct Subject {
   bool isOff = false;        ///< It was switched off.
   bool isDone = false;       ///< The clause before asked for an edit.
   bool hasEdited = false;    ///< Any clause before did.
+  bool isCopied = false;     ///< There is a new version, to which all that follows is done.
   bool isElsewhere = false;  ///< "Somebody coughs at the end": "it" is there, and not what is selected.
 };
 

@@ -73,6 +73,7 @@ class Understander {
         const QList<Step>& steps = part->second.reading.steps;
         next.subject.hasEdited = state->second.subject.hasEdited || changesSomething(part->second.reading);
         next.subject.isDone = !steps.isEmpty();
+        next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
     }
@@ -185,7 +186,6 @@ class Understander {
     while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)))
       begin += grammar_.length(begin, correction);
     static const int blocking = Lexicon::instance().meaning("blocking"),
-                     duplicate = Lexicon::instance().meaning("duplicate"),
                      keepJust = Lexicon::instance().meaning("keep just");
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       const int length = isBreak(begin) ? 1 : grammar_.length(begin, courtesy);
@@ -202,9 +202,7 @@ class Understander {
       isTrimmed = false;
       for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
         isTrimmed = (length == 1 && isBreak(end - 1)) ||
-                    (grammar_.length(end - length, closing) == length && !isNamed(end - length, begin)) ||
-                    (length == 1 && grammar_.words()[end - 1].is("first") &&
-                     grammar_.length(begin, duplicate) > 0);  // "Save a copy first"
+                    (grammar_.length(end - length, closing) == length && !isNamed(end - length, begin));
         if (isTrimmed) end -= length;
       }
     }
@@ -540,7 +538,7 @@ class Understander {
             (isTold || match->states || grammar_.tellsOfDoing(match->verbAt) ||
              grammar_.isJudged(std::max(begin, match->verbAt), end)))
           continue;
-        if (namesOne(begin, end) && isOfAll(reading)) continue;
+        if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) continue;
         if (isDenied(*match, begin, end)) continue;
         // "..., that's the ad" asks for nothing.
         static const int thisIs = Lexicon::instance().meaning("this is");
@@ -586,9 +584,10 @@ class Understander {
       if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
       int last = at;
       while (last < end && words[last].kind != Word::Kind::Break) ++last;
-      if (grammar_.statementAt(at)->kind != Statement::Kind::State && !namesThing(at, last) &&
-          background(at, last))
-        return true;
+      const Statement::Kind kind = grammar_.statementAt(at)->kind;
+      const bool isRemark =
+          kind == Statement::Kind::Told || (kind == Statement::Kind::Wish && isPurpose(at, last));
+      if (isRemark && !namesThing(at, last) && background(at, last)) return true;
     }
     return false;
   }
@@ -731,6 +730,8 @@ class Understander {
           plan.steps.last().tool = step.tool;
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
+        } else if (tellsOfExport(step, plan.steps)) {
+          plan.steps.last().arguments.update(step.arguments);
         } else if (!repeats(plan.steps, step) && !isSaidAgain(part, before, step, plan.steps)) {
           plan.steps << step;
         }
@@ -742,7 +743,6 @@ class Understander {
       return notUnderstood();
     if (plan.steps.isEmpty()) return nothingChanged();
     if (namesOnlyHesitations()) leaveFillingWords(plan);
-    takeFormat(plan);
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
   }
@@ -753,16 +753,6 @@ class Understander {
     return steps.size() == 1 && std::string_view(steps[0].tool) == "accept_pending" &&
            std::any_of(grammar_.words().begin() + part.begin, grammar_.words().begin() + part.end,
                        [](const Word& word) { return word.is("do"); });
-  }
-
-  /// "Export it for my producer, she wants wav"
-  void takeFormat(Plan& plan) const {
-    for (Step& step : plan.steps)
-      for (const char* format : {"mp3", "wav"})
-        for (int at = 0; at < grammar_.words().size(); ++at)
-          if (std::string_view(step.tool) == "open_export" && !step.arguments.contains("audio_format") &&
-              grammar_.length(at, Lexicon::instance().meaning(format)) > 0)
-            step.arguments["audio_format"] = format;
   }
 
   /// "The ums and uhs" are no other filler words, wherever the request names them.
@@ -823,11 +813,24 @@ class Understander {
     return question;
   }
 
+  static bool makesVersion(const Step& step) {
+    const std::string_view tool = step.tool;
+    return tool == "create_composition" || tool == "duplicate_composition";
+  }
+
   /// "A new version, and call it Summer"
   static bool namesNew(const Step& step, const QList<Step>& before) {
-    const std::string_view last = before.isEmpty() ? std::string_view() : before.last().tool;
-    return std::string_view(step.tool) == "rename_composition" &&
-           (last == "create_composition" || last == "duplicate_composition");
+    return std::string_view(step.tool) == "rename_composition" && !before.isEmpty() &&
+           makesVersion(before.last());
+  }
+
+  /// "Export it for my producer, she wants a WAV" is one export.
+  static bool tellsOfExport(const Step& step, const QList<Step>& before) {
+    const auto isExport = [](const Step& step) { return std::string_view(step.tool) == "open_export"; };
+    return isExport(step) && !before.isEmpty() && isExport(before.last()) && step.places.isEmpty() &&
+           std::ranges::none_of(step.arguments.items(), [&](const auto& argument) {
+             return before.last().arguments.contains(argument.key());
+           });
   }
 
   /// "Another version called Summer, a copy of this one" is one version.

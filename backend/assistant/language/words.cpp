@@ -72,6 +72,9 @@ QString spelledOut(const QString& word) {
                                                 {"adn", "and"},
                                                 {"taht", "that"},
                                                 {"mak", "make"},
+                                                {"tak", "take"},
+                                                {"hes", "he's"},
+                                                {"shes", "she's"},
                                                 {"udno", "undo"},
                                                 {"outta", "out"}};
   return words.value(word, word);

@@ -206,6 +206,7 @@ make Bob sound like Ann
 change the pitch of this	selection
 summarise it in three sentences
 translate it to German
+start recording
 # Levels of a part, and values out of range.
 turn the first ten seconds up
 turn Bob up only in the first minute
