@@ -205,6 +205,7 @@ class Grammar {
   bool isSubject(int at) const;
   /// A place, a time, an amount or "everywhere" begins here: a text without quotation marks has ended.
   bool isBoundary(int at) const;
+  bool isStrange(int at) const;
   std::optional<Statement> findStatement(int at) const;
   Statement::Kind kindOf(int subject, int verb) const;
   /// "... in Bob's part", "... in the first half"

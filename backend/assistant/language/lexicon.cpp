@@ -246,7 +246,7 @@ finite: hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
   started, ended, wrote, writes, drives, drove, costs, changed, happened, happens, never, always
 approving: ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
   deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from, without,
-  unless, save, preserve, untouched, alone, in place, except, instead
+  unless, save, preserve, untouched, alone, in place, except, instead, enough
 reason: seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as
   they are, as it is, as they, so that it, so that they, so that we, so that people, so that, so it sounds, so
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
@@ -332,7 +332,7 @@ resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim,
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: elevate, magnify, hike up, jack, supply more, fade up, stronger, bigger, greater, more prominent, more
+raise: need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up, jack, supply more, fade up, stronger, bigger, greater, more prominent, more
   present, more audible, easier to hear, a touch more, slightly more, give more, put up, bring forward, push
   forward, add, plus, more loud, up, turn up, raise, increase, boost, louder, higher, amplify, bump, bump up,
   crank, crank up, lift, bring up, push up, turned up, more, turn up the volume of, pump up, a boost,

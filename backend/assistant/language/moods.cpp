@@ -37,6 +37,11 @@ bool Statement::isOfUser(const Word& subject) {
   return isAny(subject, {"i", "i'm", "i've", "i'll", "i'd", "we", "we're", "we've", "we'll", "we'd"});
 }
 
+/// No word that requests are made of, however it is spelled
+bool Grammar::isStrange(int at) const {
+  return meanings_[size_t(at)].empty() && !Lexicon::instance().has(words_[at].key);
+}
+
 std::optional<Statement> Grammar::findStatement(int at) const {
   static const int being = meaning("being"), wishing = meaning("wishing"),
                    complaining = meaning("complaining"), finite = meaning("finite"), joint = meaning("joint");
@@ -77,7 +82,7 @@ std::optional<Statement> Grammar::findStatement(int at) const {
   constexpr int kLongestSubject = 6;
   const bool isNoun = isAny(first, {"my", "our", "his", "her", "their", "the", "a", "an", "this", "that",
                                     "these", "those", "some", "most", "all", "your", "people"}) ||
-                      namesSpeaker(at) || !Lexicon::instance().has(first.key);
+                      namesSpeaker(at) || isStrange(at);
   for (int verb = at + 1; isNoun && verb < std::min(size, at + kLongestSubject); ++verb) {
     const Word& word = words_[verb];
     if (word.kind == Word::Kind::Break || length(verb, joint) > 0 || isPerson(word) ||
@@ -86,7 +91,7 @@ std::optional<Statement> Grammar::findStatement(int at) const {
     if (const auto statement = verbAt(at, verb, false)) return statement;
     const bool isStranger =  // "The microphone crackled", "the other one whispers"
         verb > at + 1 && (word.key.endsWith(u's') || word.key.endsWith(u"ed")) && word.key.size() > 3 &&
-        !Lexicon::instance().has(word.key);
+        isStrange(verb);
     if (isStranger) return Statement{verb, Statement::Kind::Told};
   }
   return std::nullopt;
