@@ -36,10 +36,6 @@ const std::vector<int>& things() {
 
 QString nameOf(int meaning) { return QString::fromLatin1(Lexicon::instance().name(meaning)); }
 
-bool isAny(const Word& word, std::initializer_list<const char*> keys) {
-  return std::ranges::any_of(keys, [&](const char* key) { return word.is(key); });
-}
-
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
   return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
@@ -315,6 +311,7 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   for (int at = 0; at + 1 < words_.size(); ++at)  // "He says I I"
     if (words_[at].kind == Word::Kind::Plain && words_[at].key == words_[at + 1].key && length(at, undo) == 0)
       meanings_[size_t(at)].push_back({repeats, 2});
+  for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
   static const int voice = meaning("voice"), ownVoice = meaning("own voice");
   for (const Stretch& name : speakers_)  // "in Bob's voice"
     if (const int length = name.begin > 0 ? this->length(name.end, ownVoice) : 0;
@@ -766,6 +763,12 @@ bool Clause::doesSomething(int meaning) {
       meanings({"remove", "ban", "mute", "raise", "reduce", "fix", "separate", "shorten", "trim", "enhance",
                 "export", "off", "on", "apply", "reject", "undo", "replace", "move"});
   return std::ranges::find(doing, meaning) != doing.end();
+}
+
+bool Grammar::doesSomething(int at) const {
+  return std::ranges::any_of(meanings_[size_t(at)], [](const Lexicon::Found& found) {
+    return Clause::doesSomething(found.meaning);
+  });
 }
 
 std::optional<Clause::Named> Clause::partIn() {
@@ -1437,7 +1440,7 @@ void Clause::addTargets(Candidates& found, int at) const {
   static const int profanity = meaning("profanity");
   const bool isOfThing =  // "The ums drive me crazy, take them out"
       subject_.meaning >= 0 && !subject_.target &&
-      (isAny(words_[at], {"them", "those"}) || subject_.meaning == profanity);
+      (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_);
   if (!subject_.isElsewhere && !isOfThing && isAny(words_[at], {"it", "that", "them", "those"}) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0)
     found.push_back({at + 1, 2, {.target = subject_.target.value_or(Target())}});

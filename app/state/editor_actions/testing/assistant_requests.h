@@ -205,6 +205,8 @@ only shorten the pauses in Bob's parts		shorten_pauses+shorten_pauses+shorten_pa
 is there music in this episode		decline	says=can't tell
 which version am I looking at		list_compositions	says=Draft
 there's a hiss on Ann's mic		ask	
+rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	new_speaker=Anne Leigh
+delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	
 export for my producer, she wants wav		open_export	audio_format=wav
