@@ -303,6 +303,7 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       knowsSpeakers_(!recording.speakers.isEmpty()),
       hasSelection_(recording.hasSelection) {
   for (int at = 0; at < words_.size(); ++at) boundaries_.push_back(isBoundary(at));
+  for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
   static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling");
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
     if (kSwearWords.contains(words_[at].key) &&
@@ -506,15 +507,18 @@ bool Grammar::namesSpeaker(int at) const {
 }
 
 Grammar::Fillers Grammar::fillersAt(int at, int end) const {
+  return at < end && at + fillers_[size_t(at)].length <= end ? fillers_[size_t(at)] : Fillers{};
+}
+
+Grammar::Fillers Grammar::findFillers(int at) const {
   static const int filler = meaning("filler"), habit = meaning("habit word"), remove = meaning("remove"),
                    often = meaning("often"), says = meaning("says"), keep = meaning("keep"),
-                   except = meaning("except");
-  if (at >= end) return {};
+                   except = meaning("except"), joint = meaning("joint");
   if (words_[at].kind == Word::Kind::Quoted) {
     const QString text = plainText(words_[at].text);
     return kFillers.contains(text, Qt::CaseInsensitive) ? Fillers{{text}, 1} : Fillers{};
   }
-  if (const int length = this->length(at, filler); length > 0 && at + length <= end) {
+  if (const int length = this->length(at, filler); length > 0) {
     static const std::pair<QRegularExpression, const char*> sounds[] = {
         {QRegularExpression(QStringLiteral("^(u+h*m+|e+h*m+)($|['’]?s|ming)")), "um"},
         {QRegularExpression(QStringLiteral("^u+h+($|['’]?s|ing)")), "uh"},
@@ -533,7 +537,7 @@ Grammar::Fillers Grammar::fillersAt(int at, int end) const {
   }
   // What also means something must stand for itself: "you knows", "take out you know everywhere".
   const int length = this->length(at, habit);
-  if (length == 0 || at + length > end) return {};
+  if (length == 0) return {};
   const int next = at + length;
   const bool isPlural = words_[next - 1].isPlural;
   bool isObject = at > 0 && (this->length(at - 1, filler) > 0 ||
@@ -541,9 +545,10 @@ Grammar::Fillers Grammar::fillersAt(int at, int end) const {
                                                     "my", "any", "and", "or"}));
   for (int verb = std::max(0, at - 3); verb < at; ++verb)
     for (const int doing : {remove, says, keep, except}) isObject |= verb + this->length(verb, doing) == at;
-  const bool isLast = next >= end || words_[next].kind == Word::Kind::Break || boundaries_[size_t(next)] ||
-                      isAny(words_[next], {"and", "or", "but", "out", "away", "things"}) ||
-                      this->length(next, often) > 0 || this->length(next, keep) > 0;
+  const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
+                      boundaries_[size_t(next)] || this->length(next, joint) > 0 ||
+                      isAny(words_[next], {"or", "out", "away", "things"}) || this->length(next, often) > 0 ||
+                      this->length(next, keep) > 0;
   if (!isPlural && !(isObject && isLast)) return {};
   return {{plainText(textOf(at, next))}, length};
 }

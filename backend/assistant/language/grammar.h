@@ -204,6 +204,7 @@ class Grammar {
     int end;
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
+  Fillers findFillers(int at) const;
   QString nameOf(const Stretch& speaker) const;
   /// "I want to remove the ums myself"
   bool isOwnDoing(int begin, int end) const;
@@ -231,6 +232,7 @@ class Grammar {
   std::vector<Stretch> unsaid_;
   std::vector<bool> boundaries_;
   std::vector<std::optional<Statement>> statements_;
+  std::vector<Fillers> fillers_;
   const bool knowsSpeakers_;
   const bool hasSelection_;
 };

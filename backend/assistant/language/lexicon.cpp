@@ -230,24 +230,24 @@ binding: ok, alright, all right, acceptable, no problem, not a problem, intentio
   keep all, must stay, should stay, has to stay, need to stay, needs to stay, want to keep, wants to keep,
   save, preserve, untouched, alone, in place, subtitles, music, title, except, instead
 # What follows a subject: a state, a wish, what people complain about, and what else may stand behind a noun.
-being: is, are, was, were, am, isn't, aren't, wasn't, weren't, sounds, sound, sounded, seems, seem, seemed, looks,
-  look, looked, feels, feel, felt, gets, becomes
+being: is, are, was, were, am, isn't, aren't, wasn't, weren't, sounds, sound, sounded, seems, seem, seemed,
+  looks, look, looked, feels, feel, felt, gets, becomes
 wishing: want, wants, need, needs, should, shall, must, ought, has to, have to, wish, would like, would love,
   would prefer, would rather, prefer, shouldn't, mustn't, accept, approve, confirm, agree, reject, decline,
   discard, hope
 complaining: start, starts, begin, begins, end, ends, have, has, had, got, would, wouldn't, say, says, said,
-  keep, keeps, hear, hears, breathe, breathes, pop, pops, talk, talks, speak, speaks,
-  mumble, mumbles, stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate,
-  hates, stand, bear, understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes,
-  drag, drags, go, goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
+  keep, keeps, hear, hears, breathe, breathes, pop, pops, talk, talks, speak, speaks, mumble, mumbles,
+  stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate, hates, stand, bear,
+  understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes, drag, drags, go,
+  goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
 finite: hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
   doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
   knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
   moved, complained, complains, slipped, cancelled, canceled, called, broke, fell, left, listens, listened,
   started, ended, wrote, writes, drives, drove, costs, changed, happened, happens, never, always
 approving: ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
-  deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from, without,
-  unless, save, preserve, untouched, alone, in place, except, instead, enough
+  deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from,
+  without, unless, save, preserve, untouched, alone, in place, except, instead, enough
 reason: seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as
   they are, as it is, as they, so that it, so that they, so that we, so that people, so that, so it sounds, so
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
@@ -334,13 +334,13 @@ resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim,
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up, jack, supply more, fade up, stronger, bigger, greater, more prominent, more
-  present, more audible, easier to hear, a touch more, slightly more, give more, put up, bring forward, push
-  forward, add, plus, more loud, up, turn up, raise, increase, boost, louder, higher, amplify, bump, bump up,
-  crank, crank up, lift, bring up, push up, turned up, more, turn up the volume of, pump up, a boost,
-  boosting, more volume, push, push it up, turn it up, turn them up, strengthen, bring out, beef up, gain up,
-  need more, a lift, hike, jack up, ramp up, a bit more, more of, up the, come up, come up by, extra,
-  additional
+raise: need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up,
+  jack, supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to
+  hear, a touch more, slightly more, give more, put up, bring forward, push forward, add, plus, more loud, up,
+  turn up, raise, increase, boost, louder, higher, amplify, bump, bump up, crank, crank up, lift, bring up,
+  push up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up,
+  turn it up, turn them up, strengthen, bring out, beef up, gain up, need more, a lift, hike, jack up, ramp
+  up, a bit more, more of, up the, come up, come up by, extra, additional
 reduce: reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, less strong, less intense, fade
   down, cut off a bit of, take some of, take a bit of, hold down, weaker, lesser, smaller, fainter, gentler, a
   touch less, slightly less, more quiet/soft/silent, down, turn down, lower, decrease, reduce, quieter,
