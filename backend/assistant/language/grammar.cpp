@@ -1442,7 +1442,6 @@ void Clause::addTargets(Candidates& found, int at) const {
   addMeaning(start, selectedSentence, 0, {.isSentence = true});
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
   // "Remove that", but "that hum"
-  static const int profanity = meaning("profanity");
   const bool isOfThing =  // "The ums drive me crazy, take them out"
       subject_.meaning >= 0 && !subject_.target &&
       (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_);
