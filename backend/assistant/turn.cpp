@@ -248,7 +248,7 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
     for (const Json& turn : co_await turnsOf(*step.speaker))
       places.prepend({{"unit_span", turn.value("unit_span", Json())}});
   }
-  if (places.isEmpty() && !step.speaker)
+  if (places.isEmpty() && step.speaker.value_or(QString()).isEmpty())
     throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
   QList<Call> calls;
   for (const Json& place : places) {
@@ -480,8 +480,8 @@ Task<Json> Turn::speakerCalled(QString name) {
   if (name == u"me" && all.size() == 1) co_return Json(speakers_[name] = all.first());
   const QList<Json> choice = found.isEmpty() ? all : found;
   AskedQuestion question = {
-      name == u"me"     ? QStringLiteral("Which speaker are you?")
-      : name == u"them" ? QStringLiteral("Whom do you mean?")
+      name == u"me"                       ? QStringLiteral("Which speaker are you?")
+      : name.isEmpty() || name == u"them" ? QStringLiteral("Whom do you mean?")
       : found.isEmpty() ? QStringLiteral("I know no speaker called %1. Whom do you mean?").arg(inQuotes(name))
                         : QStringLiteral("Which %1 do you mean?").arg(inQuotes(name)),
       {},

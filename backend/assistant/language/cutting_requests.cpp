@@ -244,7 +244,7 @@ std::vector<KnownRequest> cuttingRequests() {
        [](const Match& match) {
          const Target part = *match.target("Part");
          return Reading{.fits = part.kind == Target::Kind::Text && (part.isSentence || part.isTurn),
-                        .spared = part};
+                        .sparedPart = part};
        }},
       {"Keep only the selection",
        {">keep only Target", ">keep only Target remove the_rest", ">keep only Target the_rest remove",
