@@ -24,7 +24,8 @@ Json pauseArguments(const Match& match, QString* remark) {
     to = match.number("ToLength");
     if (*to <= kMostSeconds) *to *= 1000;
   }
-  for (const char* part : {"Duration", "should_be:Duration", "at_most:Duration", "lasting:Duration"})
+  for (const char* part :
+       {"Duration", "to:Duration|Duration", "should_be:Duration", "at_most:Duration", "lasting:Duration"})
     if (!to) to = match.number(part);
   const auto percent = match.number("by:Percent|Percent");
   const bool isByPart = percent || match.has("halve");

@@ -192,7 +192,7 @@ remove ums		delete_fillers	gone=um uh
 take out the "uh" and the doubled "and"		delete_between+remove_adjacent_repeats	gone=uh and
 that's not speaker 3, that's Bob	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000002
 undo that	after=Make Bob 2 dB louder	get_editor_state+set_speaker_gain	gain_db=-2
-undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	decline	says=changed nothing
+undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	set_speaker_gain+rename_speaker	gain_db=-2; new_speaker=Speaker 3
 do the same for the other speakers	after=Remove Bob's filler words	delete_between	
 I liked it better before	after=Shorten all pauses over 1 second to half a second	undo	
 wrong one, I wanted the first "thanks"	after=Delete the last "thanks"	undo+delete_between	gone=thanks
