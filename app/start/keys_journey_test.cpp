@@ -1,4 +1,5 @@
 #include "app/start/testing/window_journey.h"
+#include "app/testing/exported_file.h"
 #include "testing/heard_texts.h"
 #include "ui_kit/window/speech.h"
 
@@ -26,8 +27,9 @@ TEST_F(Journey, WithKeysAlone) {
   ASSERT_TRUE(shows("importHere"));
   hears("empty home");
 
-  const auto person = FilePicker::answerWith(
-      [&](const FileQuestion&) { return QStringList(QFile::exists(exported) ? exported : talk); });
+  const auto person = FilePicker::answerWith([&](const FileQuestion& question) {
+    return QStringList(question.kind == FileQuestion::Save ? exported : talk);
+  });
   view->key(Qt::Key_O, Qt::ControlModifier);
   ASSERT_TRUE(says("title", "talk"));
   ASSERT_TRUE(shows("edit"));
@@ -92,8 +94,16 @@ TEST_F(Journey, WithKeysAlone) {
   view->key(Qt::Key_E, Qt::ControlModifier | Qt::ShiftModifier);
   ASSERT_TRUE(shows("clipNote"));
   hears("export");
-  view->key(Qt::Key_Escape);
-  EXPECT_TRUE(view->waitFor([&] { return !view->find("clipNote"); }));
+  view->key(Qt::Key_Return);
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("clipNote") && QFile::exists(exported); }, 60'000));
+  const double length = openEditor()
+                            ->property("transcript")
+                            .value<TranscriptViewerDelegate*>()
+                            ->transcript()
+                            .duration()
+                            .count();
+  EXPECT_NEAR(ExportedFile(exported).format().seconds, length, 0.06);
+  EXPECT_LT(length, ExportedFile(talk).format().seconds - 0.2);  // Without "Welcome".
 
   view->key(Qt::Key_Left, Qt::AltModifier);
   EXPECT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 20'000));

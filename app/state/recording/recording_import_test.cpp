@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <QDir>
+#include <QProcess>
 
 #include "app/state/home/home_imports.h"
 #include "app/state/testing/recordings_fixture.h"
@@ -90,6 +91,16 @@ TEST_F(Imports, OfAVideoOnlyTheSoundIsSentUnderItsName) {
   EXPECT_EQ(calls, QStringList({"stage r import wav", "uploaded r"}));
   EXPECT_EQ(session.preferences.text("video_source_path_r"), session.folder.path("talk.mov"));
   EXPECT_TRUE(leavesNoTemporaryFile());
+}
+
+TEST_F(Imports, OfAVideoWithSeveralSoundTracksSaysThatItTakesOne) {
+  const QString path = session.folder.path("screen.mp4");
+  ASSERT_EQ(QProcess::execute(
+                "ffmpeg", {"-v", "error", "-f", "lavfi", "-i", "sine=d=0.1", "-map", "0", "-map", "0", path}),
+            0);
+  EXPECT_EQ(resultOf(import(path)), "r");
+  EXPECT_EQ(notices(),
+            QStringList{"\"screen.mp4\" has 2 audio tracks. Only the first one with sound is imported."});
 }
 
 TEST_F(Imports, OfAMixIsCalledLikeItsTracks) {

@@ -281,6 +281,7 @@ std::vector<KnownRequest> cleaningRequests() {
       {"Leave the pauses as they are",
        {"keep filler|profanity|repeats|silence|breaths|plosives|noise|music|speakers|Speaker|everything+ "
         "untouched",
+        "keep those|it_all|this_composition untouched",
         "keep filler|profanity|repeats|silence|breaths|plosives+", "keep the_rest",
         ">filler|profanity|repeats|silence|breaths+ fine+ untouched*"},
        [](const Match& match) {

@@ -231,8 +231,9 @@ std::vector<KnownRequest> editorRequests() {
                    {.kind = Target::Kind::Time, .startMs = by, .endMs = by, .isFromPlayhead = true}}}});
        }},
       {"Play", {"play playback?", "resume playback?"}, calls("set_playback", {{"action", "play"}})},
-      {"Pause", {"pause_playback playback? a_moment?"}, calls("set_playback", {{"action", "pause"}})},
-      {"Stop", {"stop_playback playback?"}, calls("set_playback", {{"action", "stop"}})},
+      {"Pause",
+       {"pause_playback playback? a_moment?", "stop_playback playback?"},
+       calls("set_playback", {{"action", "pause"}})},
       {"Play at 1.5x speed",
        {"play|set? speed playback? to:Factor|Factor",
         "play|set? speed playback? to:Percent|Percent",
@@ -320,7 +321,8 @@ std::vector<KnownRequest> editorRequests() {
         ">switch composition called:Composition", "find original"},
        onComposition("switch_composition")},
       {"What versions do I have?",
-       {"what|find|read|how_many composition+ are_there*", "which_open"},
+       {"what|find|read|how_many composition+ are_there*", "which_open", ">am_i_in Composition composition?",
+        ">am_i_in Composition joint am_i_in? Second"},
        calls("list_compositions")},
       {"How long is the version \"Final Cut\"?",
        {">how_long composition? Composition composition?"},
@@ -339,8 +341,8 @@ std::vector<KnownRequest> editorRequests() {
         ">create called:Name"},
        composes("create_composition", "new composition called \"%1\"")},
       {"Make a version without Speaker 2",
-       {">create? fresh* composition without Speaker called:Name?",
-        ">create? fresh* composition only Speaker says* lines* called:Name?"},
+       {">create? fresh* composition without Speaker precaution* called:Name?",
+        ">create? fresh* composition only Speaker says* lines* precaution* called:Name?"},
        [](const Match& match) {
          const Slot& speaker = *match.slot("Speaker");
          if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
@@ -351,7 +353,7 @@ std::vector<KnownRequest> editorRequests() {
                                    .speaker = speaker.text}}};
        }},
       {"Make a version without filler words",
-       {">create? fresh* composition without filler|profanity called:Name?"},
+       {">create? fresh* composition without filler|profanity precaution* called:Name?"},
        [](const Match& match) {
          Step copy = {.tool = "duplicate_composition"};
          if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
@@ -372,7 +374,10 @@ std::vector<KnownRequest> editorRequests() {
         ">set|replace Composition composition? name_word new_name:Name"},
        renameOther},
       {"Duplicate this version",
-       {">duplicate this_composition? called:Name?", ">duplicate this_composition|it_all? new_name:Name"},
+       {">duplicate this_composition? called:Name?", ">duplicate this_composition|it_all? new_name:Name",
+        "duplicate this_composition|it_all|what_i_have? precaution+",
+        "duplicate|save_up|keep|set this_composition|it_all|what_i_have? as_version+ precaution*",
+        "create? fresh* composition precaution+"},
        composes("duplicate_composition")},
       {"Duplicate the version \"Final Cut\"",
        {">duplicate composition? Composition composition? called:Name?"},
@@ -385,8 +390,31 @@ std::vector<KnownRequest> editorRequests() {
        {">remove Composition composition", ">remove composition Composition",
         ">remove composition called:Composition"},
        onComposition("delete_composition")},
+      {"Delete this version",
+       {">remove this_composition"},
+       [](const Match&) { return does({.tool = "delete_composition", .composition = QString()}); }},
+      {"Delete the versions \"Draft\" and \"Teaser\"",
+       {">remove composition? Composition composition? joint Second composition?"},
+       [](const Match& match) {
+         Reading reading;
+         for (const char* part : {"Composition", "Second"}) {
+           const Slot& composition = *match.slot(part);
+           reading.fits &= composition.isKnown || match.has("composition");
+           reading.steps << Step{.tool = "delete_composition", .composition = composition.text};
+         }
+         return reading;
+       }},
+      {"I only need the version \"Final Cut\"",
+       {">keep_just composition? Composition composition?"},
+       [](const Match& match) {
+         Reading reading = asks("Which version shall I delete?", QStringLiteral("delete the version \"%1\""));
+         const Slot& composition = *match.slot("Composition");
+         reading.fits = composition.isKnown || (match.has("composition") && composition.target.isQuoted);
+         reading.isRemark = true;
+         return reading;
+       }},
       {"Delete \"Final Cut\"",
-       {">remove Composition"},
+       {">remove Composition", ">Composition composition? remove"},
        [](const Match& match) {
          const Slot& composition = *match.slot("Composition");
          if (!composition.isKnown || composition.target.isQuoted) return Reading{.fits = false};
@@ -398,10 +426,11 @@ std::vector<KnownRequest> editorRequests() {
         "create file_word* mp3|wav everything|selection?",
         "create file_word* mp3|wav everything? Number kbps",
         "file_word* mp3|wav everything|selection? on? Platform?", "file_word* mp3|wav Number kbps",
-        "create file_word+ mp3|wav? Platform"},
+        "create file_word+ mp3|wav? Platform", ">recipient wants it_all* file_word* mp3|wav"},
        openExport},
       {"Export the version \"Final Cut\" as an mp3",
-       {">export composition? Composition composition? mp3|wav?"},
+       {">export composition? Composition composition? mp3|wav?",
+        ">export composition? Composition composition? not_said Second mp3|wav?"},
        [](const Match& match) {
          Step step = {.tool = "open_export"};
          if (match.has("mp3|wav")) step.arguments["audio_format"] = match.text("mp3|wav");
@@ -417,15 +446,16 @@ std::vector<KnownRequest> editorRequests() {
          return does(step);
        }},
       {"Export the transcript as text",
-       {"export|create|set|insert? transcript text_file", "export transcript",
-        "export|create|set|insert? subtitles+", "set? transcript text_file",
-        "export|create|set|insert text_file"},
+       {"export|create|set|insert? transcript text_file with_names*", "export transcript with_names*",
+        "export|create|set|insert? subtitles+ Platform? text_file*", "set? transcript text_file",
+        "export|create|set|insert text_file with_names*"},
        [](const Match&) {
          return does({.tool = "open_export",
-                      .remark = QStringLiteral("Choose the transcript there: it can be text or subtitles.")});
+                      .remark = QStringLiteral("Choose the transcript there: it can be text, which other "
+                                               "programs open, or subtitles.")});
        }},
       {"I'd like to give feedback",
-       {"give feedback", "feedback", "when feedback"},
+       {"give+ feedback+", "feedback", "when feedback"},
        calls("ask_for_feedback")},
 
       {"What can you do?", {"help"}, refuses(kHelp)},
@@ -466,6 +496,9 @@ std::vector<KnownRequest> editorRequests() {
        }},
 
       // ---- What nobody here can do
+      {"Record my voice",
+       {">recording_sound+ Anything?"},
+       refuses("I can't record. Record with another program, and import its file here.")},
       {"Make this part louder",
        {"set? raise|reduce+ volume? selection|Target Change?",
         "set? raise|reduce+ volume? selection|Target ToGain", "set? volume? selection|Target Gain",

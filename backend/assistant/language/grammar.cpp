@@ -33,10 +33,6 @@ const std::vector<int>& things() {
 
 QString nameOf(int meaning) { return QString::fromLatin1(Lexicon::instance().name(meaning)); }
 
-bool isAny(const Word& word, std::initializer_list<const char*> keys) {
-  return std::ranges::any_of(keys, [&](const char* key) { return word.is(key); });
-}
-
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
   return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
@@ -89,6 +85,7 @@ Pattern::Pattern(const char* text) {
       {"ToPercent", "to:Percent"},
       {"ToLength", "to:Duration|to:Number"},
       {"Other", "Speaker"},
+      {"Second", "Composition"},
       {"Place", "in:Part|selection|Between"},
       {"Platform",
        "Spotify|Apple_Podcasts|SoundCloud|Buzzsprout|Libsyn|Amazon_Music|YouTube_Podcasts|Acast|Podbean"}};
@@ -260,10 +257,12 @@ class Clause::Search {
           offer(candidate.cost, candidate.end, part, &candidate);
     }
     if (clause_.words_[at].kind == Word::Kind::Break) offer(kBreak, at + 1, -1, nullptr);
-    static const int filling = meaning("filling");
-    for (const Lexicon::Found& found : clause_.grammar_.meanings_[size_t(at)])
-      if (found.meaning == filling && at + found.length <= clause_.end_)
-        offer(kFilling, at + found.length, -1, nullptr);
+    static const int filling = meaning("filling"), inCopy = meaning("in the copy");
+    for (const Lexicon::Found& found : clause_.grammar_.meanings_[size_t(at)]) {
+      const bool isInCopy = found.meaning == inCopy && clause_.subject_.isCopied;
+      if ((found.meaning == filling || isInCopy) && at + found.length <= clause_.end_)
+        offer(isInCopy ? kBreak : kFilling, at + found.length, -1, nullptr);
+    }
     return (stateOf(at, used) = best).cost;
   }
 
@@ -298,6 +297,7 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       knowsSpeakers_(!recording.speakers.isEmpty()),
       hasSelection_(recording.hasSelection) {
   for (int at = 0; at < words_.size(); ++at) boundaries_.push_back(isBoundary(at));
+  for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
   static const int voice = meaning("voice"), ownVoice = meaning("own voice");
   for (const Stretch& name : speakers_)  // "in Bob's voice"
     if (const int length = name.begin > 0 ? this->length(name.end, ownVoice) : 0;
@@ -353,11 +353,13 @@ std::vector<Grammar::Stretch> Grammar::unsaidIn(const QSet<QString>& unsaid) con
 
 bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const {
   if (isOwnDoing(begin, end)) return true;
-  static const int blocking = meaning("blocking"), edges = meaning("edges"), undo = meaning("undo");
+  static const int blocking = meaning("blocking"), edges = meaning("edges"), undo = meaning("undo"),
+                   precaution = meaning("precaution");
   for (int at = begin; at < end; ++at) {
     int length = this->length(at, blocking);
-    if (this->length(at, edges) > length) length = 0;  // "the silence before I start"
-    for (int verb = begin; verb < at; ++verb)          // "bring back what you deleted"
+    if (this->length(at, edges) > length || this->length(at, precaution) > length)
+      length = 0;                              // "the silence before I start"
+    for (int verb = begin; verb < at; ++verb)  // "bring back what you deleted"
       if (verb + this->length(verb, undo) >= at + length) length = 0;
     if (at > 0 && words_[at - 1].is("if")) length = 0;  // "If I removed ..." asks.
     if (begin > 0 && words_[begin - 1].is("if") && words_[at].is("were")) length = 0;  // "I'd love it if ..."
@@ -692,6 +694,12 @@ bool Clause::doesSomething(int meaning) {
   return std::ranges::find(doing, meaning) != doing.end();
 }
 
+bool Grammar::doesSomething(int at) const {
+  return std::ranges::any_of(meanings_[size_t(at)], [](const Lexicon::Found& found) {
+    return Clause::doesSomething(found.meaning);
+  });
+}
+
 std::optional<Clause::Named> Clause::partIn() {
   static const int part = Pattern::choiceOf("Part"), between = meaning("between"), from = meaning("from");
   for (int at = begin_; at < end_; ++at) {
@@ -820,13 +828,13 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       break;
     case Kind::Composition: {
       static const int original = meaning("original");
-      if (const int length = this->length(at, original); length > 0 && at + length <= end_)
-        found.push_back({at + length, 0, {.text = QStringLiteral("Original")}});
       addNames(found, at, kLongestComposition);
       for (Candidate& name : found) {
         name.cost = std::max(0, name.cost - 3) + (grammar_.knowsSpeakers_ ? kStranger : 0);
         name.slot.isKnown = false;
       }
+      if (const int length = this->length(at, original); length > 0 && at + length <= end_)
+        found.push_back({at + length, 0, {.text = QStringLiteral("Original"), .isKnown = true}});
       for (const Grammar::Stretch& name : grammar_.compositions_)
         if (name.begin == at && name.end <= end_)
           found.push_back({name.end, 0, {.text = textOf(at, name.end), .isKnown = true}});
@@ -1147,7 +1155,7 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   at = skipTitle(skip(at, {"just", "simply"}));
   if (at >= end_) return;
   static const int filling = meaning("filling"), limit = meaning("limit"), called = meaning("called"),
-                   joint = meaning("joint");
+                   joint = meaning("joint"), predicate = meaning("predicate");
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
     return;
@@ -1177,8 +1185,11 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
       return;
     // "Best of Kitchen Radio", but not "Tom sometimes"
     const bool isLower = words_[next].text[0].isLower();
+    // but "Episode 12 final" and "Short cut"
+    const bool isLast = next == at + 1 && next + 1 == end_ && !grammar_.namesSpeaker(at) &&
+                        length(next, filling) == 0 && length(next, predicate) == 0;
     const bool isCounted = next > at && words_[next - 1].text[0].isDigit() && next + 1 == end_;
-    if (isTitled && isLower && !isCounted) continue;  // but "Episode 12 final"
+    if (isTitled && isLower && !isCounted && !isLast) continue;
     if (next > at && isOpenEnd(words_[next])) continue;
     found.push_back({next + 1,
                      kFreeName + 2 * (next + 1 - at) + (isFilling ? kVague : 0),
@@ -1280,7 +1291,7 @@ void Clause::addTargets(Candidates& found, int at) const {
   // "Remove that", but "that hum"
   const bool isOfThing =  // "The ums drive me crazy, take them out"
       subject_.meaning >= 0 && !subject_.target &&
-      (isAny(words_[at], {"them", "those"}) || (subject_.isOfLastTurn && !grammar_.hasSelection_));
+      (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_);
   if (!subject_.isElsewhere && !isOfThing && isAny(words_[at], {"it", "that", "them", "those"}) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0) {
     Target object = subject_.target.value_or(Target());

@@ -113,6 +113,19 @@ class Pattern {
   bool isOrdered_ = false;
 };
 
+/// Somebody or something, and what it does: "they never paid us", "my wife is sleeping".
+struct Statement {
+  enum class Kind {
+    Told,   ///< It asks for nothing, whatever its words mean elsewhere: "she will kill me".
+    State,  ///< A complaint, a name or a remark: "Bob is too loud", "the internet is slow"
+    Wish,   ///< "The ums should go", "I want ..."
+  };
+  int verb;
+  Kind kind;
+
+  static bool isOfUser(const Word& subject);
+};
+
 /// The words of one request with their meanings.
 class Grammar {
  public:
@@ -146,8 +159,14 @@ class Grammar {
   bool givesReason(int at) const;
   /// "... when he says it twice"
   bool givesCondition(int at) const;
+  /// A word that tells to edit something
+  bool doesSomething(int at) const;
   /// "He's our guest", "it's too long": nothing that could be told to do.
   bool states(int at) const;
+  /// The statement that begins with this word.
+  const std::optional<Statement>& statementAt(int at) const { return statements_[size_t(at)]; }
+  /// "delete the teaser | i dont need it": a statement begins, without a mark before it.
+  bool beginsAnew(int at) const;
   /// "... the breaths", "... what Bob says": no clause of its own, but more of what the one before is about.
   bool continuesList(int begin, int end) const;
 
@@ -172,6 +191,9 @@ class Grammar {
   bool isSubject(int at) const;
   /// A place, a time, an amount or "everywhere" begins here: a text without quotation marks has ended.
   bool isBoundary(int at) const;
+  bool isStrange(int at) const;
+  std::optional<Statement> findStatement(int at) const;
+  Statement::Kind kindOf(int subject, int verb) const;
   /// "... in Bob's part", "... in the first half"
   bool isBoundaryNoun(int at) const;
 
@@ -182,6 +204,7 @@ class Grammar {
   std::vector<Stretch> compositions_;
   std::vector<Stretch> unsaid_;
   std::vector<bool> boundaries_;
+  std::vector<std::optional<Statement>> statements_;
   const bool knowsSpeakers_;
   const bool hasSelection_;
 };
@@ -223,6 +246,7 @@ class Clause {
 
   /// "Remove the ums, the noise is ok": it tells something, and has no part in the request before.
   bool states() const;
+  friend class Grammar;
   /// A word that tells to do something, if it doesn't stand behind "is".
   static bool doesSomething(int meaning);
   bool mayHave(const Pattern::Part& part) const;

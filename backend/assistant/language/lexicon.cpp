@@ -228,6 +228,25 @@ binding: ok, alright, all right, acceptable, no problem, not a problem, intentio
   says, wish, hope, think, first, last, rather, else, other, others, apart from, without, unless, keep the,
   keep all, must stay, should stay, has to stay, need to stay, needs to stay, want to keep, wants to keep,
   save, preserve, untouched, alone, in place, subtitles, music, title, except, instead
+# What follows a subject: a state, a wish, what people complain about, and what else may stand behind a noun.
+being: is, are, was, were, am, isn't, aren't, wasn't, weren't, sounds, sound, sounded, seems, seem, seemed, looks,
+  look, looked, feels, feel, felt, gets, becomes
+wishing: want, wants, need, needs, should, shall, must, ought, has to, have to, wish, would like, would love,
+  would prefer, would rather, prefer, shouldn't, mustn't, accept, approve, confirm, agree, reject, decline,
+  discard, hope
+complaining: start, starts, begin, begins, end, ends, have, has, had, got, would, wouldn't, say, says, said,
+  keep, keeps, hear, hears, breathe, breathes, pop, pops, talk, talks, speak, speaks,
+  mumble, mumbles, stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate,
+  hates, stand, bear, understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes,
+  drag, drags, go, goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
+finite: hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
+  doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
+  knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
+  moved, complained, complains, slipped, cancelled, canceled, called, broke, fell, left, listens, listened,
+  started, ended, wrote, writes, drives, drove, costs, changed, happened, happens, never, always
+approving: ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
+  deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from, without,
+  unless, save, preserve, untouched, alone, in place, except, instead, enough
 reason: seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as
   they are, as it is, as they, so that it, so that they, so that we, so that people, so that, so it sounds, so
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
@@ -313,7 +332,7 @@ resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim,
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: elevate, magnify, hike up, jack, supply more, fade up, stronger, bigger, greater, more prominent, more
+raise: need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up, jack, supply more, fade up, stronger, bigger, greater, more prominent, more
   present, more audible, easier to hear, a touch more, slightly more, give more, put up, bring forward, push
   forward, add, plus, more loud, up, turn up, raise, increase, boost, louder, higher, amplify, bump, bump up,
   crank, crank up, lift, bring up, push up, turned up, more, turn up the volume of, pump up, a boost,
@@ -501,7 +520,11 @@ redo: undo my undo, do it/that once more, do it/that one more time, redo what yo
   step, reapply it, reapply that, undo the last undo, bring back what i undid, do that one again, repeat the
   undone step, restore the undone edit, restore what i undid, apply it again, restore the last undone, restore
   the undone, restore what was undone, redo the last undone, redo the last thing, redo what i undid
-export: ready it, get it ready, prepare it, make it ready, open the export, open export, export
+export: i/we want/need/have the/my file/files, get/give/hand/have me/us the/my file, i/we want/need the/my
+  finished/final/audio/ready file, get/give/hand me/us the/my finished/final/audio/ready file, finished/final
+  file, the/my file on/onto/to my computer/laptop/desktop/phone/disk/drive, on/onto/to my
+  computer/laptop/desktop/phone/disk/drive, how/where do i get the/my file,
+  ready it, get it ready, prepare it, make it ready, open the export, open export, export
   dialog/window/sheet/menu/settings/options/screen, open the export
   dialog/window/sheet/menu/settings/options/screen, show the export
   dialog/window/sheet/menu/settings/options/screen, export, exported, download, render, bounce, save, publish,
@@ -736,10 +759,39 @@ strong: strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, 
 custom: custom
 composition: composition, compositions, version, versions, edit, arrangement, versions of it, edit version,
   take, variant, variation, project version, timeline version
-which open: which version/composition/edit/cut/draft/one am i/we looking/working/in/on/at/using/editing/hearing, which
+which open: what is/what's this version/composition/edit/cut/one called/named, what
+  is/what's the name of this version/composition/edit/cut/one, what
+  version is this,
+  which version/composition/edit/cut/draft/one am i/we looking/working/in/on/at/using/editing/hearing, which
   version/composition/edit/cut/draft/one am i/we looking/working/listening at/on/in/to, which
   version/composition/edit/cut/draft/one is this/open/that, which one am i in/on/using/editing, which one is open/active/this, where am i, which one do i have
   open, which one are we in/on, which is open
+in the copy: in/from/of/out of the copy/duplicate/clone, in/from/of/out of the new/second/other
+  one/version/copy, in/from/out of that copy/version, in it, from it, of it, out of it, there
+precaution: first, just in case, to be safe, to be on the safe side, for safety, before i/we/you
+  ruin/wreck/break/spoil/destroy/change/edit/touch/lose/mess/cut it/this/that/anything/something/everything,
+  before i/we/you mess it/this/anything/something/everything up, before i/we start/continue/begin, before i/we
+  start/continue/begin cutting/editing/changing/with, so i/we/that don't
+  lose/ruin/wreck/break/spoil/destroy/change it/this/that/anything/something/everything, so that i/we don't
+  lose/ruin/wreck/break/spoil/destroy/change it/this/that/anything/something/everything, i/we don't want to
+  lose/ruin/wreck/break/spoil/destroy/change it/this/that/anything/something/everything, so nothing gets
+  lost/broken/ruined, so nothing is lost/broken/ruined, but/and leave/keep it/this/that
+  alone/untouched/unchanged, but/and leave/keep it/this/that as is, but/and leave/keep it/this/that as it is,
+  but/and leave/keep this/that/the current/old/long/other/original one/version/episode/cut/recording
+  alone/untouched/unchanged, but/and leave/keep this/that/the one/version/episode/cut/original/recording
+  alone/untouched/unchanged, but/and leave/keep this/that/the one/version/episode/cut/original/recording as
+  is, but/and leave/keep this/that/the one/version/episode/cut/original/recording as it is, but/and leave/keep
+  this/that/the current/old/long/other/original one/version/episode/cut/recording as it is, leave/keep
+  this/it/that as is, leave/keep this/it/that as it is, leave/keep this/it/that alone/untouched/unchanged,
+  leave/keep this/the one/version alone/untouched/unchanged, leave/keep this/the one/version as it is
+as version: as a/another new/separate/second/different/own/extra/backup version/copy/one, as a
+  version/copy/backup/duplicate, as another/my/its version/copy, as a version/copy of its own, in/into a
+  new/separate/second/different/own/extra version/copy/one, in/into a version/copy of its own, in/into another
+  version/copy, separately
+what i have: what i/we/i've/we've have/got/done/made, what i/we have done/made/got/now/cut, what i/we have so
+  far, what i've/we've got/done so far, my work, my work so far, the current/present state, the way it is, how
+  it is now, everything so far
+am i in: am i/we in/on/at/using/editing, are we in/on/at/using/editing, is this/it
 this composition: this composition, this version, this cut, this edit, this draft, the composition, the
   version, current composition, current version, composition, version, active composition, open composition
 original: original, raw version, raw recording, original version, original recording, original composition,
@@ -768,10 +820,18 @@ last edit: last bit, what i did last, what you did last, what we did last, actio
 transcript: transcript, text, words, conversation, script
 feedback: an idea, ideas, an idea for the app/program/editor/you/team/developers, idea for the app/program/editor,
   contact the people who make/made this/it/you, contact the makers/developers/team, who can/do/could/should i tell about an idea, who can/do/could/should i tell about a bug/problem, who can/do/could/should i tell, a bug in the app/program, reach the
-  makers/developers/team, feedback, some feedback, a rating, a review, a complaint, a suggestion, a suggestion for you, a
+  makers/developers/team,
+  the/your makers/developers/creators/authors/programmers, the/your
+  makers/developers/creators/authors/programmers of this/the app/program/software/tool, the/those people who
+  made this, who made this/the app/program/software/tool, the people behind this, improve/how to improve
+  this/the app/program/software/tool, improve/make this/the app/program/software/tool better, idea for/about
+  this/the app/program/software/tool,
+  feedback, some feedback, a rating, a review, a complaint, a suggestion, a suggestion for you, a
   complaint for you, complain, a bug, bug, bug report, a problem with the app, report a bug/problem, contact
   support, support team, the developers
-give: found, i found, give, send, leave, share, submit, write, have, offer, provide, rate, i've got, got, i have
+give: found, i found, tell, write to, talk to, reach, contact, say something to, i have an idea how/what/where, where do i
+  write that, where can i write that, where do i say that,
+  give, send, leave, share, submit, write, have, offer, provide, rate, i've got, got, i have
 sentence: sentence, sentences, line, lines
 utterance: thing, things, word, words, remark, comment, statement, answer, answers, reply, response, question,
   questions, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
@@ -868,9 +928,9 @@ in it: in the recording/episode/transcript/text/podcast/interview, in it, in the
 in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
   time we say, time he says, time she says, use of, uses of, time they say
-single: break, lull, hole, space, repetition, repeat, curse, expletive, obscenity, swearword, breather,
+single: break, lull, hole, space, repetition, repeat, breather,
   interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
-  pause, gap, silence gap, breath, pop, swear word, curse word, bad word, filler, filler word, stutter
+  pause, gap, silence gap, breath, pop, filler, filler word, stutter
 not said: not, and not, but not, rather than, instead of
 some: some, a few, few, several, a couple of, a couple, a handful of, certain, one or two, two or three, a
   number of, a pair of, the odd, a small number of, a portion of, a fraction of, a percentage of
@@ -1130,13 +1190,22 @@ fine: fine, ok, okay, good, great, alright, all right, perfect, cool, natural, n
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
 # Export.
+recipient: she, he, they, it, we, my/our/the
+  producer/editor/boss/client/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/platform/website/distributor/publisher/technician/mixer
+wants: wants, want, needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes,
+  take, likes, wants to have, needs to have, would like, wants only, only takes/accepts/wants, accepts
 mp3: in/as/an mp3 format/form/file, in mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, an mp3 file, mp3
   file, mp3 version, mp3 copy
 wav: in/as/a wav/wave format/form/file, in/as wav, format wav, wav, wave, wav file, wave file, uncompressed,
   wav version, wav copy
-text file: as a text/txt file, text file, txt, txt file, as text, as txt, as a text, word document, word file,
+text file: word document/doc/file, as a word document/doc/file, docx, doc,
+  as a text/txt file, text file, txt, txt file, as text, as txt, as a text, word document, word file,
   pdf, as a pdf, document
-subtitles: subtitles, subtitle, subtitle file, srt, srt file, captions, caption file, closed captions
+subtitles: caption,
+  subtitles, subtitle, subtitle file, srt, srt file, captions, caption file, closed captions
+with names: with/and the/all/our speaker/speakers names, with/and speaker/speakers/speakers' names, with/and
+  names, with/and the names, with/and the names of the speakers, with/and who says what, with/and
+  time/times/timestamps/timecodes, with/and the times/timestamps/timecodes
 formats: formats, format, file formats, file types, file type, kinds of file
 kbps: kbps, kilobits, kilobit, kbit, kb, k, kilobits per second
 Spotify: spotify
@@ -1171,6 +1240,8 @@ translation: translate, translation, translate it, translated, in spanish, in ge
 reverb: sounds/sound like in/inside/from a bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar, sounds/sound like
   we're/i'm/he's/she's/they're in/inside a bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar, sounds/sound hollow,
   too much echo/reverb, reverb, reverberation, echo, echoes, echoey, room echo, room reverb
+recording sound: start/begin/do/make/stop recording, start/begin/do/make a/the/another/new recording, record,
+  record a/an/the/my/our/another/new/some, record something/me/us/myself/ourselves, hit/press record
 new sounds: sound effects, sound effect, intro music, theme music, theme song, applause, laughter, laugh
   track, some music, new music, royalty free music, record, recording of me
 too many: too many, too much, so many, so much, way too many, way too much, a lot of, lots of, loads of, tons
@@ -1318,7 +1389,8 @@ for word: for, in place of, instead of
 by word: with, by
 where is: where is, where's, where are, where're, where in the recording is, where in the episode is, where in
   this is, whereabouts is, where was, where were
-fresh: empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank, a
+fresh: second, a second, different, a different, separate, a separate, extra, an extra,
+  empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank, a
   new, a fresh, another new, brand new
 lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck
 wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is wrong, is misspelled, is misspelt,

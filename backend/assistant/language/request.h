@@ -63,6 +63,7 @@ struct Subject {
   bool isOff = false;         ///< It was switched off.
   bool isDone = false;        ///< The clause before asked for an edit.
   bool hasEdited = false;     ///< Any clause before did.
+  bool isCopied = false;      ///< There is a new version, to which all that follows is done.
   bool isElsewhere = false;   ///< "Somebody coughs at the end": "it" is there, and not what is selected.
   bool isOfLastTurn = false;  ///< Another request was about it: only a pronoun means it.
 };

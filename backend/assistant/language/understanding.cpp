@@ -73,6 +73,7 @@ class Understander {
         const QList<Step>& steps = part->second.reading.steps;
         next.subject.hasEdited = state->second.subject.hasEdited || changesSomething(part->second.reading);
         next.subject.isDone = !steps.isEmpty();
+        next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
     }
@@ -141,7 +142,7 @@ class Understander {
         cuts.push_back({at, at + 1});
       } else if (const int length = grammar_.length(at, joint)) {
         cuts.push_back({at, at + length});
-      } else if (asksForMore(at) || asksAgain(at)) {
+      } else if (asksForMore(at) || asksAgain(at) || grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
@@ -164,11 +165,18 @@ class Understander {
     const auto isAny = [&](int place, std::initializer_list<const char*> keys) {
       return std::ranges::any_of(keys, [&](const char* key) { return words[place].is(key); });
     };
-    if (at < kShortest || !isAny(at, {"can", "could", "would", "will"}) ||
-        grammar_.length(at, requesting) < 2)
+    if (at < kShortest || at + 1 >= words.size()) return false;
+    // "Ann is too loud turn her down"
+    const bool isPlea = grammar_.doesSomething(at + isAny(at, {"please"})) &&
+                        !isAny(at, {"on", "off", "up", "down", "out", "away", "more", "less"}) &&
+                        (isAny(at, {"please"}) ||
+                         isAny(at + 1, {"it", "that", "them", "this", "these", "those", "him", "her"}));
+    if (!isPlea && (!isAny(at, {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
       return false;
     return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
-           grammar_.length(at - 1, asking) == 0 && !isAny(at - 1, {"if", "whether", "that", "or", "know"});
+           grammar_.length(at - 1, asking) == 0 &&
+           !isAny(at - 1, {"if", "whether", "that", "or", "know", "please", "you", "we", "i", "they", "he",
+                           "she", "to", "just"});
   }
 
   /// Its cost, and what it means. Nothing but courtesies means nothing.
@@ -239,14 +247,17 @@ class Understander {
     auto meant = readWithReason(begin, end, subject, isQuestion);
     // "Make Bob louder and Ann 2 dB quieter": behind a request, somebody else's name begins another.
     const bool isNext = (subject.verb >= 0 || subject.isDone) && grammar_.namesSpeaker(whole.first) &&
-                        !tellsOfSpeaker(whole.first);
+                        !grammar_.statementAt(whole.first);
     static const int exclaiming = Lexicon::instance().meaning("exclaiming");
     // "... and the music" is more of what is asked for, not a remark.
     const bool isJoined =
         subject.isDone && whole.first > 0 &&
         (grammar_.words()[whole.first - 1].is("and") || grammar_.words()[whole.first - 1].is("then"));
     int told = whole.first;  // "Oops, I didn't want that"
-    while (told < whole.second && (isBreak(told) || grammar_.length(told, exclaiming) > 0)) ++told;
+    const auto idle = [&](int at) {
+      return isBreak(at) ? 1 : std::max(grammar_.length(at, exclaiming), grammar_.length(at, courtesy));
+    };
+    while (told < whole.second && !grammar_.statementAt(told) && idle(told) > 0) told += idle(told);
     if (!meant && !isQuestion && !isNext && !isJoined && !grammar_.isBlocked(whole.first, whole.second, {}))
       meant = background(told, whole.second);
     return meant;
@@ -254,9 +265,11 @@ class Understander {
 
   /// "The last you know", "every right"
   bool isNamed(int at, int begin) const {
+    static const int says = Lexicon::instance().meaning("says");  // "How often does he say you know?"
     const Words& words = grammar_.words();
-    return at > begin && ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) ||
-                          words[at - 1].is("the") || words[at - 1].is("every"));
+    return at > begin &&
+           ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) || words[at - 1].is("the") ||
+            words[at - 1].is("every") || grammar_.length(at - 1, says) > 0);
   }
 
   /// "1. Remove the ums", "um, remove the pauses", "first, ..."
@@ -297,14 +310,6 @@ class Understander {
     };
     if (end - begin == 2 && grammar_.words()[begin].is("do")) return true;
     return isVerb(subject.verb) || isVerb(evenOut) || (subject.meaning < 0 && isVerb(fix) && isVerb(replace));
-  }
-
-  /// "Turn Bob down. Ann has a cold."
-  bool tellsOfSpeaker(int at) const {
-    static const int having = Lexicon::instance().meaning("having");
-    static const QStringList ends = {QStringLiteral("."), QStringLiteral("!"), QStringLiteral(";")};
-    return at > 0 && ends.contains(grammar_.words()[at - 1].text) &&
-           (grammar_.length(at + 1, having) > 0 || grammar_.length(at + 2, having) > 0);
   }
 
   /// Not "no music".
@@ -370,37 +375,51 @@ class Understander {
     return end < grammar_.words().size() && grammar_.words()[end].text == u"?";
   }
 
-  /// "Kids will listen to this", before a request: nothing that restricts it or asks for something else.
+  /// "Kids will listen to this", "they never paid us": nothing that restricts a request or asks for something
+  /// else.
   std::optional<std::pair<int, Part>> background(int begin, int end) const {
     static const int telling = Lexicon::instance().meaning("telling"),
                      courtesy = Lexicon::instance().meaning("courtesy"),
                      limit = Lexicon::instance().meaning("limit"),
                      stating = Lexicon::instance().meaning("stating"),
                      binding = Lexicon::instance().meaning("binding"),
+                     approving = Lexicon::instance().meaning("approving"),
                      joint = Lexicon::instance().meaning("joint");
     const Words& words = grammar_.words();
-    if (end - begin < 2 || end - begin > kLongestBackground || grammar_.length(begin, courtesy) > 0)
-      return std::nullopt;
+    if (end - begin < 2 || end - begin > kLongestBackground) return std::nullopt;
     // "Because my mother listens to this, ..."
     if (grammar_.givesReason(begin) && grammar_.length(begin, telling) == 0) ++begin;
-    if (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) && !words[begin].is("speaker"))
+    const auto& statement = grammar_.statementAt(begin);
+    if (!statement && (grammar_.length(begin, courtesy) > 0 ||
+                       (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
+                        !words[begin].is("speaker"))))
       return std::nullopt;
+    const bool isWish = statement && statement->kind == Statement::Kind::Wish;
+    if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
     static const Subject nothing;
-    const auto part = Clause(grammar_, begin, end, nothing).partIn();
+    auto part = Clause(grammar_, begin, end, nothing).partIn();
+    // "I'm new here"
+    if (part && part->target.kind == Target::Kind::Selection && !grammar_.hasSelection()) part.reset();
     static const int often = Lexicon::instance().meaning("often"), says = Lexicon::instance().meaning("says");
     bool isHabit = false;  // "He says you know way too often"
     for (int at = begin; at < end; ++at) isHabit |= grammar_.length(at, often) > 0;
+    // "This is for internal training only" restricts nothing, "only the first um is bad" does.
+    const bool namesNothing = statement && !part && !namesThing(begin, end);
     for (int at = begin; at < end; ++at) {
+      if (at > begin && asksForMore(at)) return std::nullopt;
       if (part && at >= part->begin && at < part->end) continue;
       const bool isQuoting =  // 'I said "damn"', "he says um"
           at + 1 < end &&
           (words[at + 1].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
            grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
       const bool isNegated = at > begin && grammar_.length(at - 1, stating) > 0;  // "isn't good"
-      const bool binds =
-          grammar_.length(at, binding) > 0 && !isQuoting && !isNegated && !(part && words[at].is("just"));
-      const bool limits = grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
-      const bool isDegree = words[at].is("so") && at > begin;  // "He talks so fast"
+      const bool binds = grammar_.length(at, namesNothing ? approving : binding) > 0 && !isQuoting &&
+                         !isNegated && !(part && words[at].is("just"));
+      const bool limits =
+          !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
+      const bool isDegree =  // "He talks so fast"
+          words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
+          !grammar_.doesSomething(at + 1) && grammar_.length(at + 1, courtesy) == 0;
       if (binds || limits || (grammar_.length(at, joint) > 0 && !isDegree) ||
           words[at].kind == Word::Kind::Break)
         return std::nullopt;
@@ -408,7 +427,47 @@ class Understander {
     Reading reading = {.isRemark = true};
     reading.subject = part ? Subject{.target = part->target} : subjectOfRemark(begin, end);
     const int rest = end - begin - (part ? part->end - part->begin : 0);
-    return std::pair(kBackground + rest, Part{begin, end, std::move(reading), true});
+    // "The transcript says Flower Power, but it's Flour Power"
+    const bool mayCorrect = words[begin].is("it's") || words[begin].is("it") || words[begin].is("that's") ||
+                            (statement && words[statement->verb].is("said"));
+    const bool isPlain = statement && (statement->kind == Statement::Kind::Told ||
+                                       (namesNothing && !mayCorrect && (!isWish || isPurpose(begin, end))));
+    return std::pair(isPlain ? kReason + rest : kBackground + rest,
+                     Part{begin, end, std::move(reading), true});
+  }
+
+  /// A speaker, or something that can be edited
+  bool namesThing(int begin, int end) const {
+    static const int master = Lexicon::instance().meaning("master"),
+                     speakers = Lexicon::instance().meaning("speakers");  // "They never paid us"
+    const Subject subject = grammar_.subjectIn(begin, end);
+    if (!subject.speaker.isEmpty() ||
+        (subject.meaning >= 0 && subject.meaning != master && subject.meaning != speakers))
+      return true;
+    static const int ordered = Lexicon::instance().meaning("ordered");
+    for (int at = begin; at < end; ++at) {
+      const auto place = ordinalAt(grammar_.words(), at);
+      if (grammar_.limitsPlace(at) || (place && grammar_.length(at + place->length, ordered) > 0))
+        return true;
+    }
+    return false;
+  }
+
+  /// "People should laugh", "I want to read along": what it is good for, not what is to be done.
+  bool isPurpose(int begin, int end) const {
+    const Words& words = grammar_.words();
+    static const int shouldBe = Lexicon::instance().meaning("should be");  // "It should say Flour"
+    if (namesThing(begin, end) || grammar_.length(begin, shouldBe) > 0 ||
+        (words[begin].is("it") && grammar_.length(begin + 1, shouldBe) > 0))
+      return false;
+    bool asksForEdit = false;
+    for (int at = begin; at + 1 < end; ++at) {
+      if (words[at].is("to") || words[at].is("should") || words[at].is("rather"))
+        return !words[at + 1].is("be") && !grammar_.doesSomething(at + 1);
+      asksForEdit |= grammar_.doesSomething(at);
+    }
+    const int verb = grammar_.statementAt(begin)->verb;  // "Prof wants it on the cover sheet"
+    return !asksForEdit && isOfOthers(begin) && (words[verb].is("wants") || words[verb].is("needs"));
   }
 
   /// What "it" and "that" mean behind a remark that names no part of the recording.
@@ -456,12 +515,12 @@ class Understander {
     for (int at = begin; at + 1 < end; ++at)
       if ((words[at].is("a") || words[at].is("an")) && grammar_.length(at + 1, single) > 0)
         return {.isElsewhere = true};
-    static const QStringList somewhere = {"there", "somewhere", "once", "twice"};
+    static const QStringList somewhere = {"there", "once", "twice"};
     if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return {.isElsewhere = true};
     const bool isHere = has({"this", "that", "here"});
     const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
                               "between", "on", "first", "last"});
-    if (isHere) return {};
+    if (isHere && grammar_.hasSelection()) return {};
     if (isThere) return {.isElsewhere = true};
     return grammar_.subjectIn(begin, end);
   }
@@ -484,11 +543,13 @@ class Understander {
 
   std::optional<std::pair<int, Part>> readExactly(int begin, int end, const Subject& subject,
                                                   bool isQuestion) {
-    if (end - begin > kLongestClause) return std::nullopt;
+    if (end - begin > kLongestClause || holdsRemark(begin, end)) return std::nullopt;
     const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
     Clause clause(grammar_, begin, end, subject);
     static const int telling = Lexicon::instance().meaning("telling"),
                      whereSaid = Lexicon::instance().meaning("where said");
+    const auto& statement = grammar_.statementAt(begin);
+    const bool isTold = statement && statement->kind == Statement::Kind::Told;  // "She will kill me"
     const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
     const bool isOfList = subject.verb >= 0 && grammar_.continuesList(begin, end);
     std::optional<std::pair<int, Part>> best;
@@ -499,15 +560,19 @@ class Understander {
         if (grammar_.isBlocked(begin, end, match->texts)) continue;
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
+        if (isTold && !reading.refusal.isEmpty()) continue;
         if (changesSomething(reading) && !reading.isRemark &&
-            (match->states || grammar_.tellsOfDoing(match->verbAt) ||
+            (isTold || match->states || grammar_.tellsOfDoing(match->verbAt) ||
              grammar_.isJudged(std::max(begin, match->verbAt), end)))
           continue;
-        if (namesOne(begin, end) && isOfAll(reading)) continue;
+        if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) continue;
         if (isDenied(*match, begin, end)) continue;
         // "..., that's the ad" asks for nothing.
         static const int thisIs = Lexicon::instance().meaning("this is");
         if (subject.isDone && !reading.refusal.isEmpty() && grammar_.length(begin, thisIs) > 0) continue;
+        // "Prof wants it on the cover sheet" asks for no cover.
+        reading.isRemark |= !reading.refusal.isEmpty() && statement &&
+                            (statement->kind != Statement::Kind::Wish || isOfOthers(begin));
         // "We say um too often" wants to know nothing.
         if (isTelling && !isQuestion && !changesSomething(reading) && !reading.isRemark &&
             reading.refusal.isEmpty() && !reading.steps.isEmpty())
@@ -537,6 +602,27 @@ class Understander {
       }
     }
     return best;
+  }
+
+  /// "What's the word count, | prof wants it on the cover": no request goes on there.
+  bool holdsRemark(int begin, int end) const {
+    const Words& words = grammar_.words();
+    for (int at = begin + 1; at < end; ++at) {
+      if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
+      int last = at;
+      while (last < end && words[last].kind != Word::Kind::Break) ++last;
+      const Statement::Kind kind = grammar_.statementAt(at)->kind;
+      const bool isRemark =
+          kind == Statement::Kind::Told || (kind == Statement::Kind::Wish && isPurpose(at, last));
+      if (isRemark && !namesThing(at, last) && background(at, last)) return true;
+    }
+    return false;
+  }
+
+  /// What somebody or something else does or is
+  bool isOfOthers(int begin) const {
+    const Word& subject = grammar_.words()[begin];
+    return grammar_.statementAt(begin) && !Statement::isOfUser(subject) && !subject.is("you");
   }
 
   /// "Ums? No."
@@ -668,11 +754,14 @@ class Understander {
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
       if (reading.question) return embedded(*reading.question, part);
+      if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
+        } else if (tellsOfExport(step, plan.steps)) {
+          plan.steps.last().arguments.update(step.arguments);
         } else if (!repeats(plan.steps, step) && !isSaidAgain(part, before, step, plan.steps)) {
           plan.steps << step;
         }
@@ -694,6 +783,14 @@ class Understander {
       if (grammar_.length(at, filler) > 0) return true;
     return false;
   }
+  /// "My boss wants it on the web, can you do that": what is to be done stands in a remark.
+  bool isDeputy(const Part& part) const {
+    const QList<Step>& steps = part.reading.steps;
+    return steps.size() == 1 && std::string_view(steps[0].tool) == "accept_pending" &&
+           std::any_of(grammar_.words().begin() + part.begin, grammar_.words().begin() + part.end,
+                       [](const Word& word) { return word.is("do"); });
+  }
+
   /// "The ums and uhs" are no other filler words, wherever the request names them.
   bool namesOnlyHesitations() const {
     static const int filler = Lexicon::instance().meaning("filler");
@@ -752,11 +849,24 @@ class Understander {
     return question;
   }
 
+  static bool makesVersion(const Step& step) {
+    const std::string_view tool = step.tool;
+    return tool == "create_composition" || tool == "duplicate_composition";
+  }
+
   /// "A new version, and call it Summer"
   static bool namesNew(const Step& step, const QList<Step>& before) {
-    const std::string_view last = before.isEmpty() ? std::string_view() : before.last().tool;
-    return std::string_view(step.tool) == "rename_composition" &&
-           (last == "create_composition" || last == "duplicate_composition");
+    return std::string_view(step.tool) == "rename_composition" && !before.isEmpty() &&
+           makesVersion(before.last());
+  }
+
+  /// "Export it for my producer, she wants a WAV" is one export.
+  static bool tellsOfExport(const Step& step, const QList<Step>& before) {
+    const auto isExport = [](const Step& step) { return std::string_view(step.tool) == "open_export"; };
+    return isExport(step) && !before.isEmpty() && isExport(before.last()) && step.places.isEmpty() &&
+           std::ranges::none_of(step.arguments.items(), [&](const auto& argument) {
+             return before.last().arguments.contains(argument.key());
+           });
   }
 
   /// "Another version called Summer, a copy of this one" is one version.

@@ -59,6 +59,8 @@ QString spelledOut(const QString& word) {
                                                 {"lets", "let's"},
                                                 {"heres", "here's"},
                                                 {"theyre", "they're"},
+                                                {"hes", "he's"},
+                                                {"shes", "she's"},
                                                 {"youre", "you're"},
                                                 {"plase", "please"},
                                                 {"plese", "please"},
@@ -70,6 +72,9 @@ QString spelledOut(const QString& word) {
                                                 {"adn", "and"},
                                                 {"taht", "that"},
                                                 {"mak", "make"},
+                                                {"tak", "take"},
+                                                {"hes", "he's"},
+                                                {"shes", "she's"},
                                                 {"udno", "undo"},
                                                 {"outta", "out"}};
   return words.value(word, word);

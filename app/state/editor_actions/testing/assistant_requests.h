@@ -201,4 +201,19 @@ only shorten the pauses in Bob's parts		shorten_pauses+shorten_pauses+shorten_pa
 is there music in this episode		decline	says=can't tell
 which version am I looking at		list_compositions	says=Draft
 there's a hiss on Ann's mic		ask	
+rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	new_speaker=Anne Leigh
+delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
+make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
+delete the draft and the teaser, I only need the original		ask	
+export for my producer, she wants wav		open_export	audio_format=wav
+no, the second one	after=Delete the first sentence	undo+delete_sentences	gone=um today we talk about sourdough
+also the sentence before it	after=Delete "The first loaf was a damn brick"	delete_sentences	gone=i i started baking in 2019 you know during a long winter
+and the you knows	after=Remove the ums and uhs	delete_phrases|delete_fillers	gone=you know you know
+delete everything he says	after=Speaker 3 is Tom	delete_speaker	gone=sorry the microphone slipped
+shorten it to 1 second	after=where's the longest silence	resize_pause	length=-2; gone=
+oh dear, I broke it. Can you put it back how it was?	after=Turn Ann up to 4 dB	set_speaker_gain	gain_db=0
+a bit less than that	after=Make Bob 4 dB louder	set_speaker_gain	gain_db=0
+it's louder now, thanks	after=Make Bob 4 dB louder	ask|decline	
+no dont do those	pending	reject_pending	
+are you an AI?		decline	says=program
 )";
