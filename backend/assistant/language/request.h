@@ -59,7 +59,7 @@ struct Subject {
   int meaning = -1;  ///< "music" or "noise"
   QString speaker = {};
   std::optional<Target> target = {};
-  QStringList words = {};     ///< Of fillers: only these
+  QStringList words = {};     ///< the filler words that were named
   bool isOff = false;         ///< It was switched off.
   bool isDone = false;        ///< The clause before asked for an edit.
   bool hasEdited = false;     ///< Any clause before did.
@@ -102,6 +102,7 @@ struct Step {
   QString remark = {};           ///< what was taken for granted
   QStringList spoken = {};       ///< Texts that must be said, beside those of its places.
   QStringList anyOf = {};        ///< Texts that are looked for together. An edit is for each place.
+  QString exceptSpeaker = {};    ///< Of those texts, the ones that this speaker says stay.
   bool isForEachTurn = false;    ///< It is for each turn of the speaker.
   /// Pauses beside this one, or at an end of everything, are left as they are.
   std::optional<Place> except = {};

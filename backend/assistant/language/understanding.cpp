@@ -103,7 +103,6 @@ class Understander {
       subject.speaker = grammar_.subjectIn(0, int(grammar_.words().size())).speaker;
     if (std::string_view(last.tool) == "rename_speaker")
       subject.speaker = last.arguments["new_speaker"].get<QString>();
-    if (namesOnlyHesitations()) subject.words = kHesitations;
     return {.meaning = subject.meaning,
             .speaker = subject.speaker,
             .target = subject.target,
@@ -267,6 +266,7 @@ class Understander {
   bool isNamed(int at, int begin) const {
     static const int says = Lexicon::instance().meaning("says");  // "How often does he say you know?"
     const Words& words = grammar_.words();
+    if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
     return at > begin &&
            ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) || words[at - 1].is("the") ||
             words[at - 1].is("every") || grammar_.length(at - 1, says) > 0);
@@ -510,6 +510,12 @@ class Understander {
     // "The p in patience pops" isn't about every p, nor about what is selected.
     for (int at = begin; at < end; ++at)
       if (grammar_.limitsPlace(at)) return {.isElsewhere = true};
+    const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
+                              "between", "on", "first", "last"});
+    // "There's a swear word in there somewhere"
+    static const int profanity = Lexicon::instance().meaning("profanity");
+    if (const Subject named = grammar_.subjectIn(begin, end); named.meaning == profanity && !isThere)
+      return named;
     // "There's a long pause behind the question", "I stumble there"
     static const int single = Lexicon::instance().meaning("single");
     for (int at = begin; at + 1 < end; ++at)
@@ -518,8 +524,6 @@ class Understander {
     static const QStringList somewhere = {"there", "once", "twice"};
     if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return {.isElsewhere = true};
     const bool isHere = has({"this", "that", "here"});
-    const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
-                              "between", "on", "first", "last"});
     if (isHere && grammar_.hasSelection()) return {};
     if (isThere) return {.isElsewhere = true};
     return grammar_.subjectIn(begin, end);
@@ -597,7 +601,11 @@ class Understander {
           continue;
         }
         reading.subject.verb = match->verb;
-        if (reading.subject.meaning < 0) reading.subject.meaning = grammar_.subjectIn(begin, end).meaning;
+        if (reading.subject.meaning < 0) {
+          const Subject named = grammar_.subjectIn(begin, end);
+          reading.subject.meaning = named.meaning;
+          reading.subject.words = named.words;
+        }
         best = {cost, Part{begin, end, std::move(reading), false, &known}};
       }
     }
@@ -635,7 +643,8 @@ class Understander {
 
   /// "There's an um there, remove it" isn't about all of them.
   bool namesOne(int begin, int end) const {
-    static const int single = Lexicon::instance().meaning("single");
+    static const int single = Lexicon::instance().meaning("single"),
+                     profanity = Lexicon::instance().meaning("profanity");
     const Words& words = grammar_.words();
     for (int at = begin; at < end; ++at) {
       const bool isLast = at + 1 == end || words[at + 1].kind == Word::Kind::Break;
@@ -643,8 +652,9 @@ class Understander {
         return true;
       const bool isAny =
           at > begin && (words[at - 1].is("if") || words[at - 1].is("when") || words[at - 1].is("whenever"));
+      // Whoever finds a swear word wants none.
       if (!isAny && (words[at].is("a") || words[at].is("an")) && at + 1 < end &&
-          grammar_.length(at + 1, single) > 0)
+          grammar_.length(at + 1, single) > 0 && grammar_.length(at + 1, profanity) == 0)
         return true;
     }
     return false;
@@ -701,7 +711,9 @@ class Understander {
     };
     while (begin < end && grammar_.length(begin, sparing) == 0 && idle(begin) > 0) begin += idle(begin);
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
-    if (begin >= end || grammar_.length(begin, sparing) == 0) return false;
+    // "Don't let any pause be longer than a second"
+    static const int ban = Lexicon::instance().meaning("ban");
+    if (begin >= end || grammar_.length(begin, sparing) <= grammar_.length(begin, ban)) return false;
     for (int at = begin + 1; at < end; ++at)
       if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
           words[at].is("instead") || grammar_.length(at, excepting) > 0 || grammar_.length(at, joint) > 0)
@@ -772,17 +784,21 @@ class Understander {
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
     if (plan.steps.isEmpty()) return greeting();
-    if (namesOnlyHesitations() || (before_.words == kHesitations && !namesFillers())) leaveFillingWords(plan);
+    static const QStringList cuts = {"delete_between", "delete_sentences", "delete_speaker", "keep_only"};
+    const bool areWordsCut = std::ranges::any_of(plan.steps, [](const Step& step) {
+      return step.anyOf.isEmpty() && cuts.contains(QLatin1String(step.tool));
+    });
+    if (areWordsCut && std::ranges::any_of(parts, [](const Part& part) { return part.reading.sparesWords; }))
+      return nothingChanged();
+    for (const Part& part : parts)
+      if ((!part.reading.spared.isEmpty() || !part.reading.sparedSpeaker.isEmpty()) &&
+          !spare(part.reading, plan.steps))
+        return Refusal{QStringLiteral("I can't leave one speaker out of that, so I changed nothing."), {}};
+    if (plan.steps.isEmpty()) return nothingChanged();
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
   }
 
-  bool namesFillers() const {
-    static const int filler = Lexicon::instance().meaning("filler");
-    for (int at = 0; at < grammar_.words().size(); ++at)
-      if (grammar_.length(at, filler) > 0) return true;
-    return false;
-  }
   /// "My boss wants it on the web, can you do that": what is to be done stands in a remark.
   bool isDeputy(const Part& part) const {
     const QList<Step>& steps = part.reading.steps;
@@ -791,29 +807,33 @@ class Understander {
                        [](const Word& word) { return word.is("do"); });
   }
 
-  /// "The ums and uhs" are no other filler words, wherever the request names them.
-  bool namesOnlyHesitations() const {
-    static const int filler = Lexicon::instance().meaning("filler");
-    static const QRegularExpression kSound(
-        QStringLiteral("^(u+h*m+|u+h+|e+r+m*|e+h*m+|e+r+|a+h+|h+m+|mhm)(['’]?s|m?ing)?$|^hesita"));
-    const Words& words = grammar_.words();
-    bool isAny = false;
-    for (int at = 0; at < words.size();) {
-      const int length = grammar_.length(at, filler);
-      if (length > 0 && std::none_of(words.begin() + at, words.begin() + at + length,
-                                     [](const Word& word) { return kSound.match(word.key).hasMatch(); }))
-        return false;
-      isAny |= length > 0;
-      at += std::max(1, length);
+  /// "Remove the fillers, the you knows can stay", "... but leave Bob's". False: that can't be left out.
+  static bool spare(const Reading& kept, QList<Step>& steps) {
+    QList<Step> left;
+    for (Step step : steps) {
+      const std::string_view tool = step.tool;
+      const bool areSwearWords = tool == "delete_profanity";
+      if (step.speaker || (tool != "delete_fillers" && !areSwearWords && step.anyOf.isEmpty())) {
+        if (!step.speaker && !kept.sparedSpeaker.isEmpty() && changesSomething({.steps = {step}}))
+          return false;
+        left << step;
+        continue;
+      }
+      QStringList words = areSwearWords ? kSwearWords : step.anyOf.isEmpty() ? kFillers : step.anyOf;
+      if (const auto named = step.arguments.find("words"); named != step.arguments.end())
+        words = named->get<QStringList>();
+      QStringList spared;
+      for (const QString& word : std::as_const(words))
+        if (kept.spared.contains(word) || kept.spared.isEmpty()) spared << word;
+      for (const QString& word : std::as_const(spared)) words.removeAll(word);
+      if (!words.isEmpty() && !spared.isEmpty() && step.anyOf.isEmpty()) step.arguments["words"] = words;
+      if (!step.anyOf.isEmpty()) step.anyOf = words;
+      if (!words.isEmpty()) left << step;
+      if (!kept.sparedSpeaker.isEmpty() && !spared.isEmpty())
+        left << Step{.tool = "delete_between", .anyOf = spared, .exceptSpeaker = kept.sparedSpeaker};
     }
-    return isAny;
-  }
-  static void leaveFillingWords(Plan& plan) {
-    for (Step& step : plan.steps) {
-      if (std::string_view(step.tool) == "delete_fillers" && !step.arguments.contains("words"))
-        step.arguments["words"] = kHesitations;
-      if (step.anyOf == kFillers) step.anyOf = kHesitations;
-    }
+    steps = left;
+    return true;
   }
 
   /// "Normalise it", where something is selected
