@@ -168,7 +168,8 @@ class Clause::Search {
     bool isObject = false;
     for (int part = verbPart + 1; part < std::ssize(parts_); ++part) {
       const int before = cost;
-      if (takes(parts_[size_t(part)], subject.meaning)) tryWithout(part, kSameObject);
+      if (!subject.isOfLastTurn && takes(parts_[size_t(part)], subject.meaning))
+        tryWithout(part, kSameObject);
       isObject |= cost < before;
     }
     if (cost >= kImpossible) return std::nullopt;
@@ -176,7 +177,7 @@ class Clause::Search {
                    .verb = subject.verb,
                    .hasOwnVerb = begun == 0 || isObject,
                    .isOff = subject.isOff,
-                   .knowsObject = subject.meaning >= 0,
+                   .knowsObject = subject.meaning >= 0 && !subject.isOfLastTurn,
                    .hasSelection = clause_.grammar_.hasSelection_,
                    .isFirst = subject.verb < 0};
     if (isObject)
@@ -876,9 +877,13 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                            selectionCost(at, choice.meaning, phrase.length),
                            {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
       if (choice.meaning == subject_.meaning) {
-        const bool isPronoun = isAny(words_[at], {"it", "that", "them", "those", "these"}) ||
-                               (words_[at].is("this") && !grammar_.hasSelection_);
-        if (isPronoun || isAny(words_[at], {"everything", "things"}))
+        static const int silence = ::meaning("silence");
+        // "How long is the longest pause?", "shorten it": not all of them
+        const bool isOne =
+            subject_.isOfLastTurn && choice.meaning == silence && isAny(words_[at], {"it", "that", "this"});
+        const bool isPronoun = (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these"})) ||
+                               (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
+        if (isPronoun || (!subject_.isOfLastTurn && isAny(words_[at], {"everything", "things"})))
           found.push_back(
               {at + 1,
                isPronoun ? 0 : kVague,
@@ -1355,7 +1360,8 @@ void Clause::addKnownSpeakers(Candidates& found, int at) const {
 void Clause::addSpeakers(Candidates& found, int at) const {
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
-  if (isAny(words_[at], {"him", "her", "he", "she", "his", "hers", "them", "they", "their"}))
+  const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
+  if (isPerson || (!subject_.isOfLastTurn && isAny(words_[at], {"them", "they", "their"})))
     found.push_back({at + 1,
                      1,
                      {.text = subject_.speaker,
@@ -1364,7 +1370,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (isAny(words_[at], {"me", "my", "mine"}))
     found.push_back(
         {at + 1, 1, {.text = grammar_.userName(), .isKnown = true, .isPossessive = !words_[at].is("me")}});
-  const bool isSpeakerMeant = !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target;
+  const bool isSpeakerMeant =
+      !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target && !subject_.isOfLastTurn;
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
   if (words_[at].is("speaker") && at + 1 < end_) {
@@ -1429,16 +1436,26 @@ void Clause::addTargets(Candidates& found, int at) const {
         found.push_back(
             {from + phrase.length, cost + selectionCost(from, meaning, phrase.length), {.target = target}});
   };
-  addMeaning(start, selection, 0, {});
-  addMeaning(start, selectedSentence, 0, {.isSentence = true});
+  // "Find “sourdough”", "play that bit": what was named, where nothing is selected
+  Target named = hasNamed() ? *subject_.target : Target();
+  named.isThing = named.kind == Target::Kind::Text && !named.isSentence;
+  addMeaning(start, selection, 0, named);
+  named.isSentence = true;
+  named.isThing = false;
+  addMeaning(start, selectedSentence, 0, named);
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
   // "Remove that", but "that hum"
   const bool isOfThing =  // "The ums drive me crazy, take them out"
       subject_.meaning >= 0 && !subject_.target &&
       (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_);
   if (!subject_.isElsewhere && !isOfThing && isAny(words_[at], {"it", "that", "them", "those"}) &&
-      grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0)
-    found.push_back({at + 1, 2, {.target = subject_.target.value_or(Target())}});
+      grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0) {
+    Target object = subject_.target.value_or(Target());
+    const bool isOne = hasNamed() && at + 1 < end_ && words_[at + 1].is("one");  // "that one"
+    object.isEvery |= hasNamed() && object.kind == Target::Kind::Text && !object.isSentence &&
+                      object.occurrence == 0 && isAny(words_[at], {"them", "those"});
+    found.push_back({at + 1 + int(isOne), 2, {.target = object}});
+  }
   if (const int length = this->length(start, where)) addTexts(found, start + length);
   // "where Bob says", "the part where Ann mentions"
   if (const int clause = skip(start, {"part", "bit", "place", "moment", "spot", "point"});
@@ -1454,6 +1471,8 @@ void Clause::addTargets(Candidates& found, int at) const {
   addTimes(found, start);
   addStretches(found, start);
 }
+
+bool Clause::hasNamed() const { return subject_.isOfLastTurn && subject_.target && !grammar_.hasSelection_; }
 
 /// "the first 10 seconds", "0:30 to 1:00", "everything after 1:00", "1:30"
 void Clause::addTimes(Candidates& found, int at) const {

@@ -11,6 +11,16 @@ constexpr int kLongestAttribute = 3;   // in words: "the flower power mention"
 
 int meaning(const char* name) { return Lexicon::instance().meaning(name); }
 
+/// The sentence after a place, or before it
+Target sentenceBeside(const Target& place, int side) {
+  if (place.kind != Target::Kind::Time)
+    return {.kind = Target::Kind::Text, .isSentence = true, .near = {place}, .beside = side};
+  Target beside = place;
+  beside.isSentence = true;
+  beside.beside = side;
+  return beside;
+}
+
 }  // namespace
 
 /// A description up to some word.
@@ -238,14 +248,15 @@ void Clause::addTails(const Passage& named, int noun, Candidates& found) const {
     const int length = this->length(next, side);
     if (length == 0 || next + length >= end_) continue;
     Candidates places;
-    addTexts(places, next + length);
-    std::ranges::copy(passages(next + length), std::back_inserter(places));
-    for (const Candidate& place : places) {
-      Target beside = bare;
-      beside.near = {place.slot.target};
-      beside.beside = side == after ? 1 : -1;
-      found.push_back({place.end, place.cost, {.target = beside}});
+    if (hasNamed() && QStringList({"it", "that", "this"}).contains(words_[next + length].key)) {
+      places = {{next + length + 1, 0, {.target = *subject_.target}}};
+    } else {
+      addTexts(places, next + length);
+      std::ranges::copy(passages(next + length), std::back_inserter(places));
     }
+    for (const Candidate& place : places)
+      found.push_back(
+          {place.end, place.cost, {.target = sentenceBeside(place.slot.target, side == after ? 1 : -1)}});
   }
   // "The sentence welcome to kitchen radio", but not "the sentence before it"
   if (length(next, after) > 0 || length(next, before) > 0) return;
@@ -343,6 +354,11 @@ void Clause::addNumberedSentences(Candidates& found, int at) const {
       add(next + int(next < end_ && words_[next].is("one")), 1, int(place->value));
     return;
   }
+  const bool isPrevious = words_[at].is("previous");
+  if (hasNamed() && (isPrevious || words_[at].is("next") || words_[at].is("following")))
+    if (const int length = this->length(at + 1, sentence); length > 0 && at + 1 + length <= end_)
+      found.push_back(
+          {at + 1 + length, 0, {.target = sentenceBeside(*subject_.target, isPrevious ? -1 : 1)}});
   const int noun = length(at, sentence), next = at + noun;
   if (noun == 0 || next >= end_) return;
   const int digits = skip(next, {"number", "no"});
