@@ -81,6 +81,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
     QStringList anyOf;
     bool wantsLongestPause = false;
     bool isOneOfMany = false;  ///< The same as the one before, for another place.
+    QString answer = {};       ///< It is known already.
   };
   /// A part of the recording that was found.
   struct Place {
@@ -99,6 +100,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QStringList> unsaidOf(QStringList texts);
   /// None when a speaker says nothing of that kind.
   Task<QList<Call>> prepareAll(Step step, bool isFirst);
+  Task<QList<Call>> prepareForEachSpeaker(Step step);
   Task<Call> prepare(Step step, bool isFirst);
   /// The places where one of the texts is said, from the last to the first
   Task<QList<Json>> placesOfAny(Step step);
@@ -165,6 +167,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QString> nameOfOpen();
   Task<Json> speakerArguments(Step step);
   Task<Json> compositionArguments(Step step);
+  Task<std::optional<double>> presentLevel(Step step);
+  Task<QString> presentLevelText(Step step);
   Task<Json> levelArguments(Step step, Json arguments);
 
   TurnRequest request_;

@@ -34,6 +34,9 @@ const std::vector<int>& things() {
 
 QString nameOf(int meaning) { return QString::fromLatin1(Lexicon::instance().name(meaning)); }
 
+/// Behind the meanings: some number
+int amountMeaning() { return Lexicon::instance().size(); }
+
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
   return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
@@ -85,6 +88,11 @@ Pattern::Pattern(const char* text) {
       {"Amount", "to:Percent|Percent|to:Number"},
       {"ToPercent", "to:Percent"},
       {"ToLength", "to:Duration|to:Number"},
+      {"HowMuch",
+       "full|a_lot|a_bit|by:Decibels|to:Decibels|Decibels|by:Percent|to:Percent|Percent|by:Number|to:Number|"
+       "Number"},
+      {"Vaguely", "a_lot|a_bit"},
+      {"Tempo", "to:Factor|Factor|to:Percent|Percent"},
       {"Other", "Speaker"},
       {"Second", "Composition"},
       {"Place", "in:Part|selection|Between"},
@@ -102,7 +110,9 @@ Pattern::Pattern(const char* text) {
       made.choices.push_back(choiceOf(choice));
     for (const int index : made.choices) {
       const Choice& choice = choices()[size_t(index)];
-      made.needed.push_back(choice.before >= 0 ? choice.before : choice.meaning);
+      const bool isAmount = choice.kind == Kind::Decibels || choice.kind == Kind::Percent ||
+                            choice.kind == Kind::Lufs || choice.kind == Kind::Number;
+      made.needed.push_back(choice.before >= 0 ? choice.before : isAmount ? amountMeaning() : choice.meaning);
     }
     if (!made.isOptional && made.needed.size() == 1 && made.needed[0] >= 0) musts_.push_back(made.needed[0]);
     parts_.push_back(std::move(made));
@@ -174,10 +184,9 @@ class Clause::Search {
     }
     if (cost >= kImpossible) return std::nullopt;
     Match match = {.cost = cost,
+                   .subject = &subject,
                    .verb = subject.verb,
                    .hasOwnVerb = begun == 0 || isObject,
-                   .isOff = subject.isOff,
-                   .knowsObject = subject.meaning >= 0 && !subject.isOfLastTurn,
                    .hasSelection = clause_.grammar_.hasSelection_,
                    .isFirst = subject.verb < 0};
     if (isObject)
@@ -196,7 +205,8 @@ class Clause::Search {
                         isAny(clause_.words_[at], {"off", "on", "out", "away", "up", "down", "back"});
       // "The pause there is 3 seconds"
       match.states |= state.part >= 0 && isBehindCopula && state.taken->slot.meaning < 0 &&
-                      state.taken->slot.number != 0 && !state.taken->slot.hasUnit;
+                      state.taken->slot.number != 0 && state.taken->slot.unit != Slot::Unit::Decibels &&
+                      state.taken->slot.unit != Slot::Unit::Time;
       if (state.part >= 0) isBehindCopula = false;
       // "Bob dropped out", "the ums got removed"
       const bool isPast = clause_.words_[at].key.endsWith(u"ed") && clause_.words_[at].key.size() > 4;
@@ -224,6 +234,8 @@ class Clause::Search {
         slot.end = state.next;
         const auto [taken, isFirst] = match.slots.insert({parts_[size_t(state.part)].name, slot});
         if (!isFirst) taken->second.isKnown &= slot.isKnown;
+        if (!isFirst && taken->second.meaning >= 0 && slot.number != 0)
+          taken->second = slot;  // "A bit, 2 dB"
         if (!isFirst) taken->second.words += slot.words;
         const Target& target = slot.target;
         if (slot.isNew) {  // "Say tomorrow instead of today", but not "say summer tomorrow".
@@ -302,7 +314,10 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       unsaid_(unsaidIn(recording.unsaid)),
       knowsSpeakers_(!recording.speakers.isEmpty()),
       hasSelection_(recording.hasSelection) {
-  for (int at = 0; at < words_.size(); ++at) boundaries_.push_back(isBoundary(at));
+  for (int at = 0; at < words_.size(); ++at) {
+    boundaries_.push_back(isBoundary(at));
+    amounts_.push_back(numberAt(words_, at) || percentAt(words_, at) || decibelsAt(words_, at));
+  }
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
   static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling");
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
@@ -730,11 +745,13 @@ Clause::Clause(const Grammar& grammar, int begin, int end, const Subject& subjec
       begin_(begin),
       end_(end),
       subject_(subject),
-      present_(size_t(Lexicon::instance().size())),
+      present_(size_t(Lexicon::instance().size()) + 1),
       known_(Pattern::choices().size()) {
-  for (int at = begin; at < end; ++at)
+  for (int at = begin; at < end; ++at) {
     for (const Lexicon::Found& found : grammar.meanings_[size_t(at)])
       if (at + found.length <= end) present_[size_t(found.meaning)] = true;
+    if (grammar.amounts_[size_t(at)]) present_.back() = true;
+  }
   for (const int meaning : {subject.meaning, subject.verb})
     if (meaning >= 0) present_[size_t(meaning)] = true;
   static const int filler = ::meaning("filler"), habit = ::meaning("habit word");
@@ -855,7 +872,10 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     }
     static const int by = meaning("by");
     if (length(at, by) == 0)
-      for (Candidate& amount : found) amount.slot.isStep = amount.slot.isBare = false;
+      for (Candidate& amount : found) {
+        amount.slot.isStep = amount.slot.isBare = false;
+        amount.slot.isGoal = true;
+      }
     if (choice.kind == Kind::Name)  // "called" tells that a name follows.
       for (Candidate& name : found) name.cost = std::max(0, name.cost - kFreeName);
     return found;
@@ -939,14 +959,16 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       break;
     case Kind::Percent:
       addQuantity(percentAt(words_, amount));
-      for (Candidate& percent : found)
+      for (Candidate& percent : found) {
         percent.slot.isStep = at == begin_ || words_[at - 1].kind != Word::Kind::Break;
+        percent.slot.unit = Slot::Unit::Percent;
+      }
       break;
     case Kind::Decibels:
       addQuantity(decibelsAt(words_, amount));
       for (Candidate& gain : found) {
         gain.slot.isStep = words_[amount].is("plus");
-        gain.slot.hasUnit = true;
+        gain.slot.unit = Slot::Unit::Decibels;
         gain.slot.isBare = words_[amount].is("minus");
       }
       break;
@@ -1062,7 +1084,7 @@ void Clause::addShortened(Candidates& found, int at) const {
     const int tail = std::max(this->length(next, atMost), this->length(next, enough));
     found.push_back({next + tail <= end_ ? next + tail : next,
                      int(isBare) + int(!isIntroduced && tail == 0),
-                     {.number = length->value, .hasUnit = true}});
+                     {.number = length->value, .unit = Slot::Unit::Time}});
   };
   add(at, false);
   for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])

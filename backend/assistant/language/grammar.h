@@ -7,6 +7,8 @@
 
 /// What a slot of a pattern has taken.
 struct Slot {
+  enum class Unit { None, Decibels, Percent, Time };
+
   int meaning = -1;
   double number = 0;
   QString text = {};
@@ -18,17 +20,17 @@ struct Slot {
   bool isNew = false;         ///< a text that isn't said yet
   bool isPossessive = false;  ///< "Bob's"
   bool isStep = false;        ///< "Bob +3 dB" is more than now, "Bob to +3 dB" isn't.
-  bool hasUnit = false;       ///< dB
-  bool isBare = false;        ///< "Bob -3 dB" may be either.
+  bool isGoal = false;        ///< "Up to 3", and not "up by 3"
+  Unit unit = Unit::None;
+  bool isBare = false;  ///< "Bob -3 dB" may be either.
 };
 
 /// The words of a clause, spread over a pattern.
 struct Match {
   int cost = 0;
+  const Subject* subject = nullptr;  ///< what the clause before was about
   int verb = -1;
   bool hasOwnVerb = true;
-  bool isOff = false;        ///< The clause before switched something off.
-  bool knowsObject = false;  ///< What "it" means is known.
   bool hasSelection = false;
   bool isFirst = false;  ///< No clause before had a verb.
   bool states = false;   ///< "The music is off": an "is" was skipped.
@@ -216,6 +218,7 @@ class Grammar {
   std::vector<Stretch> compositions_;
   std::vector<Stretch> unsaid_;
   std::vector<bool> boundaries_;
+  std::vector<bool> amounts_;  ///< Where a number begins.
   std::vector<std::optional<Statement>> statements_;
   std::vector<Fillers> fillers_;
   const bool knowsSpeakers_;
@@ -320,7 +323,7 @@ class Clause {
   const int end_;
   const Subject& subject_;
   std::vector<State> states_;                                  ///< One search after the other uses them.
-  std::vector<char> present_;                                  ///< By meaning.
+  std::vector<char> present_;                                  ///< By meaning; the last for any number.
   std::vector<std::vector<std::optional<Candidates>>> known_;  ///< By choice and place.
   mutable std::vector<std::optional<Candidates>> passages_;    ///< By place.
 };

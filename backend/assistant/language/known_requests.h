@@ -21,7 +21,7 @@ struct Reading {
 
 /// Something that can be asked for, with the ways to say it.
 struct KnownRequest {
-  const char* example;  ///< Understood as it stands.
+  QByteArray example;  ///< Understood as it stands.
   std::vector<Pattern> patterns;
   std::function<Reading(const Match&)> read;
 };

@@ -366,8 +366,9 @@ mute: mute, silence, muted, mute out, make silent, turn off completely, shut off
 unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting
 bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
 turning off: turn off, switch off, turned off
-faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up, speed
+faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up
 slower: not so fast, not that fast, slower, slow down, slow, decelerate
+back on: back on, on again, back up, back again
 on: on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
   want, active, activate the, running, start using, use the, switched on, turned on, working, put on
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
@@ -566,7 +567,7 @@ automatically: automatically, auto, automatic, by itself, magically, for me auto
 reset: reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
   settings, to factory settings, start over, original settings, to normal, back to the defaults, to default
-  settings, to zero
+  settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
 read: aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
@@ -690,6 +691,8 @@ word levelling: word levelling, word leveling, levelling of words, leveling of w
   leveling amount, levelling of the words, leveling of the words, word evening
 auto level: auto level, auto levelling, auto leveling, speaker auto level, speaker levelling, speaker
   leveling, automatic levelling, automatic leveling, automatic speaker levels, auto balance, autolevel
+everyone: everyone, everybody, everyone's, everybody's, all speakers, all speakers', all of us, us all, all
+  voices, the speakers, each speaker, every speaker, both of us
 speakers: their/the/our voices/volumes/levels/mics/microphones, their/our voices, one of us, one of them, one
   speaker, one voice, some of us, speakers, voices, people, everyone, everybody, hosts, guests, persons,
   speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes, voice levels, the two of
@@ -737,7 +740,14 @@ player volume: player volume, volume of the player, player's volume, playback vo
   headset, my headset, my speakers, loudspeakers, my loudspeakers, loudspeaker, studio monitors, volume on my
   end, volume in my ears, volume in my headphones, volume in my headset, my volume, preview volume, player's
   loudness, playback level, playback loudness, sound in my headphones, listening level
-volume: volume, level, loudness, gain, fader, volume level, levels, sound level, volumes, how loud, loudness
+as loud: as loud, times as loud, as loud as now, as loud as before, times the volume/level/loudness, the
+  volume/level/loudness
+how high: how high, how much, how loud, how strong, how fast, how far up, what, what's, what is, what level,
+  what volume, at what, where is, what percentage
+both: both, both of them, each, together
+plain volume: volume, volume level, sound volume
+volume: db, decibel, decibels,
+  volume, level, loudness, gain, fader, volume level, levels, sound level, volumes, how loud, loudness
   of, sound, mic, microphone, voice, mic level, microphone level, volume of, level of, slider, audio level
 loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
@@ -757,6 +767,22 @@ spread: widen, wider, stereo image, the stereo image, in the stereo field, acros
   the room, placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo
   field, from left to right, left and right, in stereo, out in stereo
 full: full, fully, maximum, all the way, complete, max, completely, fullest
+a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
+  a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
+  touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, just a bit/little/touch/tad, only a
+  bit/little/touch/tad, somewhat, gently, carefully
+a lot: a lot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
+  bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
+not all: but/and not completely/entirely/totally/fully/altogether, not
+  completely/entirely/totally/fully/altogether, but/and not gone/off/away, not gone, but/and not gone
+  completely/entirely/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them
+  completely/entirely/totally/fully/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them,
+  don't remove/delete/mute/kill/lose/cut it/them completely/entirely/totally/fully/altogether, but/and don't
+  get rid of it/them, but/and don't get rid of it/them completely/entirely/altogether, but/and don't take
+  it/them out completely/entirely/altogether, but/and don't take it/them away completely/entirely/altogether,
+  but/and leave/keep a little/bit of it/them, but/and leave/keep a little bit of it/them, but/and leave/keep
+  some/some of it/them, but/and leave/keep a bit/little/some, but/and not too much, but/and not all of
+  it/them, but/and not to zero/nothing/silence
 light: lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
   subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
   only a little

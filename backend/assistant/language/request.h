@@ -68,6 +68,9 @@ struct Subject {
   bool isCopied = false;      ///< There is a new version, to which all that follows is done.
   bool isElsewhere = false;   ///< "Somebody coughs at the end": "it" is there, and not what is selected.
   bool isOfLastTurn = false;  ///< Another request was about it: only a pronoun means it.
+
+  /// Whether this request has named a thing already.
+  bool hasThing() const { return meaning >= 0 && !isOfLastTurn; }
 };
 
 /// What is known of the recording that a request is about. It decides between readings that are possible by
@@ -82,7 +85,7 @@ struct KnownRecording {
 };
 
 /// A level that a request changes by some amount. It must be known before.
-enum class Level { None, Master, Speaker, Music, Noise, Player, Exciter, Sublift, Dravelor };
+enum class Level { None, Master, Speaker, Music, Noise, Player, Speed, Exciter, Sublift, Dravelor };
 
 /// One thing to do.
 struct Step {
@@ -106,6 +109,7 @@ struct Step {
   QStringList anyOf = {};        ///< Texts that are looked for together. An edit is for each place.
   QString exceptSpeaker = {};    ///< Of those texts, the ones that this speaker says stay.
   bool isForEachTurn = false;    ///< It is for each turn of the speaker.
+  bool isForEachSpeaker = false;
   /// Pauses beside this one, or at an end of everything, are left as they are.
   std::optional<Place> except = {};
   bool wantsLongestPause = false;

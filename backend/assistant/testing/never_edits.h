@@ -235,7 +235,6 @@ get lost
 call Bob
 # One half of it can't be done.
 remove the ums and make coffee
-make Bob louder and Ann too
 make Bob 2 dB louder, Ann the same
 cut the first 10 seconds and write a tweet
 remove the third sentence and something else I forgot
