@@ -315,6 +315,11 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
       if (answer.option != 0)
         throw Ended(QStringLiteral("I changed nothing. Quote the words, or select them."));
     }
+    if (step.isShortened) {
+      constexpr double kUsual = 500;
+      const double length = co_await pauseBeside(found, argument == u"after");
+      call.arguments["duration_ms"] = qint64(length > kUsual ? kUsual : std::llround(length / 2));
+    }
     if (step.ofPresentLength > 0) {
       const double length = co_await pauseBeside(found, argument == u"after");
       if (!isEdit) throw Ended(QStringLiteral("That pause takes %1.").arg(lengthText(length)));

@@ -137,6 +137,9 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Place> findEverything(QString argument);
   Task<Place> findTime(Target target, QString argument);
   Task<Place> findBetween(Target target);
+  Task<Place> findSeam(Target target);
+  /// The last of them, if nothing is said in between.
+  Task<Place> neighbour(Place first, Place last);
   Task<Place> findText(Target target);
   /// The sentences that a description fits, where they stand together in one place. An edit asks which are
   /// meant unless that is clear.

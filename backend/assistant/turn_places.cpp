@@ -151,6 +151,7 @@ Task<Turn::Place> Turn::find(Target target, QString argument) {
     case Target::Kind::Time:
       co_return co_await findTime(target, argument);
     case Target::Kind::Between:
+      if (argument == u"before") co_return co_await findSeam(target);
       co_return co_await findBetween(target);
     case Target::Kind::Everything:
       co_return co_await findEverything(argument);
@@ -249,6 +250,35 @@ Task<Turn::Place> Turn::findBetween(Target target) {
   const double endMs = matches && !matches->empty() ? numberOf(matches->back(), "start_ms") : 0;
   if (endMs <= first.endMs) throw Ended(QStringLiteral("Nothing is between them, so I changed nothing."));
   co_return co_await resolve(stretch(first.endMs, endMs));
+}
+
+/// The second of two places, where nothing is said between them
+Task<Turn::Place> Turn::findSeam(Target target) {
+  constexpr double kLongest = 60'000;
+  const QString argument = QStringLiteral("before");
+  const Place first = co_await find(target.ends[0], argument);
+  Target next = target.ends[1];
+  if (next.kind == Target::Kind::Text && !next.isSentence && !next.isTurn && next.occurrence == 0) {
+    const Json found =
+        co_await read(QStringLiteral("find_text"),
+                      {{"text", next.text}, {"within", stretch(first.endMs, first.endMs + kLongest)}});
+    if (const Json* const matches = optionalArray(found, "matches"); matches && !matches->empty()) {
+      const Json& match = matches->front();
+      const Json span = {{"unit_span", match.value("unit_span", Json())}};
+      const Place last = {span, span, textOf(match, "text"), numberOf(match, "start_ms"),
+                          numberOf(match, "end_ms")};
+      co_return co_await neighbour(first, last);
+    }
+  }
+  co_return co_await neighbour(first, co_await find(next, argument));
+}
+
+Task<Turn::Place> Turn::neighbour(Place first, Place last) {
+  const bool isApart = last.startMs > first.endMs;
+  const auto between = isApart ? co_await resolved(stretch(first.endMs, last.startMs)) : std::nullopt;
+  if (last.startMs < first.endMs || (between && !plainText(between->text).isEmpty()))
+    throw Ended(QStringLiteral("Something is said between them, so I changed nothing."));
+  co_return last;
 }
 
 Task<Turn::Place> Turn::findText(Target target) {

@@ -64,6 +64,13 @@ bool isRangeOfLengths(const Match& match) {
 
 Reading shortenPauses(const Match& match) {
   if (isRangeOfLengths(match)) return {.fits = false};
+  // "Between “hello” and “welcome” I want one second" is about one pause.
+  const bool isOfOther = match.subject->isElsewhere || match.subject->pause;
+  if (match.has("tightening") && isOfOther && !hasPlace(match)) return {.fits = false};
+  const bool isWished = match.text("shorten|fix|lessen|resize|remove|trim|keep|set") == u"set" ||
+                        !match.has("shorten|fix|lessen|resize|remove|trim|keep|set");
+  if (isWished && hasPlace(match) && placeOf(match).target.kind == Target::Kind::Between)
+    return {.fits = false};
   Step step = {.tool = "shorten_pauses"};
   step.arguments = pauseArguments(match, &step.remark);
   if (step.arguments["longer_than_ms"].get<qint64>() > kLongestPause) return {.fits = false};
@@ -91,8 +98,7 @@ Reading deleteSilences(const Match& match) {
   return does(step);
 }
 
-Reading changePause(const Match& match, const char* tool) {
-  const bool isNew = std::string_view(tool) == "insert_pause";
+Reading insertPause(const Match& match) {
   const bool isAfter = match.has("after:Target");
   auto place = match.target(isAfter                            ? "after:Target"
                             : match.has("in:Target|selection") ? "in:Target|selection"
@@ -100,29 +106,60 @@ Reading changePause(const Match& match, const char* tool) {
                                                                : "before:Target");
   if (const auto between = match.target("Between"); between && between->ends.size() == 2)
     place = between->ends[1];
-  auto duration = match.number("Duration");
-  if (isNew && !match.has("insert") && !duration && !match.isFirst) return {.fits = false};
-  for (const char* part : {"to:Duration|Duration", "should_be:Duration"})
-    if (!duration) duration = match.number(part);
-  const QString factor = match.text("halve|double");
-  double ofPresentLength = factor == u"halve" ? 0.5 : factor == u"double" ? 2 : 0;
-  if (const auto percent = match.number("by:Percent|Percent"))
-    ofPresentLength =
-        1 + (match.text("resize|shorten|lengthen|remove") == u"lengthen" ? *percent : -*percent) / 100;
-  if (place && ofPresentLength > 0)
-    return does({.tool = tool,
-                 .places = {{isAfter ? "after" : "before", *place}},
-                 .ofPresentLength = ofPresentLength});
-  if (match.verb == Lexicon::instance().meaning("remove")) duration = 0;
-  if (!duration) return asks("How long should the pause be?", QStringLiteral("{} %1"));
-  if (!isWithin(*duration, isNew ? 1 : 0, 60'000))
-    return asks(
-        "How long should the pause be? It can be up to a minute.",
-        isNew ? QStringLiteral("add a pause after this %1") : QStringLiteral("make the pause after this %1"));
+  const auto duration = match.number("Duration");
+  const bool isTold = match.has("insert") || match.has("insert|wanted");
+  if (!isTold && !duration && !match.isFirst) return {.fits = false};
+  // "The pause after “hello” 2 seconds" is there already.
+  const Slot* const seam = match.slot(isAfter ? "after:Target" : "before:Target");
+  const Slot* const length = match.slot("Duration");
+  const Slot* const silence = match.slot("silence|stillness");
+  if (!isTold && seam && length && silence && silence->begin < seam->begin && length->begin == seam->end)
+    return {.fits = false};
+  if (!duration) {  // "The pause after “hello” is awkward" tells only which one.
+    Reading question = asks("How long should the pause be?", QStringLiteral("{} %1"));
+    question.isRemark = !isTold && place;
+    if (place)
+      question.subject.pause = {.kind = Target::Kind::Text, .near = {*place}, .beside = isAfter ? 1 : -1};
+    return question;
+  }
+  if (!isWithin(*duration, 1, 60'000))
+    return asks("How long should the pause be? It can be up to a minute.",
+                QStringLiteral("add a pause after this %1"));
   if (!place) return asks("After which words?", QStringLiteral("{} after %1"));
-  return does({.tool = tool,
+  return does({.tool = "insert_pause",
                .arguments = {{"duration_ms", whole(*duration)}},
                .places = {{isAfter ? "after" : "before", *place}}});
+}
+
+/// One pause that is there gets another length.
+Reading resizePause(const Match& match, const Target& pause) {
+  const Place place = {pause.beside > 0 ? "after" : "before", pause.near.front()};
+  const Subject subject = {.pause = pause};
+  auto duration = match.number("Shortened");
+  if (!duration) duration = match.number("Duration");
+  const QString factor = match.text("halve|double");
+  double ofPresentLength = factor == u"halve" ? 0.5 : factor == u"double" ? 2 : 0;
+  const QString verb = match.text("resize|shorten|lengthen|remove");
+  if (const auto percent = match.number("by:Percent|Percent"))
+    ofPresentLength = 1 + (verb == u"lengthen" ? *percent : -*percent) / 100;
+  if (ofPresentLength > 0)
+    return does({.tool = "resize_pause", .places = {place}, .ofPresentLength = ofPresentLength}, subject);
+  const bool isRemoved = match.has("remove|ban") || verb == u"remove";
+  if (isRemoved && !duration) duration = 0;
+  static const QStringList shortening = {QStringLiteral("shorten"), QStringLiteral("tightening"),
+                                         QStringLiteral("lessen"), QStringLiteral("fix"),
+                                         QStringLiteral("trim")};
+  const bool isShortened =
+      match.has("lengthy") || shortening.contains(verb) ||
+      shortening.contains(match.text("shorten|lengthen|tightening|lessen|trim|fix|resize"));
+  if (!duration && isShortened)
+    return does({.tool = "resize_pause", .places = {place}, .isShortened = true}, subject);
+  if (!duration) return asks("How long should the pause be?", QStringLiteral("{} to %1"));
+  if (!isWithin(*duration, 0, 60'000))
+    return asks("How long should the pause be? It can be up to a minute.",
+                QStringLiteral("make the pause after this %1"));
+  return does({.tool = "resize_pause", .arguments = {{"duration_ms", whole(*duration)}}, .places = {place}},
+              subject);
 }
 
 Reading countPauses(const Match& match) {
@@ -310,12 +347,13 @@ std::vector<KnownRequest> cleaningRequests() {
        [](const Match&) { return Reading{.sparesWords = true}; }},
       {"Add a 2 second pause after \"hello\"",
        {"silence|stillness Duration selection", "silence|stillness Duration after:Target",
-        "silence|stillness Duration before:Target", "silence|stillness Duration Between",
-        "insert silence|stillness Duration? after:Target", "insert silence|stillness Duration? before:Target",
-        "insert silence|stillness Duration?", "insert silence|stillness Duration? in:Target|selection",
-        "insert Duration after:Target", "insert Duration before:Target", "insert Duration Between",
-        ">silence after:Target", ">silence before:Target", "insert silence|stillness Duration? Between"},
-       [](const Match& match) { return changePause(match, "insert_pause"); }},
+        "silence|stillness Duration before:Target", "insert|wanted silence|stillness Duration? after:Target",
+        "insert|wanted silence|stillness Duration? before:Target",
+        "insert|wanted silence|stillness Duration?",
+        "insert|wanted silence|stillness Duration? in:Target|selection", "insert Duration after:Target",
+        "insert Duration before:Target", "insert Duration Between", ">silence after:Target",
+        ">silence before:Target", "insert silence|stillness Duration? Between"},
+       insertPause},
       {"Add a 2 second pause at the end",
        {"insert silence|stillness Duration start", "insert silence|stillness Duration end"},
        [](const Match& match) {
@@ -325,37 +363,50 @@ std::vector<KnownRequest> cleaningRequests() {
                       .places = {{side, {.kind = Target::Kind::Everything}}}});
        }},
       {"Shorten the longest pause",
-       {"resize|shorten|remove? halve? longest silence to:Duration|Duration?",
+       {"resize|shorten|remove? halve? longest silence Shortened?",
         "resize|shorten|remove longest silence by:Percent|Percent"},
        [](const Match& match) {
          Match complete = match;
-         complete.slots["after:Target"].target = {.kind = Target::Kind::Text, .isBeforeLongestPause = true};
          if (match.has("halve")) complete.slots["halve|double"] = *match.slot("halve");
          if (!match.hasOwnVerb || (!match.has("resize|shorten|remove") && !match.has("halve")))
            return Reading{.fits = false};
-         return changePause(complete, "resize_pause");
+         const Target before = {.kind = Target::Kind::Text, .isBeforeLongestPause = true};
+         return resizePause(complete, {.kind = Target::Kind::Text, .near = {before}, .beside = 1});
+       }},
+      {"Leave one second of silence at the end",
+       {"wanted|resize|shorten|trim only* silence|stillness Shortened trailing_edge",
+        "wanted|resize|shorten|trim only* silence|stillness Shortened leading_edge"},
+       [](const Match& match) {
+         const bool isEnd = match.has("trailing_edge");
+         const Target edge = {.kind = Target::Kind::Text, .occurrence = isEnd ? -1 : 1, .isSentence = true};
+         return resizePause(match, {.kind = Target::Kind::Text, .near = {edge}, .beside = isEnd ? 1 : -1});
        }},
       {"Make the pause after \"hello\" one second",
-       {"remove silence after:Target",
-        "remove silence before:Target",
-        "resize|shorten silence after:Target Duration enough",
-        "resize|shorten silence before:Target Duration enough",
-        "silence after:Target too* lengthy resize Duration",
-        "silence after:Target too_short resize Duration",
-        "silence before:Target too_short resize Duration",
-        "silence before:Target too* lengthy resize Duration",
-        "silence after:Target should_be:Duration",
-        "silence before:Target should_be:Duration",
-        "silence after:Target lengthy+ shorten?",
-        "silence before:Target lengthy+ shorten?",
-        "resize|shorten|lengthen silence after:Target to:Duration|Duration?",
-        "resize|shorten|lengthen silence before:Target to:Duration|Duration?",
-        "keep only silence Duration after:Target",
-        "keep only silence Duration before:Target",
-        "resize|shorten|lengthen|remove? halve|double silence after:Target",
-        "resize|shorten|lengthen|remove? halve|double silence before:Target",
-        "resize|shorten|lengthen|remove silence after:Target by:Percent|Percent",
-        "resize|shorten|lengthen|remove silence before:Target by:Percent|Percent"},
-       [](const Match& match) { return changePause(match, "resize_pause"); }},
+       {"remove|ban Pause", "shorten|lengthen|tightening|lessen|trim|fix|resize Pause silence* Shortened?",
+        "Pause too* lengthy resize|shorten? Shortened?", "Pause too_short resize? Shortened",
+        "Pause Shortened silence*", "wanted only* Shortened silence* Pause",
+        "resize|shorten|lengthen|remove? halve|double Pause",
+        "resize|shorten|lengthen|remove Pause by:Percent|Percent"},
+       [](const Match& match) {
+         const Slot& pause = *match.slot("Pause");
+         const Slot* const length = match.slot("Shortened");
+         const bool isBetween = pause.target.near.front().kind == Target::Kind::Between;
+         // "After “hello”" alone is no pause, and a wish for one in a place that has none is another request.
+         const bool isNamed = !pause.text.isEmpty() || match.has("silence") || (isBetween && length);
+         const bool isNew = match.has("wanted") && !isBetween && !match.has("only");
+         // "The pause after “hello” is 3 seconds" tells something.
+         const bool isTold = match.slots.size() == 2 && length && length->begin != pause.end &&
+                             !(isBetween && length->end <= pause.begin);
+         if (!isNamed || isNew || isTold) return Reading{.fits = false};
+         Reading reading = resizePause(match, pause.target);
+         reading.isRemark = match.has("lengthy") && !length && !match.has("resize|shorten");
+         return reading;
+       }},
+      {"There is a pause after \"hello\"",
+       {">there_is Pause", ">there_is Shortened Pause"},
+       [](const Match& match) {
+         const Slot& pause = *match.slot("Pause");
+         return Reading{.fits = !pause.text.isEmpty(), .isRemark = true, .subject = {.pause = pause.target}};
+       }},
   };
 }

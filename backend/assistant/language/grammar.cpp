@@ -126,16 +126,16 @@ std::vector<Pattern::Choice>& Pattern::choices() {
 
 int Pattern::choiceOf(const QByteArray& text) {
   static const std::map<QByteArray, Kind> slots = {
-      {"Target", Kind::Target},      {"Part", Kind::Part},
-      {"Between", Kind::Between},    {"Text", Kind::Text},
-      {"NewText", Kind::NewText},    {"Name", Kind::Name},
-      {"Speaker", Kind::Speaker},    {"Composition", Kind::Composition},
-      {"Duration", Kind::Duration},  {"Clock", Kind::Clock},
-      {"Percent", Kind::Percent},    {"Decibels", Kind::Decibels},
-      {"Lufs", Kind::Lufs},          {"Factor", Kind::Factor},
-      {"Number", Kind::Number},      {"Few", Kind::Few},
-      {"Anything", Kind::Anything},  {"Longer", Kind::Longer},
-      {"Shortened", Kind::Shortened}};
+      {"Target", Kind::Target},       {"Part", Kind::Part},
+      {"Between", Kind::Between},     {"Text", Kind::Text},
+      {"NewText", Kind::NewText},     {"Name", Kind::Name},
+      {"Speaker", Kind::Speaker},     {"Composition", Kind::Composition},
+      {"Duration", Kind::Duration},   {"Clock", Kind::Clock},
+      {"Percent", Kind::Percent},     {"Decibels", Kind::Decibels},
+      {"Lufs", Kind::Lufs},           {"Factor", Kind::Factor},
+      {"Number", Kind::Number},       {"Few", Kind::Few},
+      {"Anything", Kind::Anything},   {"Longer", Kind::Longer},
+      {"Shortened", Kind::Shortened}, {"Pause", Kind::Pause}};
   const auto colon = text.indexOf(':');
   Choice choice;
   const QByteArray name = text.mid(colon + 1);
@@ -899,8 +899,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       if (choice.meaning == subject_.meaning) {
         static const int silence = ::meaning("silence");
         // "How long is the longest pause?", "shorten it": not all of them
-        const bool isOne =
-            subject_.isOfLastTurn && choice.meaning == silence && isAny(words_[at], {"it", "that", "this"});
+        const bool isOne = (subject_.isOfLastTurn || subject_.pause) && choice.meaning == silence &&
+                           isAny(words_[at], {"it", "that", "this"});
         const bool isPronoun = (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these"})) ||
                                (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
         if (isPronoun || (!subject_.isOfLastTurn && isAny(words_[at], {"everything", "things"})))
@@ -994,6 +994,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       break;
     case Kind::Shortened:
       addShortened(found, at);
+      break;
+    case Kind::Pause:
+      addPauses(found, at);
       break;
     case Kind::Few:
     case Kind::Anything:

@@ -64,6 +64,9 @@ struct Match {
 ///   "on|off"                  either; the slot's text is its name
 ///   ">Speaker says"           in this order only
 ///
+/// "Pause" is one pause: after or before a place, or between two. Its text is empty where only the place is
+/// named.
+///
 /// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
 /// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
 /// Factor, Number, Few (up to four words), Anything; and of pauses, Longer (which ones, by their length:
@@ -95,7 +98,8 @@ class Pattern {
     Few,
     Anything,
     Longer,
-    Shortened
+    Shortened,
+    Pause
   };
   struct Choice {
     int before = -1;  ///< the meaning that introduces it
@@ -274,6 +278,7 @@ class Clause {
   Candidates find(const Pattern::Choice& choice, int at);
   void addLonger(Candidates& found, int at) const;
   void addShortened(Candidates& found, int at) const;
+  void addPauses(Candidates& found, int at) const;
   /// "The ums, uhs and you knows"
   void addFillers(Candidates& found, int at) const;
   void addTexts(Candidates& found, int at) const;

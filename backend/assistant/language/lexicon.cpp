@@ -327,8 +327,10 @@ halve: halve, halved, cut in half, in half, halving, cut by half, by half, half 
   by half, half
 double: double, doubled, doubling, twice as long, twice the length, two times as long
 insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
-  squeeze, i need, i want, let there be, there should be, add, insert, put, put in, leave, place, include,
+  squeeze, add, insert, put, put in, place, include,
   give me, drop in, give it
+wanted: i need, i want, i'd like, i'd love, we need, we want, let there be, there should be, leave
+there is: there's, theres, there is, there was, we have, i hear, you hear, we hear, i have
 resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
   increase, shorter, longer, limit, take
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
@@ -641,7 +643,7 @@ silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, max
   pauses between sentences, gaps between sentences, gaps between words, spaces between sentences, spaces,
   nothingness, dead silence, dead silences, dead moments, dead time, awkward pause, awkward silence, awkward
   gaps, silence gaps, waiting, second pause, seconds pause, speech gaps, speech pauses, speaking pauses, air,
-  empty air, silent air, white space, silence before, silence after, empty bit, empty part, empty stretch,
+  empty air, silent air, white space, empty bit, empty part, empty stretch,
   empty section, gap of silence
 lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever, take forever, last forever,
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
@@ -866,6 +868,8 @@ give: found, i found, tell, write to, talk to, reach, contact, say something to,
 sentence: sentence, sentences, line, lines
 question: question, questions
 answer: answer, answers, reply, response
+answers: answers, replies, responds, answers/replies me/her/him, answers/replies to me/her/him, answers the question,
+  answers that
 sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher

@@ -61,11 +61,12 @@ struct Subject {
   int meaning = -1;  ///< "music" or "noise"
   QString speaker = {};
   std::optional<Target> target = {};
-  QStringList words = {};     ///< the filler words that were named
-  bool isOff = false;         ///< It was switched off.
-  bool isDone = false;        ///< The clause before asked for an edit.
-  bool hasEdited = false;     ///< Any clause before did.
-  bool isCopied = false;      ///< There is a new version, to which all that follows is done.
+  std::optional<Target> pause = {};  ///< the one pause that was named, as what is beside some place
+  QStringList words = {};            ///< the filler words that were named
+  bool isOff = false;                ///< It was switched off.
+  bool isDone = false;               ///< The clause before asked for an edit.
+  bool hasEdited = false;            ///< Any clause before did.
+  bool isCopied = false;             ///< There is a new version, to which all that follows is done.
   bool isElsewhere = false;   ///< "Somebody coughs at the end": "it" is there, and not what is selected.
   bool isOfLastTurn = false;  ///< Another request was about it: only a pronoun means it.
 
@@ -114,7 +115,8 @@ struct Step {
   std::optional<Place> except = {};
   bool wantsLongestPause = false;
   double ofPresentLength = 0;  ///< of the pause there
-  bool takesBack = false;      ///< It puts something back as it was before the conversation changed it.
+  bool isShortened = false;  ///< The pause there gets its usual length, or half of it when it is that short.
+  bool takesBack = false;    ///< It puts something back as it was before the conversation changed it.
 };
 
 /// What the user must still say. Each way out is a request of its own, so that nothing else is to be kept.

@@ -67,7 +67,8 @@ class Understander {
         if (part->second.end == part->second.begin) continue;
         next.parts.push_back(part->second);
         const Subject& subject = part->second.reading.subject;
-        if (subject.meaning >= 0 || !subject.speaker.isEmpty() || subject.target || subject.isElsewhere)
+        if (subject.meaning >= 0 || !subject.speaker.isEmpty() || subject.target || subject.pause ||
+            subject.isElsewhere)
           next.subject = subject;
         next.subject.verb = subject.verb;
         const QList<Step>& steps = part->second.reading.steps;
@@ -601,8 +602,9 @@ class Understander {
             best->second.other = &known;
           continue;
         }
-        reading.subject.verb = match->verb;
-        if (reading.subject.meaning < 0) {
+        const bool isOfPause = reading.isRemark && reading.subject.pause;  // "It" isn't every pause.
+        reading.subject.verb = isOfPause ? -1 : match->verb;
+        if (reading.subject.meaning < 0 && !reading.subject.pause) {
           const Subject named = grammar_.subjectIn(begin, end);
           reading.subject.meaning = named.meaning;
           reading.subject.words = named.words;

@@ -228,4 +228,6 @@ are you an AI?		decline	says=program
 delete my question about the best tip but not his answer		delete_sentences	gone=what is your best tip for beginners
 lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go on...slipped
 delete the you know in the winter sentence, only that one		delete_between	gone=you know
+there's a giant gap after long winter, tighten it		resize_pause	length=-2.5; gone=
+gap between Lisbon and Thanks for having me to 0.2 sec		resize_pause	length=-0.3; gone=
 )";
