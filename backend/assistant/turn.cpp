@@ -26,6 +26,8 @@ QStringList spokenTexts(const Plan& plan) {
     for (const Target& end : target.ends) add(add, end);
   };
   for (const Step& step : plan.steps) {
+    // "Use Lisboa for Lisbon" isn't looked for.
+    if (std::string_view(step.tool) == "find_text") texts << step.spoken;
     if (isReadOnlyTool(QString::fromLatin1(step.tool))) continue;
     texts << step.spoken;
     for (const Step::Place& place : step.places) add(add, place.target);

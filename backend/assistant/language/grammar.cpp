@@ -39,7 +39,7 @@ QString nameOf(int meaning) { return QString::fromLatin1(Lexicon::instance().nam
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
   return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
-                      "from", "since", "because", "than"});
+                      "from", "since", "because", "than", "there", "here"});
 }
 
 /// "The frist minuet": places and lengths are read by their words.
@@ -126,7 +126,7 @@ int Pattern::choiceOf(const QByteArray& text) {
       {"Percent", Kind::Percent},    {"Decibels", Kind::Decibels},
       {"Lufs", Kind::Lufs},          {"Factor", Kind::Factor},
       {"Number", Kind::Number},      {"Few", Kind::Few},
-      {"Anything", Kind::Anything},  {"Longer", Kind::Longer},
+      {"Anything", Kind::Anything},  {"Longer", Kind::Longer}, {"Lead", Kind::Lead},
       {"Shortened", Kind::Shortened}};
   const auto colon = text.indexOf(':');
   Choice choice;
@@ -180,6 +180,7 @@ class Clause::Search {
                    .isOff = subject.isOff,
                    .knowsObject = subject.meaning >= 0,
                    .hasSelection = clause_.grammar_.hasSelection_,
+                   .isReplaced = subject.isReplaced,
                    .isFirst = subject.verb < 0};
     if (isObject)
       for (size_t part = 1; part < parts_.size(); ++part)
@@ -227,6 +228,8 @@ class Clause::Search {
         if (!isFirst) taken->second.isKnown &= slot.isKnown;
         if (!isFirst) taken->second.words += slot.words;
         const Target& target = slot.target;
+        static const int voice = meaning("voice");
+        if (slot.isLead || slot.meaning == voice) match.texts.push_back({at, state.next});
         if (slot.isNew) {  // "Say tomorrow instead of today", but not "say summer tomorrow".
           static const int blocking = meaning("blocking");
           match.texts.push_back({slot.begin, slot.begin + clause_.length(slot.begin, blocking)});
@@ -952,6 +955,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                           .isBare = words_[at].is("minus")}});
       break;
     }
+    case Kind::Lead:
+      addLeads(found, at);
+      break;
     case Kind::Longer:
       addLonger(found, at);
       break;
@@ -998,6 +1004,20 @@ int Clause::selectionCost(int at, int meaning, int length) const {
 int Clause::skip(int at, std::initializer_list<const char*> words) const {
   while (at < end_ && isAny(words_[at], words)) ++at;
   return at;
+}
+
+void Clause::addLeads(Candidates& found, int at) const {
+  constexpr int kLongest = 8;
+  if (isAny(words_[at], {"make", "let", "have", "get", "put", "say", "write", "use", "can"})) return;
+  static const int limit = meaning("limit");
+  for (int next = at; next < std::min(end_, at + kLongest); ++next) {
+    if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0 || grammar_.doesSomething(next)) return;
+    const bool isDenied = next + 1 < end_ && isAny(words_[next + 1], {"isn't", "wasn't", "not", "aren't"});
+    if (isDenied || isAny(words_[next], {"is",   "was",  "are",  "were", "it's", "its", "thats", "be", "he's",  "she's", "they're", "that's",
+                             "in",   "from", "at",   "on",   "with", "it",    "him",   "her",     "them",
+                             "says", "said", "wrote", "called"}))
+      found.push_back({next + 1, 0, {.text = textOf(at, next + 1), .isLead = true}});
+  }
 }
 
 void Clause::addLonger(Candidates& found, int at) const {
@@ -1148,7 +1168,8 @@ void Clause::addNewTexts(Candidates& found, int at) const {
     return;
   }
   static const int noWords = meaning("no words");  // "with silence", "with something nicer"
-  if (length(at, noWords) > 0) return;
+  if (length(at, noWords) > 0 || isAny(words_[at], {"that", "it", "this", "them", "so", "say"}))
+    return;
   int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;

@@ -18,6 +18,7 @@ struct Subject {
   bool isCopied = false;     ///< There is a new version, to which all that follows is done.
   bool isElsewhere = false;  ///< "Somebody coughs at the end": "it" is there, and not what is selected.
   QStringList words = {};    ///< the filler words that were named
+  bool isReplaced = false;   ///< The clause before put other words there.
 };
 
 /// What a slot of a pattern has taken.
@@ -30,6 +31,7 @@ struct Slot {
   bool isKnown = false;       ///< a speaker or composition that is there
   int begin = 0;              ///< Where its words stand in the request,
   int end = 0;                ///< and where they end.
+  bool isLead = false;        ///< what a correction tells first
   bool isNew = false;         ///< a text that isn't said yet
   bool isPossessive = false;  ///< "Bob's"
   bool isStep = false;        ///< "Bob +3 dB" is more than now, "Bob to +3 dB" isn't.
@@ -45,6 +47,7 @@ struct Match {
   bool isOff = false;        ///< The clause before switched something off.
   bool knowsObject = false;  ///< What "it" means is known.
   bool hasSelection = false;
+  bool isReplaced = false;
   bool isFirst = false;  ///< No clause before had a verb.
   bool states = false;   ///< "The music is off": an "is" was skipped.
   int verbAt = -1;       ///< Where its own verb stands in the request.
@@ -79,7 +82,7 @@ struct Match {
 ///
 /// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
 /// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
-/// Factor, Number, Few (up to four words), Anything; and of pauses, Longer (which ones, by their length:
+/// Factor, Number, Few (up to four words), Anything; Lead (what a correction tells first: "he lives in Porto"); and of pauses, Longer (which ones, by their length:
 /// "over 2 seconds", "but none under a second") and Shortened (their new length: "to half a second", "1 s
 /// max"). `Match` knows each part by its text, without its mark.
 class Pattern {
@@ -107,6 +110,7 @@ class Pattern {
     Number,
     Few,
     Anything,
+    Lead,
     Longer,
     Shortened
   };
@@ -280,6 +284,7 @@ class Clause {
   bool mayHave(const Pattern::Part& part) const;
   const Candidates& candidates(int choice, int at);
   Candidates find(const Pattern::Choice& choice, int at);
+  void addLeads(Candidates& found, int at) const;
   void addLonger(Candidates& found, int at) const;
   void addShortened(Candidates& found, int at) const;
   /// "The ums, uhs and you knows"

@@ -72,7 +72,7 @@ filling: kindly, once more, one more time, the episode/recording/podcast/transcr
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
   for the/my/our
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
+courtesy: correction, one correction, small correction, go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
   and, quick/small favour/favor, if/only if you have/find the/some time, if it's/it is not too much
   trouble/work, if it isn't too much trouble/work, unless it's too much trouble/work, fuck, shit, bugger,
   crap, bloody hell, sure, do me a favour/favor, next/last/first/second step, step one/two/three,
@@ -154,7 +154,7 @@ courtesy: go/run/work through my/the/this/our interview/conversation/talk/file/t
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
+closing: is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
   already, and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
   before, like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as
   agreed, as usual, no rush, whenever you're ready, at most, at the most, tops, maximum, than she/he is, than
@@ -934,7 +934,9 @@ occurrence: instance of, instances of, occurrence of, occurrences of, mention of
 single: break, lull, hole, space, repetition, repeat, breather,
   interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
   pause, gap, silence gap, breath, pop, filler, filler word, stutter
-not said: not, and not, but not, rather than, instead of
+spelled with: with, with a, with an, with the, spelled with a/an, spelt with a/an, written with a/an
+denied: isn't/wasn't/aren't from/in/at/on, isn't/wasn't/aren't
+not said: not/rather in/from/at/on/with, and not in/from/at/on/with, instead of in/from/at/on/with, not, and not, but not, rather than, instead of
 some: some, a few, few, several, a couple of, a couple, a handful of, certain, one or two, two or three, a
   number of, a pair of, the odd, a small number of, a portion of, a fraction of, a percentage of
 selecting: fresh, quick, short, brief, small, tiny, good, nice, new, different, same, left, right, soft,
@@ -1035,7 +1037,7 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
+voice: text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
   his/her/their/my own voice, in his voice, in her voice, in their voice, in my voice, with voice, with his
   voice, with her voice, with their voice, with my voice, in the same voice, spoken, with audio, out loud,
   with the voice, and speak it, and say it, in the speaker's voice, and change the audio, and the audio, in
@@ -1306,7 +1308,7 @@ unwanted: i don't want, we don't want, i do not want, no longer want, i don't ne
 improving: make, speed up, speed things up, speed it up, pick up the pace, tighten, tighten it up, improve,
   improve it, polish, save time, save some time, shorten, help, get, clean it up, clean up, give, liven up,
   bring it down, bring the length down, shorten the episode
-substitute: substitute, sub in, sub
+substitute: use, substitute, sub in, sub
 away: off, away, from, out, out of, at
 it says: wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is

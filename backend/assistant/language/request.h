@@ -82,6 +82,10 @@ struct Step {
   bool isLevelOrChange = false;  ///< "Bob -3 dB": to that level, or by so much
   QString remark = {};           ///< what was taken for granted
   QStringList spoken = {};       ///< Texts that must be said, beside those of its places.
+  /// What a statement tells before its new text, which may repeat the old one's neighbours: "he baked it" in
+  /// 2018. The old text is meant for sure where its sentence has one of these words; else, the user is asked.
+  std::optional<QString> told = {};
+  bool isSure = false;
   QStringList anyOf = {};        ///< Texts that are looked for together. An edit is for each place.
   QString exceptSpeaker = {};    ///< Of those texts, the ones that this speaker says stay.
   bool isForEachTurn = false;    ///< It is for each turn of the speaker.

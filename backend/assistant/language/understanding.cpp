@@ -73,6 +73,7 @@ class Understander {
         const QList<Step>& steps = part->second.reading.steps;
         next.subject.hasEdited = state->second.subject.hasEdited || changesSomething(part->second.reading);
         next.subject.isDone = !steps.isEmpty();
+        next.subject.isReplaced = !steps.isEmpty() && std::string_view(steps.last().tool) == "replace_text";
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
@@ -268,6 +269,9 @@ class Understander {
       return grammar_.words()[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
     };
     while (begin < end && idle(begin) > 0) begin += idle(begin);
+    static const int inWriting = Lexicon::instance().meaning("in writing");
+    for (int at = begin + 1; at < end; ++at)  // "... correct that in the text"
+      if (grammar_.length(at, inWriting) == end - at) end = at;
     if (end - begin > 2 && (grammar_.words()[end - 1].is("out") || grammar_.words()[end - 1].is("up")))
       --end;  // "even them out"
     const bool isOnlyFix =
@@ -539,7 +543,7 @@ class Understander {
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
         if (isTold && !reading.refusal.isEmpty()) continue;
-        if (changesSomething(reading) && !reading.isRemark &&
+        if (changesSomething(reading) && !reading.isRemark && !reading.isCorrection &&
             (isTold || match->states || grammar_.tellsOfDoing(match->verbAt) ||
              grammar_.isJudged(std::max(begin, match->verbAt), end)))
           continue;
@@ -736,6 +740,7 @@ class Understander {
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
+      if (reading.speaks) plan.steps.last().tool = "replace_with_voice";
       if (reading.question) return embedded(*reading.question, part);
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
       for (const Step& step : reading.steps) {

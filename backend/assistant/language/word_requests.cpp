@@ -22,7 +22,14 @@ bool mayHoldMore(const QString& text, const QString& old) {
 
 /// "Lisbon should be Porto", "2019 should be 2020"
 bool areAlike(const QString& one, const QString& other) {
-  return (one[0].isUpper() && other[0].isUpper()) || (one[0].isDigit() && other[0].isDigit());
+  const auto isNumber = [](const QString& text) { return numberAt(wordsOf(text), 0).has_value(); };
+  return (one[0].isUpper() && other[0].isUpper()) || (isNumber(one) && isNumber(other));
+}
+
+/// "Crumb" and "crumbs", "Ann" and "Anne"
+bool areSimilar(const QString& one, const QString& other) {
+  constexpr qsizetype kSame = 3;
+  return areAlike(one, other) || one.left(kSame).compare(other.left(kSame), Qt::CaseInsensitive) == 0;
 }
 
 /// "The episode should be 30 seconds", "the intro should be louder": no text that is to be another one.
@@ -80,18 +87,76 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   return does(step);
 }
 
-/// "He baked in 2018, not 2019" tells about a person first.
-Match withoutSubject(Match match) {
-  static const QStringList subjects = {"he",  "she", "we",  "i",    "they", "it",   "my",
-                                       "our", "his", "her", "that", "this", "there"};
-  Slot& text = match.slots["NewText"];
-  QStringList words = text.text.split(u' ');
-  const qsizetype count = match.text("not_said:Text").split(u' ').size();
-  if (!match.has("replace") || text.target.isQuoted || words.size() <= count ||
-      !subjects.contains(words.first().toLower()))
-    return match;
-  text.text = text.target.text = words.last(count).join(u' ');
-  return match;
+/// "The ums, not the pauses" are no words that are to be others.
+bool tellsOfEditing(const Slot& text) {
+  static const std::vector<int> editing = [] {
+    std::vector<int> editing;
+    for (const char* name : {"filler", "profanity", "repeats", "breaths", "plosives", "selection", "louder",
+                             "quieter", "faster", "slower", "shorten", "player volume", "the rest"})
+      editing.push_back(Lexicon::instance().meaning(name));
+    return editing;
+  }();
+  return !text.target.isQuoted &&
+         (isOfEditor(text.text) ||
+          std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text.text)), [](const auto& meanings) {
+            return std::ranges::any_of(meanings, [](const Lexicon::Found& found) {
+              return std::ranges::find(editing, found.meaning) != editing.end();
+            });
+          }));
+}
+
+/// "All", "what I meant": nobody corrects such words.
+bool isIdle(const Slot& text) {
+  static const QStringList idle = {
+      "all",  "any",  "in",   "on",  "at",  "it",   "that", "this", "these", "those", "what", "which", "how",
+      "it",   "here", "now",  "so",  "too", "much", "many", "not",  "of",    "to",    "for",  "from",  "with",
+      "me",   "you",  "him",  "her", "them", "us",  "i",    "we",   "he",    "she",   "they", "one",   "yet",
+      "just", "only", "there", "is", "was", "meant", "the", "really", "a", "an", "and", "or", "mine", "yours"};
+  return !text.target.isQuoted && std::ranges::all_of(wordsOf(text.text), [](const Word& word) {
+    return idle.contains(word.key);
+  });
+}
+
+/// A statement that names both sides: "he baked in 2018, not 2019", "it says crumb, but the code is crumbs"
+Reading correct(const Match& match) {
+  const char* const from = match.has("not_said:Text") ? "not_said:Text"
+                           : match.has("denied:Text") ? "denied:Text"
+                                                      : "Text";
+  const Slot &wrong = *match.slot(from), &right = *match.slot("NewText");
+  if (tellsOfEditing(wrong) || tellsOfEditing(right) || wrong.text == right.text) return {.fits = false};
+  if (isIdle(wrong) || isIdle(right)) return {.fits = false};
+  static const QRegularExpression kSaid(QStringLiteral("(says|said|wrote)$"));  // "He said 2019, but ..."
+  if (std::string_view(from) == "Text" && !match.has("it_says") && !kSaid.match(match.text("Lead")).hasMatch())
+    return {.fits = false};
+  const bool isAsked = match.has("replace") || match.has("replace|write_down") || match.has("in_writing") ||
+                       match.has("it_says") || match.has("word") || match.has("should_be");
+  static const QRegularExpression kArticle(QStringLiteral("^(the|an?) (?=\\S)"),
+                                           QRegularExpression::CaseInsensitiveOption);
+  QString text = right.text;
+  if (!kArticle.match(wrong.text).hasMatch()) text.remove(kArticle);
+  Reading reading = does({.tool = match.has("voice") ? "replace_with_voice" : "replace_text",
+                          .arguments = {{"target_text", wrong.text}, {"replacement_text", text}},
+                          .spoken = {wrong.text}});
+  Step& step = reading.steps[0];
+  if (!right.target.isQuoted) step.told = match.text("Lead");
+  step.isSure = isAsked || wrong.target.isQuoted || areSimilar(wrong.text, right.text);
+  reading.isCorrection = true;
+  return reading;
+}
+
+/// "The code is crumbs with an s", "Sourdough with a capital S"
+Reading spell(const Match& match) {
+  const QStringList how = match.text("spelled_with:Few").split(u' ');
+  const QString right = match.text("NewText"), letter = how.last();
+  QString wrong = right;
+  const qsizetype at = how.first() == u"capital" ? -1 : right.lastIndexOf(letter, -1, Qt::CaseInsensitive);
+  if (letter.size() != 1 || (how.first() != u"capital" && at < 0)) return {.fits = false};
+  if (at >= 0) wrong.remove(at, 1);
+  if (at < 0) wrong = right.toLower();
+  const QString spelled = at < 0 ? right[0].toUpper() + right.mid(1) : right;
+  return does({.tool = "replace_text",
+               .arguments = {{"target_text", wrong}, {"replacement_text", spelled}},
+               .spoken = {wrong}});
 }
 
 Read replaces(const char* from, const char* to, bool isSpoken = false) {
@@ -235,7 +300,7 @@ std::vector<KnownRequest> wordRequests() {
          const bool isTold = match.has("should_be:NewText") && !match.has("replace") && !match.has("it_says");
          if (isTold && !match.slot("Text")->target.isQuoted &&
              !match.slot("should_be:NewText")->target.isQuoted && !match.has("everywhere") &&
-             !match.has("word") && !areAlike(match.text("Text"), match.text("should_be:NewText"))) {
+             !match.has("word") && !areSimilar(match.text("Text"), match.text("should_be:NewText"))) {
            const bool isAmount = match.text("should_be:NewText")[0].isDigit() ||
                                  numberAt(wordsOf(match.text("should_be:NewText")), 0).has_value();
            if (isOfEditor(match.text("Text")) || isAmount) return Reading{.fits = false};
@@ -244,15 +309,18 @@ std::vector<KnownRequest> wordRequests() {
            return Reading{.question = Question{
                               QStringLiteral("Shall I change the text?"),
                               {{QStringLiteral("Yes"), change}, {QStringLiteral("No"), QStringLiteral("no")}},
-                              {}}};
+                              {}},
+                          .isRemark = true};
          }
-         return replaceText(match, "Text",
+         Reading reading = replaceText(match, "Text",
                             match.has("arrow:NewText")     ? "arrow:NewText"
                             : match.has("with:NewText")    ? "with:NewText"
                             : match.has("become:NewText")  ? "become:NewText"
                             : match.has("this_is:NewText") ? "this_is:NewText"
                                                            : "should_be:NewText",
                             match.has("voice"));
+         reading.isCorrection = match.has("it_says");
+         return reading;
        }},
       {"Change this to \"welcome\"",
        {">replace selection with:NewText voice?", ">replace Part with:NewText voice?"},
@@ -265,23 +333,28 @@ std::vector<KnownRequest> wordRequests() {
        replaces("Text", "by_word:NewText")},
       {"Say \"welcome\" instead of \"hello\"",
        {">transcript? say|write_down NewText instead_of:Text everywhere* voice?",
+        ">set it_all say NewText instead_of:Text",
         ">instead_of:Text say|write_down NewText everywhere* voice?", ">NewText instead_of:Text"},
        [](const Match& match) {
-         if (!match.has("say|write_down") && !match.slot("NewText")->target.isQuoted)
+         if (!match.has("say|write_down") && !match.has("say") && !match.slot("NewText")->target.isQuoted)
            return Reading{.fits = false};
          return replaceText(match, "instead_of:Text", "NewText", match.has("voice"));
        }},
       {"It should say \"welcome\", not \"hello\"",
-       {">replace? word* this_is? is? should_be? NewText not_said:Text everywhere*",
-        ">NewText not_said:Text replace+ transcript? in_writing*"},
-       [](const Match& given) {
-         const Match match = withoutSubject(given);
-         // "The ums, not the pauses" is about something else.
-         for (const char* text : {"NewText", "not_said:Text"})
-           if (!match.slot(text)->target.isQuoted && meansSomething(match.text(text)))
-             return Reading{.fits = false};
-         return replaceText(match, "not_said:Text", "NewText", false);
-       }},
+       {">voice? in_writing? replace|write_down? transcript? word? Lead? should_be? NewText "
+        "spelled_with:Anything? not_said:Text replace* everywhere* in_writing* voice?",
+        ">replace? transcript? not_said:Text rather? Lead? NewText everywhere* in_writing* voice?",
+        ">Lead? denied:Text rather? Lead NewText replace* in_writing* voice?",
+        ">it_says Text rather? Lead NewText voice?", ">Lead Text rather Lead NewText voice?"},
+       correct},
+      {"It's \"crumbs\" with an s",
+       {">replace|write_down? Lead? NewText spelled_with:Few"},
+       spell},
+      {"Let him say it",
+       {">set Speaker|anybody say it_all voice?", ">set Speaker|anybody say NewText voice?",
+        ">set it_all say NewText voice", ">set Speaker own_voice say Few",
+        ">replace|set? it_all? voice"},
+       [](const Match& match) { return Reading{.fits = match.isReplaced, .speaks = true}; }},
       {"Make him say \"welcome\" instead of \"hello\"",
        {">set anybody say:NewText instead_of:Text voice?", ">set? Speaker say:NewText instead_of:Text voice?",
         ">set? Speaker say:NewText not_said:Text voice?", ">voice say:NewText instead_of:Text"},
