@@ -51,6 +51,7 @@ struct Match {
   bool isFirst = false;  ///< No clause before had a verb.
   bool states = false;   ///< "The music is off": an "is" was skipped.
   int verbAt = -1;       ///< Where its own verb stands in the request.
+  QStringList speakers;  ///< those who are there
   std::map<QByteArray, Slot> slots;
   std::vector<std::pair<int, int>> texts;  ///< Where the request names what is said.
 
@@ -82,9 +83,10 @@ struct Match {
 ///
 /// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
 /// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
-/// Factor, Number, Few (up to four words), Anything; Lead (what a correction tells first: "he lives in Porto"); and of pauses, Longer (which ones, by their length:
-/// "over 2 seconds", "but none under a second") and Shortened (their new length: "to half a second", "1 s
-/// max"). `Match` knows each part by its text, without its mark.
+/// Factor, Number, Few (up to four words), Anything; Lead (what a correction tells first: "he lives in
+/// Porto"); and of pauses, Longer (which ones, by their length: "over 2 seconds", "but none under a second")
+/// and Shortened (their new length: "to half a second", "1 s max"). `Match` knows each part by its text,
+/// without its mark.
 class Pattern {
  public:
   Pattern(const char* text);
@@ -229,6 +231,7 @@ class Grammar {
   bool isBoundaryNoun(int at) const;
 
   const QString request_;
+  const QStringList speakerNames_;
   const Words words_;
   std::vector<std::vector<Lexicon::Found>> meanings_;
   std::vector<Stretch> speakers_;

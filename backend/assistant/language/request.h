@@ -86,9 +86,9 @@ struct Step {
   /// 2018. The old text is meant for sure where its sentence has one of these words; else, the user is asked.
   std::optional<QString> told = {};
   bool isSure = false;
-  QStringList anyOf = {};        ///< Texts that are looked for together. An edit is for each place.
-  QString exceptSpeaker = {};    ///< Of those texts, the ones that this speaker says stay.
-  bool isForEachTurn = false;    ///< It is for each turn of the speaker.
+  QStringList anyOf = {};      ///< Texts that are looked for together. An edit is for each place.
+  QString exceptSpeaker = {};  ///< Of those texts, the ones that this speaker says stay.
+  bool isForEachTurn = false;  ///< It is for each turn of the speaker.
   /// Pauses beside this one, or at an end of everything, are left as they are.
   std::optional<Place> except = {};
   bool wantsLongestPause = false;
