@@ -72,118 +72,117 @@ filling: kindly, once more, one more time, the episode/recording/podcast/transcr
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
   for the/my/our
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: correction, one correction, small correction, go/run/work through my/the/this/our
-  interview/conversation/talk/file/track/audio/transcript/podcast and, quick/small favour/favor, if/only if
-  you have/find the/some time, if it's/it is not too much trouble/work, if it isn't too much trouble/work,
-  unless it's too much trouble/work, fuck, shit, bugger, crap, bloody hell, sure, do me a favour/favor,
-  next/last/first/second step, step one/two/three, find/search/locate/detect/identify and,
-  find/search/locate/detect/identify them and, i/we would be glad/grateful/happy/thankful/pleased if, i'd/we'd
-  be glad/grateful/happy/thankful/pleased if, i/we would be glad/grateful/happy/thankful/pleased if you
-  could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if you could/would, i would like to have, i
-  require, i wish to, i should like to, i should like, would it be possible to have, is it possible to have,
-  please ensure that, ensure that, please make sure that, may i know, may i ask, what's up, what's up jorvie,
-  i find that, i find, so, basically, honestly, simply, go/run/work through/over the whole/entire
-  thing/episode/recording/show/podcast and, go through all of it and, go/run/work through/over the
-  thing/show/podcast and, um/uh/er/erm can/could/would/will you, um/uh/er/erm so, um/uh/er/erm please,
-  can/could/would you like, make it so that, make it so, make it that, see to it that, i want that, i would
-  like that, i'd like that, i wish that, first off, for a start, for one, morning, evening, is there a/any
-  chance/way/possibility you/we/i could/can, is there a/any chance/way/possibility that you/we/i could/can, is
-  there a/any chance/way/possibility to, is there any possibility to, is it possible that you/we, would it be
-  possible that you, is there any way to, any way to, is there any way you can/could, any way you can/could,
-  could it be that, it'd be cool if, it would be cool if, it'd be cool to, it would be cool to, it'd be
-  helpful if you could, is it okay if you, what i would like is to, i'd want to, i'd want you to, i'd want, my
-  wish is to, my wish, i'd ask you to, i have one wish, i have a request, i'd/i prefer, i would prefer, i'd
-  rather have, i would rather have, i'd go for, i'd like to have, i want to have, i'd love to have, nah, nope,
-  nah nah, now that i think of it, now that i think about it, hold on a sec/second/minute/moment, wait a
-  sec/second/minute/moment, hey/hi/hello there, one sec, just a sec/second/moment, of course, yo, dude, man,
-  bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee, wow, aha, lol, omg, good morning, good evening,
-  good afternoon, good day, greetings, hiya, howdy, oi, ahoy, excuse me, pardon, now then, so then, quick one,
-  quick question, quick favour, quick favor, small favour, small favor, one small thing, one quick thing, tiny
-  thing, a small request, a quick request, please to, please be so kind to, kindly please, be so nice and, be
-  nice and, be a star and, be an angel and, i ask you to, i am asking you to, i'm asking you to, i beg you to,
-  you may, you could, you must, you have to, you need to, i would ask you to, i wish you to, i wish that you,
-  we wish to, i would need you to, i would need to, it is necessary to, it's necessary to, it is needed to, it
-  would be helpful to, it'd help to, it would help to, it would help if you could, it'd help if you could,
-  perhaps you could, perhaps you can, maybe you could, maybe you can, maybe we could, maybe we can, perhaps we
-  could, perhaps we should, maybe we should, would you be able to, will you be able to, would you be so kind
-  as to, would you be so kind to, could you be so kind and, can you be so kind and, could you maybe, could you
-  perhaps, can you maybe, could you possibly, could you just, can you just, can you go ahead and, could you go
-  ahead and, can you help me, could you help me, can you help me to, could you help me to, help us, can
-  somebody, could somebody, let me have, i'd quite like to, i'd quite like you to, i'd quite like, i would
-  really like to, i'd really like to, i'd really like you to, i really want to, i really want you to, i really
-  need to, i really need you to, i just want to, i just want you to, i just need to, i just need you to, i
-  simply want to, now i want to, now i want you to, now i'd like to, then i'd like you to, then i want you to,
-  i decided to, i've decided to, we decided to, the plan is to, the idea is to, all you have to do is, all you
-  need to do is, what you should do is, what you need to do is, i'd suggest to, i suggest to, i suggest we, i
-  propose to, i propose we, i think it's best to, i think it would be best to, it'd be best to, it would be
-  best to, it's best to, better to, never mind, nevermind, forget it, forget about it, please, pls, can you,
-  could you, would you, will you, can we, could we, can i, could i, i want you to, i want to, i want, i'd like
-  you to, i'd like to, i'd like, i would like you to, i would like to, i would like, i need you to, i need to,
-  let's, let us, go ahead and, ok, okay, hey, hi, hello, jorvie, thanks, thank you, thanks a lot, for me,
-  kindly, well, would you mind, actually, maybe, if possible, if you can, next, after that, finally, first of
-  all, hmm, alright, great, cool, right away, quickly, could you please, you can, we should, you should, i
-  think you should, i think we should, i think, try to, help me, help me to, plus, again, yes, yeah, yep,
-  whoops, oops, oh, ah no, oh no, uh oh, damn, sorry, my bad, hmm okay, ok so, right, right then, alright
-  then, all right, dear jorvie, hey jorvie, hi jorvie, jorvie please, i'd love it if you could, i'd love you
-  to, i'd love to, i would love to, i'd love, i'd appreciate it if you could, it would be great if you could,
-  it would be nice if you could, it'd be great if you could, it'd be nice if you could, would be great if you
-  could, would be nice to, it would be nice to, it'd be nice to, it would be great to, i was hoping you could,
-  i was hoping to, i was wondering if you could, i wonder if you could, i wonder if you can, is it possible
-  to, is it possible for you to, is there a way to, would it be possible to, are you able to, do you mind,
-  could i get you to, can i get you to, can i ask you to, may i ask you to, i'm going to need you to, i'll
-  need you to, i'd need you to, i want us to, let me, let me just, do me a favour and, do me a favor and, be
-  so kind and, be a dear and, be so good as to, feel free to, make sure to, make sure you, make sure that you,
-  don't forget to, do not forget to, remember to, please do, please can you, please could you, pretty please,
-  why don't you, why don't we, why not, how about we, how about, what about, shall we, should be possible, my
-  request is to, your job is to, your task is to, time to, it's time to, it is time to, i'd rather you, i'd
-  prefer to, i'd prefer you to, we want to, we'd like to, we'd like you to, we'd like, we need to, we need you
-  to, we have to, i have to, i've got to, i gotta, we gotta, gotta, wanna, i wanna, gonna, in the end, at the
-  end of the day, on second thought, on second thoughts, this time, once more, one more time, one more thing,
-  another thing, last thing, lastly, secondly, thirdly, firstly, to begin with, to start with, for starters,
-  before anything else, start by, begin by, finish by, followed by, as a last step, as a first step, as a next
-  step, when you're done, when that's done, once that's done, once done, when done, after this, afterwards,
-  after which, and so, if you can please, would you please, will you please, could someone, can someone,
-  somebody please, someone please, anyone, i'd love it if, i would love it if, it would be great if, it'd be
-  great if, it would be nice if, it'd be nice if, i'd be happy if, i'd prefer it if, i'd appreciate it if, it
-  would be good if, it'd be good if, would be great if, would be nice if, i wish, i'd be glad if, i'd be
-  grateful if you could, if you could, if you would, first thing, let's start by, let's begin by, i think it's
-  time to, be sure to, what i want is to, what i'd like is to, all i want is to, all i need is to, i'd say, so
-  please, and please, then please, now please, go through the episode and, go through the recording and, go
-  through it and, go through everything and, do a pass and, do a quick pass and, do a pass, do a quick pass,
-  go over it and, go over the episode and, go in and, go back and, the first thing i'd like is, the first
-  thing i want is, the next thing i'd like is, the next thing is to, what i need is, i need, any chance you
-  can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
-  a typo, there's a typo, spelling mistake, ups
-closing: is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell
-  it, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though, already,
-  and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as before,
-  like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as agreed,
-  as usual, no rush, whenever you're ready, at most, at the most, tops, maximum, than she/he is, than they/we
-  are, than it was, than now, than it is, than it is now, than before, than they are, than they are now, than
-  he is now, than she is now, lol, haha, yo, dude, man, bro, sir, boss, chief, pal, folks, my friend, my dear,
-  dear, you know, you see, or so, or something, or whatever, or something like that, and so on, et cetera,
-  etc, and all that, and such, and stuff, and things like that, sorry, oops, whoops, will you, won't you,
-  can't you, couldn't you, wouldn't you, at the moment, at present, if that's ok, if that's okay, if that's
-  alright, if that is ok, if that's possible, if that's fine, if it's ok, if it's okay, if it's possible, if
-  it is possible, if it's not too much trouble, if that works, if it works, if you like, if you're able to, if
-  you are able to, when you can, when you get a chance, when you have a moment, when you have time, whenever
-  you can, as soon as possible, as soon as you can, if at all possible, many thanks, thank you kindly, thank
-  you in advance, thanks in advance, thanks a bunch, thanks a million, thanks mate, thanks man, thanks dude,
-  thanks again, that would be great, that'd be great, that would be nice, that'd be nice, that would be
-  lovely, that'd be lovely, that would be perfect, that would be awesome, that'd be awesome, that would be
-  good, that'd be good, would be nice, would be great, would be lovely, would be good, i think, i guess, i
-  suppose, i believe, i'd say, please, pls, thanks, thank you, thanks a lot, for me, now, right away, if
-  possible, if you can, immediately, straight away, ok, okay, jorvie, too, as well, quickly, then, also,
-  cheers, for us, would you, could you, can you, right now, kindly, altogether, at once, asap, in one go,
-  mate, buddy, instead, anyway, after all, at last, somehow, if you don't mind, if you would, if you could,
-  ta, cheers mate, thx, thanks so much, thank you so much, thank you very much, much appreciated, appreciate
-  it, good man, for me please, real quick, all right, alright, if possible please, and that's it, that's all,
-  that's it, right, yeah, ya, for once, for the first time, so far, more than once, at least once, when you're
-  done, when it's done, when you are done, when you're finished, when that's done, not the one before, not the
-  one after, not the others, not the rest, nothing else, but nothing else, but not the one before/after, but
-  not the others/rest, and nothing else, but keep the rest, but leave the rest, but leave the rest alone, and
-  leave the rest alone, but keep the rest of the sentence/it, and keep the rest, but the rest can stay, but
-  leave the rest of the sentence/it
+courtesy: correction, one correction, small correction, bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it for today/now, that will be all, go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
+  and, quick/small favour/favor, if/only if you have/find the/some time, if it's/it is not too much
+  trouble/work, if it isn't too much trouble/work, unless it's too much trouble/work, fuck, shit, bugger,
+  crap, bloody hell, sure, do me a favour/favor, next/last/first/second step, step one/two/three,
+  find/search/locate/detect/identify and, find/search/locate/detect/identify them and, i/we would be
+  glad/grateful/happy/thankful/pleased if, i'd/we'd be glad/grateful/happy/thankful/pleased if, i/we would be
+  glad/grateful/happy/thankful/pleased if you could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if
+  you could/would, i would like to have, i require, i wish to, i should like to, i should like, would it be
+  possible to have, is it possible to have, please ensure that, ensure that, please make sure that, may i
+  know, may i ask, what's up, what's up jorvie, i find that, i find, so, basically, honestly, simply,
+  go/run/work through/over the whole/entire thing/episode/recording/show/podcast and, go through all of it
+  and, go/run/work through/over the thing/show/podcast and, um/uh/er/erm can/could/would/will you,
+  um/uh/er/erm so, um/uh/er/erm please, can/could/would you like, make it so that, make it so, make it that,
+  see to it that, i want that, i would like that, i'd like that, i wish that, first off, for a start, for one,
+  morning, evening, is there a/any chance/way/possibility you/we/i could/can, is there a/any
+  chance/way/possibility that you/we/i could/can, is there a/any chance/way/possibility to, is there any
+  possibility to, is it possible that you/we, would it be possible that you, is there any way to, any way to,
+  is there any way you can/could, any way you can/could, could it be that, it'd be cool if, it would be cool
+  if, it'd be cool to, it would be cool to, it'd be helpful if you could, is it okay if you, what i would like
+  is to, i'd want to, i'd want you to, i'd want, my wish is to, my wish, i'd ask you to, i have one wish, i
+  have a request, i'd/i prefer, i would prefer, i'd rather have, i would rather have, i'd go for, i'd like to
+  have, i want to have, i'd love to have, nah, nope, nah nah, now that i think of it, now that i think about
+  it, hold on a sec/second/minute/moment, wait a sec/second/minute/moment, hey/hi/hello there, one sec, just a
+  sec/second/moment, of course, yo, dude, man, bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee,
+  wow, aha, lol, omg, good morning, good evening, good afternoon, good day, greetings, hiya, howdy, oi, ahoy,
+  excuse me, pardon, now then, so then, quick one, quick question, quick favour, quick favor, small favour,
+  small favor, one small thing, one quick thing, tiny thing, a small request, a quick request, please to,
+  please be so kind to, kindly please, be so nice and, be nice and, be a star and, be an angel and, i ask you
+  to, i am asking you to, i'm asking you to, i beg you to, you may, you could, you must, you have to, you need
+  to, i would ask you to, i wish you to, i wish that you, we wish to, i would need you to, i would need to, it
+  is necessary to, it's necessary to, it is needed to, it would be helpful to, it'd help to, it would help to,
+  it would help if you could, it'd help if you could, perhaps you could, perhaps you can, maybe you could,
+  maybe you can, maybe we could, maybe we can, perhaps we could, perhaps we should, maybe we should, would you
+  be able to, will you be able to, would you be so kind as to, would you be so kind to, could you be so kind
+  and, can you be so kind and, could you maybe, could you perhaps, can you maybe, could you possibly, could
+  you just, can you just, can you go ahead and, could you go ahead and, can you help me, could you help me,
+  can you help me to, could you help me to, help us, can somebody, could somebody, let me have, i'd quite like
+  to, i'd quite like you to, i'd quite like, i would really like to, i'd really like to, i'd really like you
+  to, i really want to, i really want you to, i really need to, i really need you to, i just want to, i just
+  want you to, i just need to, i just need you to, i simply want to, now i want to, now i want you to, now i'd
+  like to, then i'd like you to, then i want you to, i decided to, i've decided to, we decided to, the plan is
+  to, the idea is to, all you have to do is, all you need to do is, what you should do is, what you need to do
+  is, i'd suggest to, i suggest to, i suggest we, i propose to, i propose we, i think it's best to, i think it
+  would be best to, it'd be best to, it would be best to, it's best to, better to, never mind, nevermind,
+  forget it, forget about it, please, pls, can you, could you, would you, will you, can we, could we, can i,
+  could i, i want you to, i want to, i want, i'd like you to, i'd like to, i'd like, i would like you to, i
+  would like to, i would like, i need you to, i need to, let's, let us, go ahead and, ok, okay, hey, hi,
+  hello, jorvie, thanks, thank you, thanks a lot, for me, kindly, well, would you mind, actually, maybe, if
+  possible, if you can, next, after that, finally, first of all, hmm, alright, great, cool, right away,
+  quickly, could you please, you can, we should, you should, i think you should, i think we should, i think,
+  try to, help me, help me to, plus, again, yes, yeah, yep, whoops, oops, oh, ah no, oh no, uh oh, damn,
+  sorry, my bad, hmm okay, ok so, right, right then, alright then, all right, dear jorvie, hey jorvie, hi
+  jorvie, jorvie please, i'd love it if you could, i'd love you to, i'd love to, i would love to, i'd love,
+  i'd appreciate it if you could, it would be great if you could, it would be nice if you could, it'd be great
+  if you could, it'd be nice if you could, would be great if you could, would be nice to, it would be nice to,
+  it'd be nice to, it would be great to, i was hoping you could, i was hoping to, i was wondering if you
+  could, i wonder if you could, i wonder if you can, is it possible to, is it possible for you to, is there a
+  way to, would it be possible to, are you able to, do you mind, could i get you to, can i get you to, can i
+  ask you to, may i ask you to, i'm going to need you to, i'll need you to, i'd need you to, i want us to, let
+  me, let me just, do me a favour and, do me a favor and, be so kind and, be a dear and, be so good as to,
+  feel free to, make sure to, make sure you, make sure that you, don't forget to, do not forget to, remember
+  to, please do, please can you, please could you, pretty please, why don't you, why don't we, why not, how
+  about we, how about, what about, shall we, should be possible, my request is to, your job is to, your task
+  is to, time to, it's time to, it is time to, i'd rather you, i'd prefer to, i'd prefer you to, we want to,
+  we'd like to, we'd like you to, we'd like, we need to, we need you to, we have to, i have to, i've got to, i
+  gotta, we gotta, gotta, wanna, i wanna, gonna, in the end, at the end of the day, on second thought, on
+  second thoughts, this time, once more, one more time, one more thing, another thing, last thing, lastly,
+  secondly, thirdly, firstly, to begin with, to start with, for starters, before anything else, start by,
+  begin by, finish by, followed by, as a last step, as a first step, as a next step, when you're done, when
+  that's done, once that's done, once done, when done, after this, afterwards, after which, and so, if you can
+  please, would you please, will you please, could someone, can someone, somebody please, someone please,
+  anyone, i'd love it if, i would love it if, it would be great if, it'd be great if, it would be nice if,
+  it'd be nice if, i'd be happy if, i'd prefer it if, i'd appreciate it if, it would be good if, it'd be good
+  if, would be great if, would be nice if, i wish, i'd be glad if, i'd be grateful if you could, if you could,
+  if you would, first thing, let's start by, let's begin by, i think it's time to, be sure to, what i want is
+  to, what i'd like is to, all i want is to, all i need is to, i'd say, so please, and please, then please,
+  now please, go through the episode and, go through the recording and, go through it and, go through
+  everything and, do a pass and, do a quick pass and, do a pass, do a quick pass, go over it and, go over the
+  episode and, go in and, go back and, the first thing i'd like is, the first thing i want is, the next thing
+  i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
+  chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
+  spelling mistake, ups
+closing: is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
+  already, and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
+  before, like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as
+  agreed, as usual, no rush, whenever you're ready, at most, at the most, tops, maximum, than she/he is, than
+  they/we are, than it was, than now, than it is, than it is now, than before, than they are, than they are
+  now, than he is now, than she is now, lol, haha, yo, dude, man, bro, sir, boss, chief, pal, folks, my
+  friend, my dear, dear, you know, you see, or so, or something, or whatever, or something like that, and so
+  on, et cetera, etc, and all that, and such, and stuff, and things like that, sorry, oops, whoops, will you,
+  won't you, can't you, couldn't you, wouldn't you, at the moment, at present, if that's ok, if that's okay,
+  if that's alright, if that is ok, if that's possible, if that's fine, if it's ok, if it's okay, if it's
+  possible, if it is possible, if it's not too much trouble, if that works, if it works, if you like, if
+  you're able to, if you are able to, when you can, when you get a chance, when you have a moment, when you
+  have time, whenever you can, as soon as possible, as soon as you can, if at all possible, many thanks, thank
+  you kindly, thank you in advance, thanks in advance, thanks a bunch, thanks a million, thanks mate, thanks
+  man, thanks dude, thanks again, that would be great, that'd be great, that would be nice, that'd be nice,
+  that would be lovely, that'd be lovely, that would be perfect, that would be awesome, that'd be awesome,
+  that would be good, that'd be good, would be nice, would be great, would be lovely, would be good, i think,
+  i guess, i suppose, i believe, i'd say, please, pls, thanks, thank you, thanks a lot, for me, now, right
+  away, if possible, if you can, immediately, straight away, ok, okay, jorvie, too, as well, quickly, then,
+  also, cheers, for us, would you, could you, can you, right now, kindly, altogether, at once, asap, in one
+  go, mate, buddy, instead, anyway, after all, at last, somehow, if you don't mind, if you would, if you
+  could, ta, cheers mate, thx, thanks so much, thank you so much, thank you very much, much appreciated,
+  appreciate it, good man, for me please, real quick, all right, alright, if possible please, and that's it,
+  that's all, that's it, right, yeah, ya, for once, for the first time, so far, more than once, at least once,
+  when you're done, when it's done, when you are done, when you're finished, when that's done, not the one
+  before, not the one after, not the others, not the rest, nothing else, but nothing else, but not the one
+  before/after, but not the others/rest, and nothing else, but keep the rest, but leave the rest, but leave
+  the rest alone, and leave the rest alone, but keep the rest of the sentence/it, and keep the rest, but the
+  rest can stay, but leave the rest of the sentence/it
 opening: what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
   question, a question, question, just curious, just wondering, out of curiosity, excuse me, say, tell me,
   remind me, so, and, or, but, then, also, well, hey, hi, hello, ok, okay, jorvie, hmm, um, please, now, by
@@ -367,8 +366,9 @@ mute: mute, silence, muted, mute out, make silent, turn off completely, shut off
 unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting
 bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
 turning off: turn off, switch off, turned off
-faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up, speed
+faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up
 slower: not so fast, not that fast, slower, slow down, slow, decelerate
+back on: back on, on again, back up, back again
 on: on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
   want, active, activate the, running, start using, use the, switched on, turned on, working, put on
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
@@ -401,8 +401,7 @@ should be: are/is not longer than, aren't/isn't longer than, not longer than, do
   should be, but it's, but it is, but should be, but should say, but it should read, and it should be, and
   should be, it should be, it should say, it should read, but it's actually, but he said, but she said, but i
   said, but they said, when it should be, when it should say, instead of what it should be, should become,
-  should turn into, should turn to, should get, should come down to, should go down to, should shrink to, down
-  to, under, below, shorter than, less than, stay under, stays under, within, it must be, it has to be, it
+  should turn into, should turn to, should get, should come down to, should go down to, should shrink to, under, below, shorter than, less than, stay under, stays under, within, it must be, it has to be, it
   must say, it's supposed to be, it is supposed to be
 at most: maximum, max, max of, at most, at the most, no longer/more than, not longer/more than, never
   longer/more than, none/nothing/never/not over/above, none/nothing longer/more than, none/nothing/never/no
@@ -568,7 +567,7 @@ automatically: automatically, auto, automatic, by itself, magically, for me auto
 reset: reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
   settings, to factory settings, start over, original settings, to normal, back to the defaults, to default
-  settings, to zero
+  settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
 read: aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
@@ -692,6 +691,8 @@ word levelling: word levelling, word leveling, levelling of words, leveling of w
   leveling amount, levelling of the words, leveling of the words, word evening
 auto level: auto level, auto levelling, auto leveling, speaker auto level, speaker levelling, speaker
   leveling, automatic levelling, automatic leveling, automatic speaker levels, auto balance, autolevel
+everyone: everyone, everybody, everyone's, everybody's, all speakers, all speakers', all of us, us all, all
+  voices, the speakers, each speaker, every speaker, both of us
 speakers: their/the/our voices/volumes/levels/mics/microphones, their/our voices, one of us, one of them, one
   speaker, one voice, some of us, speakers, voices, people, everyone, everybody, hosts, guests, persons,
   speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes, voice levels, the two of
@@ -739,7 +740,14 @@ player volume: player volume, volume of the player, player's volume, playback vo
   headset, my headset, my speakers, loudspeakers, my loudspeakers, loudspeaker, studio monitors, volume on my
   end, volume in my ears, volume in my headphones, volume in my headset, my volume, preview volume, player's
   loudness, playback level, playback loudness, sound in my headphones, listening level
-volume: volume, level, loudness, gain, fader, volume level, levels, sound level, volumes, how loud, loudness
+as loud: as loud, times as loud, as loud as now, as loud as before, times the volume/level/loudness, the
+  volume/level/loudness
+how high: how high, how much, how loud, how strong, how fast, how far up, what, what's, what is, what level,
+  what volume, at what, where is, what percentage
+both: both, both of them, each, together
+plain volume: volume, volume level, sound volume
+volume: db, decibel, decibels,
+  volume, level, loudness, gain, fader, volume level, levels, sound level, volumes, how loud, loudness
   of, sound, mic, microphone, voice, mic level, microphone level, volume of, level of, slider, audio level
 loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
@@ -759,6 +767,22 @@ spread: widen, wider, stereo image, the stereo image, in the stereo field, acros
   the room, placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo
   field, from left to right, left and right, in stereo, out in stereo
 full: full, fully, maximum, all the way, complete, max, completely, fullest
+a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
+  a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
+  touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, just a bit/little/touch/tad, only a
+  bit/little/touch/tad, somewhat, gently, carefully
+a lot: a lot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
+  bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
+not all: but/and not completely/entirely/totally/fully/altogether, not
+  completely/entirely/totally/fully/altogether, but/and not gone/off/away, not gone, but/and not gone
+  completely/entirely/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them
+  completely/entirely/totally/fully/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them,
+  don't remove/delete/mute/kill/lose/cut it/them completely/entirely/totally/fully/altogether, but/and don't
+  get rid of it/them, but/and don't get rid of it/them completely/entirely/altogether, but/and don't take
+  it/them out completely/entirely/altogether, but/and don't take it/them away completely/entirely/altogether,
+  but/and leave/keep a little/bit of it/them, but/and leave/keep a little bit of it/them, but/and leave/keep
+  some/some of it/them, but/and leave/keep a bit/little/some, but/and not too much, but/and not all of
+  it/them, but/and not to zero/nothing/silence
 light: lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
   subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
   only a little
@@ -825,7 +849,10 @@ last edit: last bit, what i did last, what you did last, what we did last, actio
   action, most recent edit, most recent change, most recent one, edits, changes, last deletions, last thing
   you did, last thing i did, one, my last action, steps, suggestions
 transcript: transcript, text, words, conversation, script
-feedback: the/your makers/developers/creators/authors/programmers, the/your
+feedback: an idea, ideas, an idea for the app/program/editor/you/team/developers, idea for the app/program/editor,
+  contact the people who make/made this/it/you, contact the makers/developers/team, who can/do/could/should i tell about an idea, who can/do/could/should i tell about a bug/problem, who can/do/could/should i tell, a bug in the app/program, reach the
+  makers/developers/team,
+  the/your makers/developers/creators/authors/programmers, the/your
   makers/developers/creators/authors/programmers of this/the app/program/software/tool, the/those people who
   made this, who made this/the app/program/software/tool, the people behind this, improve/how to improve
   this/the app/program/software/tool, improve/make this/the app/program/software/tool better, idea for/about
@@ -833,17 +860,21 @@ feedback: the/your makers/developers/creators/authors/programmers, the/your
   feedback, some feedback, a rating, a review, a complaint, a suggestion, a suggestion for you, a
   complaint for you, complain, a bug, bug, bug report, a problem with the app, report a bug/problem, contact
   support, support team, the developers
-give: tell, write to, talk to, reach, contact, say something to, i have an idea how/what/where, where do i
+give: found, i found, tell, write to, talk to, reach, contact, say something to, i have an idea how/what/where, where do i
   write that, where can i write that, where do i say that,
   give, send, leave, share, submit, write, have, offer, provide, rate, i've got, got, i have
 sentence: sentence, sentences, line, lines
-utterance: thing, things, word, words, remark, comment, statement, answer, answers, reply, response, question,
-  questions, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
+question: question, questions
+answer: answer, answers, reply, response
+sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare
+advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
+  sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
+utterance: thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
 passage: part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
   stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
-  comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences,
-  everything, anything
+  comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences, questions,
+  answers, accident, incident, mishap, slip, block, read, message, everything, anything
 about: about, on, concerning, regarding, mentioning, talking about, that mentions, which mentions, that's
   about, that is about, which is about, in which, to do with, related to, where, when, that talks about,
   asking about, that asks about, with
@@ -851,8 +882,7 @@ own voice: own voice, voice
 whose: whose
 merge: merge, combine, join, unite, put together
 same person: are/is the same person/speaker/voice/one, are/is one person, are the same
-swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way round/around, are/is mixed up,
-  you/it mixed up, you/it swapped, you/it confused
+swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way round/around, are/is mixed up, you/it mixed up, you/it swapped, you/it confused
 surname: last name, surname, family name, second name, name
 word: word, words, phrase, phrases, term, terms, expression, text, bit, part, words like, spoken word, spoken
   words, the spoken word, spoken text, the term, the name, name, wording, the text, said word
@@ -902,6 +932,7 @@ starts with: should/must/shall/has/needs start/begin with/at/from, should/must/s
   has/needs/ought to start/begin with/at/from, to start/begin with/at/from, to open with, to start/begin
   right/directly with/at/from, should/must start/begin right/directly with/at/from
 begin: start, begin, open
+begins: starts, begins, started, comes in, starts to, begins to
 end: end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
 ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
@@ -937,13 +968,17 @@ in it: in the recording/episode/transcript/text/podcast/interview, in it, in the
 in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
   time we say, time he says, time she says, use of, uses of, time they say
+that one only: only/just that/this one, only/just that/this, that/this one only, not the other one/ones, not the other,
+  nothing else, leave/keep the other one/ones, leave/keep the others, the other one/ones can/may/should stay, leave/keep
+  the first/second/last, leave/keep the first/second/last one, leave/keep the rest, leave/keep the rest of
+  the/that/his/her sentence/line, leave/keep the rest of it, the rest stays, the rest can/should stay, the rest
+  of the sentence/line can/should stay
 single: break, lull, hole, space, repetition, repeat, breather,
   interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
   pause, gap, silence gap, breath, pop, filler, filler word, stutter
 spelled with: with, with a, with an, with the, spelled with a/an, spelt with a/an, written with a/an
 denied: isn't/wasn't/aren't from/in/at/on, isn't/wasn't/aren't
-not said: not/rather in/from/at/on/with, and not in/from/at/on/with, instead of in/from/at/on/with, not, and
-  not, but not, rather than, instead of
+not said: not/rather in/from/at/on/with, and not in/from/at/on/with, instead of in/from/at/on/with, not, and not, but not, rather than, instead of
 some: some, a few, few, several, a couple of, a couple, a handful of, certain, one or two, two or three, a
   number of, a pair of, the odd, a small number of, a portion of, a fraction of, a percentage of
 selecting: fresh, quick, short, brief, small, tiny, good, nice, new, different, same, left, right, soft,
@@ -981,8 +1016,7 @@ everywhere: wherever/whenever they/it appear/appears/occur/occurs, wherever they
   whenever it appears, every single time, at every place, at each place, at all places, wherever,
   from/in/throughout/across the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, out of the whole/entire
-  recording/episode/transcript/podcast/interview/conversation/thing, from/throughout/across the
-  recording/episode/transcript/podcast/interview/conversation, out of the
+  recording/episode/transcript/podcast/interview/conversation/thing, throughout/across the
   recording/episode/transcript/podcast/interview/conversation, each time he/she/they/i/we says/say it
 after: after, behind, following, right after, just after, directly after, to after, to right after, to just
   after, to behind, immediately after, straight after, so that it follows, past, later than, beyond, from
@@ -1036,8 +1070,7 @@ called: under the name, under the name of, under the title, name is really/actua
   name of, is known as, answers to, real name is, real name's, name's, full name is, actual name is, is
   actually, is really, is really named, is in fact, wants/likes/prefers to be called/named, would like to be
   called/named, would/should rather be called
-spells: spells, is spelled/spelt/written, writes, spells his/her/their, writes his/her/their, is spelled, is
-  spelt, is written
+spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is spelt, is written
 name word: name, label, title, name tag, names, called, titled
 my name: my name, my own name
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
@@ -1045,25 +1078,21 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make
-  it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice,
-  use his/her/their/my voice, with his/her/their/my own voice, in his/her/their/my own voice, in his voice, in
-  her voice, in their voice, in my voice, with voice, with his voice, with her voice, with their voice, with
-  my voice, in the same voice, spoken, with audio, out loud, with the voice, and speak it, and say it, in the
-  speaker's voice, and change the audio, and the audio, in the audio too, in the audio, with the speaker's
-  voice, with new audio, with speech, in the original voice, and generate the audio, with a generated voice,
-  with a synthetic voice, using his voice, using her voice, using my voice, voiced, and say it in her voice,
-  and say it in his voice, and say it in their voice, and say it in my voice, and in his voice, and in her
-  voice, and in my voice, and also the audio, and also change the audio, and say so in his voice, and speak it
-  in his voice, and speak it in her voice, and let him say it, and let her say it, and have him say it, and
-  have her say it, also in the audio, in the sound too, in audio too, as audio too, with ai voice, with an ai
-  voice, with a cloned voice, and regenerate the audio, and regenerate the voice, and re record it, and redo
-  the audio, and fix the audio, and fix the audio too, and update the audio, and let it sound like
-  my/his/her/their voice, and make it sound like my/his/her/their voice, and let it sound like him/her/me, so
-  it sounds like him/her/me, sounding like him/her/me
-speaking: is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking,
-  speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says
-  something, say something, heard, spoke, talked, voice
+voice: text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
+  his/her/their/my own voice, in his voice, in her voice, in their voice, in my voice, with voice, with his
+  voice, with her voice, with their voice, with my voice, in the same voice, spoken, with audio, out loud,
+  with the voice, and speak it, and say it, in the speaker's voice, and change the audio, and the audio, in
+  the audio too, in the audio, with the speaker's voice, with new audio, with speech, in the original voice,
+  and generate the audio, with a generated voice, with a synthetic voice, using his voice, using her voice,
+  using my voice, voiced, and say it in her voice, and say it in his voice, and say it in their voice, and say
+  it in my voice, and in his voice, and in her voice, and in my voice, and also the audio, and also change the
+  audio, and say so in his voice, and speak it in his voice, and speak it in her voice, and let him say it,
+  and let her say it, and have him say it, and have her say it, also in the audio, in the sound too, in audio
+  too, as audio too, with ai voice, with an ai voice, with a cloned voice, and regenerate the audio, and
+  regenerate the voice, and re record it, and redo the audio, and fix the audio, and fix the audio too, and
+  update the audio, and let it sound like my/his/her/their voice, and make it sound like my/his/her/their
+  voice, and let it sound like him/her/me, so it sounds like him/her/me, sounding like him/her/me
+speaking: is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke, talked, voice
 says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
   voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks, asked, asking, is asking
@@ -1151,11 +1180,16 @@ would save: would it/that save much, would it/that save a lot, does it/that save
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: if, if i, if we, if you, by
-are there: still open, open, am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are
+are there: is there anything, is there something, is anything, is something, still open, open, am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are
   there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
-state: changes, my changes, edits, edits waiting, state, state of the editor, editor state, settings, current
+standing at: at, set to
+state: i still have to, at now, at right now, at currently, waiting for me, waiting there, waiting for me to
+  accept/approve/review/check/confirm/ok, still waiting for me, still waiting for me to
+  accept/approve/review/check/confirm/ok, i still have to accept/approve/review/check/confirm/ok, i have to
+  accept/approve/review/check/confirm/ok, left to accept/approve/check/confirm/ok, needs/need my
+  ok/approval/decision, changes, my changes, edits, edits waiting, state, state of the editor, editor state, settings, current
   settings, status, levels, state of things, current state, pending edits, pending changes, pending, mixer
   settings, current levels, set to, waiting, is pending, is waiting, edits are pending, edits are waiting, my
   settings, effects on, effects are on, waiting for review, waiting for my review, to review, left to review,
@@ -1163,7 +1197,16 @@ state: changes, my changes, edits, edits waiting, state, state of the editor, ed
   outstanding edits, unreviewed edits, not applied yet, unapplied edits, you changed, did you change, have you
   changed, did you do, have you done, you've done, you have done, unsaved edits, unsaved changes, unapplied
   changes
-help: help, what can you do, what do you do, what can i ask, what can i say, how does this work, what can i
+about me: who/what are you, who/what are you exactly, are you an ai, are you ai, are you a
+  robot/bot/human/person/machine/computer/program,
+  are you a real/living/actual person/human, are you real/human/chatgpt/alive, is this an ai, is this a robot/bot/person/human, am i
+  talking/speaking/writing to a person/human/robot/bot/machine, what's your name, what is your name, do you have a name,
+  who made/built/programmed/wrote you, are you intelligent/clever/smart, do you use ai, what are you called
+how are you: how are you, how are you doing, how are you today, how do you do, how's it going, how is it going, you ok,
+  you okay, are you ok, are you okay, how you doing
+hearing me: can/do you hear/understand me, hear me, understand me, do you understand, can you understand, do you listen, are you listening, are
+  you there, you there, anybody there, anyone there, is anybody/anyone there, do you speak english
+help: what else can you do, what else can you do for me, what can you do for me, what can i ask you, what do you know, help, what can you do, what do you do, what can i ask, what can i say, how does this work, what can i
   do, what can i ask for, what are you able to do, show me what you can do, commands, examples
 how to: how do i, how can i, how would i, how to, how do you, how could i, how does one, where do i find,
   where can i find, where is the button, show me how to, tell me how to, explain how to
@@ -1190,7 +1233,7 @@ hard to hear: i can't understand, can't understand, i can hardly understand, i b
   difficult to hear, i have trouble hearing, trouble hearing
 loud: loud, high, strong, loudly, hot, overpowering, dominant, overbearing, booming, deafening, loudest
 intrusive: noisy, intrusive, distracting, annoying
-praise: looks good, sounds good, looks great, sounds great, that's good, that's great, perfect, nice, nice
+praise: that was great/good/perfect/awesome/brilliant/helpful/quick/easy/fast/lovely, looks good, sounds good, looks great, sounds great, that's good, that's great, perfect, nice, nice
   work, good job, great job, well done, awesome, excellent, wonderful, yes, yep, yeah, good, i like it, i like
   that, i like them, that looks good, that sounds good, it looks good, it sounds good, fine, that's fine,
   that's perfect, love it, great work, all good, they look good, those look good, this looks good, lovely,
@@ -1235,8 +1278,7 @@ by meaning: off topic, off topic parts, off topic bits, off topic stuff, off top
   tangent, digressions, retakes, retake, bad takes, outtakes, mistakes, boring parts, boring bits, boring
   stuff, boring sections, repeated explanations, best parts, best bits, best part, best moment, best moments,
   most interesting part, most interesting parts, interesting parts, important parts, unimportant parts, small
-  talk, irrelevant parts, funny parts, funniest part, rambling, ramblings, waffle, ads, ad, advert, adverts,
-  sponsor read, sponsor message, advertising, commercials, intro, outro, introduction, sentences clearer,
+  talk, irrelevant parts, funny parts, funniest part, rambling, ramblings, waffle, intro, outro, introduction, sentences clearer,
   clearer and shorter, key moments, unnecessary parts, unnecessary words, redundant parts, jokes, the
   interview part
 rewriting: summarise, summarize, summary, a summary, show notes, title, titles, description, rewrite,
@@ -1292,9 +1334,9 @@ it goes: it goes, it runs, it's, its, it is, that's, that is, which is, it start
   namely, i.e, so
 this isn't: that's/this is not, that is/was not, this was not, that's not, this isn't, that isn't, it's not,
   it isn't, wasn't, this wasn't, that wasn't, it wasn't, not
-belongs to: was/is said by, belongs to, belong to, should belong to, should be, is by, was by, is from, are
-  from, comes from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
-  spoken by, was uttered by, is voiced by
+belongs to: was/is said by, belongs to, belong to, should belong to, should be, is by, was by, is from, are from, comes from,
+  were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was spoken by, was
+  uttered by, is voiced by
 velmor auto: velmor auto, velmor automatic, auto velmor, automatic velmor, automatic enhancement, auto
   enhancement, voice enhancement, automatic voice enhancement, auto enhance, automatic sound enhancement,
   automatic mode of velmor, magic button

@@ -38,7 +38,7 @@ struct Cut {
 class Understander {
  public:
   Understander(const QString& request, const KnownRecording& recording)
-      : request_(request), grammar_(request, recording) {}
+      : request_(request), grammar_(request, recording), before_(recording.subject) {}
 
   Understanding run() {
     if (grammar_.words().isEmpty()) return Refusal{};
@@ -54,7 +54,7 @@ class Understander {
       std::vector<Part> parts;
       Subject subject;
     };
-    std::map<int, State> states = {{0, {.cost = 0}}};
+    std::map<int, State> states = {{0, {.cost = 0, .subject = before_}}};
     for (auto state = states.begin(); state != states.end(); ++state) {
       for (const Cut& cut : cuts) {
         if (cut.end < state->first) continue;
@@ -81,13 +81,37 @@ class Understander {
     }
     const auto whole = states.find(size + 1);
     if (whole == states.end()) return notUnderstood();
-    const Understanding understanding = combine(whole->second.parts);
-    const Plan* const plan = std::get_if<Plan>(&understanding);
+    Understanding understanding = combine(whole->second.parts);
+    Plan* const plan = std::get_if<Plan>(&understanding);
+    if (plan != nullptr) plan->subject = subjectOf(*plan, whole->second.subject);
     const auto suggested = plan && changesSomething({.steps = plan->steps}) ? suggestedAt() : std::nullopt;
     return suggested ? askBack(*suggested) : understanding;
   }
 
  private:
+  /// What a later request may mean by "it"
+  Subject subjectOf(const Plan& plan, Subject subject) const {
+    const Step& last = plan.steps.last();
+    if (!subject.target && !last.places.isEmpty() && last.places[0].target.kind == Target::Kind::Text)
+      subject.target = last.places[0].target;
+    // What is talked about is more than the word for it.
+    if (subject.target && subject.target->kind == Target::Kind::Text &&
+        std::string_view(last.tool) == "find_text")
+      subject.target->isSentence |= std::ranges::any_of(grammar_.words(), [](const Word& word) {
+        return word.is("about") || word.key.startsWith(u"mention");
+      });
+    if (subject.speaker.isEmpty()) subject.speaker = last.speaker.value_or(QString());
+    if (subject.speaker.isEmpty())
+      subject.speaker = grammar_.subjectIn(0, int(grammar_.words().size())).speaker;
+    if (std::string_view(last.tool) == "rename_speaker")
+      subject.speaker = last.arguments["new_speaker"].get<QString>();
+    return {.meaning = subject.meaning,
+            .speaker = subject.speaker,
+            .target = subject.target,
+            .words = subject.words,
+            .isOfLastTurn = true};
+  }
+
   /// "How about removing the ums?", "we could cut the intro"
   std::optional<std::pair<int, int>> suggestedAt() const {
     static const int tentative = Lexicon::instance().meaning("tentative"),
@@ -227,9 +251,10 @@ class Understander {
                         !grammar_.statementAt(whole.first);
     static const int exclaiming = Lexicon::instance().meaning("exclaiming");
     // "... and the music" is more of what is asked for, not a remark.
-    const bool isJoined =
-        subject.isDone && whole.first > 0 &&
-        (grammar_.words()[whole.first - 1].is("and") || grammar_.words()[whole.first - 1].is("then"));
+    int joint = whole.first - 1;
+    if (joint > 0 && grammar_.words()[joint].is("also")) --joint;
+    const bool isJoined = subject.isDone && joint >= 0 &&
+                          (grammar_.words()[joint].is("and") || grammar_.words()[joint].is("then"));
     int told = whole.first;  // "Oops, I didn't want that"
     const auto idle = [&](int at) {
       return isBreak(at) ? 1 : std::max(grammar_.length(at, exclaiming), grammar_.length(at, courtesy));
@@ -242,10 +267,12 @@ class Understander {
 
   /// "The last you know", "every right"
   bool isNamed(int at, int begin) const {
+    static const int says = Lexicon::instance().meaning("says");  // "How often does he say you know?"
     const Words& words = grammar_.words();
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
-    return at > begin && ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) ||
-                          words[at - 1].is("the") || words[at - 1].is("every"));
+    return at > begin &&
+           ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) || words[at - 1].is("the") ||
+            words[at - 1].is("every") || grammar_.length(at - 1, says) > 0);
   }
 
   /// "1. Remove the ums", "um, remove the pauses", "first, ..."
@@ -657,8 +684,10 @@ class Understander {
                  const Reading& reading) const {
     if (reading.steps.isEmpty() || std::string_view(reading.steps[0].tool) != "delete_speaker") return false;
     static const int master = Lexicon::instance().meaning("master"),
-                     speakers = Lexicon::instance().meaning("speakers");
-    const int thing = grammar_.subjectIn(begin, end).meaning;  // "Remove the noises that are Bob's"
+                     speakers = Lexicon::instance().meaning("speakers"),
+                     ban = Lexicon::instance().meaning("ban");
+    if (match.verb == ban && subject.isOfLastTurn) return true;  // "No, I need him"
+    const int thing = grammar_.subjectIn(begin, end).meaning;    // "Remove the noises that are Bob's"
     if (thing >= 0 && thing != master && thing != speakers) return true;
     if (match.has("all_of")) return false;
     if (!match.hasOwnVerb && subject.speaker.isEmpty()) return true;
@@ -671,7 +700,8 @@ class Understander {
   static bool isGuess(const Match& match) {
     return !match.hasOwnVerb && std::ranges::any_of(match.slots, [](const auto& slot) {
       const Target& target = slot.second.target;
-      return target.kind == Target::Kind::Text && !target.isQuoted && !target.text.isEmpty();
+      return target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic &&
+             !target.text.isEmpty();
     });
   }
 
@@ -719,6 +749,7 @@ class Understander {
     };
     if (has("thanks") || has("thank") || has("thx") || has("cheers"))
       return {QStringLiteral("You're welcome."), {}};
+    if (has("bye") || has("goodbye") || has("ciao") || has("see")) return {QStringLiteral("Goodbye!"), {}};
     if (has("hello") || has("hi") || has("hey") || has("morning") || has("evening") || has("afternoon"))
       return {
           QStringLiteral("Hello! What shall I do? Try \"Remove filler words\" or \"Shorten long pauses\"."),
@@ -747,10 +778,18 @@ class Understander {
       if (reading.speaks && std::string_view(plan.steps.last().tool) == "replace_text")
         plan.steps.last().tool = "replace_with_voice";
       if (reading.question) return embedded(*reading.question, part);
+      if (reading.sparedPart && !plan.steps.isEmpty()) {
+        QList<Step::Place>& places = plan.steps.last().places;
+        if (places.size() != 1 || places[0].target.kind != Target::Kind::Text)
+          return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
+        places[0].target.spared << *reading.sparedPart;
+      }
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
+        } else if (tellsWhere(step, plan.steps)) {
+          plan.steps.last() = step;
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
         } else if (tellsOfExport(step, plan.steps)) {
@@ -764,7 +803,7 @@ class Understander {
     if (plan.steps.isEmpty() &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
-    if (plan.steps.isEmpty()) return nothingChanged();
+    if (plan.steps.isEmpty()) return greeting();
     static const QStringList cuts = {"delete_between", "delete_sentences", "delete_speaker", "keep_only"};
     const bool areWordsCut = std::ranges::any_of(plan.steps, [](const Step& step) {
       return step.anyOf.isEmpty() && cuts.contains(QLatin1String(step.tool));
@@ -878,6 +917,15 @@ class Understander {
            (first.is("a") || first.is("as"));
   }
 
+  /// "Cut the sponsor, from “Before” to “checkout”" is one cut.
+  static bool tellsWhere(const Step& step, const QList<Step>& before) {
+    const auto isCut = [](const Step& cut) {
+      return std::string_view(cut.tool).starts_with("delete_") && cut.places.size() == 1;
+    };
+    return !before.isEmpty() && isCut(before.last()) && isCut(step) &&
+           before.last().places[0].target.isTopic && step.places[0].target.kind == Target::Kind::Between;
+  }
+
   /// "Undo that, take it back" is one step, "undo, undo" are two.
   bool isSaidAgain(const Part& part, const Part* before, const Step& step, const QList<Step>& steps) const {
     const Words& words = grammar_.words();
@@ -987,6 +1035,7 @@ class Understander {
 
   const QString& request_;
   const Grammar grammar_;
+  const Subject& before_;
   const KnownRequest* questioned_ = nullptr;  ///< An edit that a question was about.
   QString questionedSpeaker_;
 };

@@ -413,10 +413,10 @@ std::vector<KnownRequest> wordRequests() {
       {"Let him say it",
        {">set Speaker|anybody say it_all voice?", ">set Speaker|anybody say NewText voice?",
         ">set it_all say NewText voice", ">set Speaker own_voice say Few", ">replace|set? it_all? voice"},
-       [](const Match& match) { return Reading{.fits = match.isReplaced, .speaks = true}; }},
+       [](const Match& match) { return Reading{.fits = match.subject->isReplaced, .speaks = true}; }},
       {"Write it so",
        {">write_down NewText"},
-       [](const Match& match) { return Reading{.fits = match.isReplaced}; }},
+       [](const Match& match) { return Reading{.fits = match.subject->isReplaced}; }},
       {"Make him say \"welcome\" instead of \"hello\"",
        {">set anybody say:NewText instead_of:Text voice?", ">set? Speaker say:NewText instead_of:Text voice?",
         ">set? Speaker say:NewText not_said:Text voice?", ">voice say:NewText instead_of:Text"},
@@ -547,7 +547,8 @@ std::vector<KnownRequest> wordRequests() {
         ">selection|selected_sentence is Speaker speaking* not_said:Speaker?",
         ">speaker_word selection|selected_sentence is Speaker", ">set Speaker speaker_word selection",
         ">selection|selected_sentence belongs_to Speaker not_said:Speaker?",
-        ">this_isn't Speaker|anybody this_is? Speaker speaking*", ">this_is Speaker who says selection"},
+        ">this_isn't Speaker|anybody this_is? Speaker speaking*",
+        ">this_is Speaker who says selection|those"},
        [](const Match& match) {
          Match complete = match;
          complete.slots["Target"] = Slot();
@@ -626,8 +627,8 @@ std::vector<KnownRequest> wordRequests() {
        [](const Match& match) {
          Place place = match.has("Part") ? Place{"target", *match.target("Part")} : placeOf(match);
          if (match.has("after:Target")) {
-           place.target.isSentence = true;
-           place.target.beside = 1;
+           place.target = {
+               .kind = Target::Kind::Text, .isSentence = true, .near = {place.target}, .beside = 1};
          }
          const bool isEnd = match.has("end") || match.has("finish");
          if (isEnd || match.has("start") || match.has("begin"))
@@ -685,10 +686,9 @@ std::vector<KnownRequest> wordRequests() {
                       .arguments = {{"target_text", match.text("Text")}, {"replace_all", true}}});
        }},
       {"What are the current settings?",
-       {"what|read|find|how_many state+ are_there*", "are_there state+",
-        "what how_loud|volume Speaker volume? state?", "what volume+ master|music+ state?",
-        "how_loud Speaker", ">are_on Speaker mute|loud|quiet", ">are_on Speaker louder|quieter than Speaker",
-        "are_on+ music on|off", "what this_composition name_word|called", "what Speaker state+"},
+       {"what|read|find|how_many state+ are_there*", "are_there state+", "what volume+ master|music+ state?",
+        ">are_on Speaker mute|loud|quiet", ">are_on Speaker louder|quieter than Speaker",
+        "are_on+ music on|off", "what this_composition name_word|called"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          const bool isNobody = speaker && (!speaker->isKnown || speaker->text.isEmpty());
