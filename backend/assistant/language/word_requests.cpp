@@ -232,7 +232,11 @@ Reading renameSpeaker(const Match& match) {
   QString speaker;
   for (const char* part : {"new_name:Speaker", "not_said:Speaker", "Speaker"})
     if (!match.text(part).isEmpty()) speaker = match.text(part);
-  const QString meant = speakerLike(speaker.isEmpty() || speaker == u"me" ? name : speaker, match.speakers);
+  // "My name is Ann Leigh" may only tell who asks.
+  const bool isGuess = match.has("my_name") && !match.has("spells") && !match.has("set|replace");
+  const QString meant =
+      isGuess ? QString()
+              : speakerLike(speaker.isEmpty() || speaker == u"me" ? name : speaker, match.speakers);
   if (speaker.isEmpty() || (speaker == u"me" && !meant.isEmpty())) speaker = meant;
   if (speaker.isEmpty())
     return asks("Which speaker is that?",
@@ -410,11 +414,11 @@ std::vector<KnownRequest> wordRequests() {
         ">it_says Text rather? Lead NewText voice?", ">Lead Text rather Lead NewText voice?"},
        correct},
       {"It's \"crumbs\" with an s", {">replace|write_down? Lead? NewText spelled_with:Few"}, spell},
-      {"Let him say it",
+      {"Change \"hello\" to \"welcome\", and let him say it",
        {">set Speaker|anybody say it_all voice?", ">set Speaker|anybody say NewText voice?",
         ">set it_all say NewText voice", ">set Speaker own_voice say Few", ">replace|set? it_all? voice"},
        [](const Match& match) { return Reading{.fits = match.subject->isReplaced, .speaks = true}; }},
-      {"Write it so",
+      {"Change \"hello\" to \"welcome\", write \"welcome\"",
        {">write_down NewText"},
        [](const Match& match) { return Reading{.fits = match.subject->isReplaced}; }},
       {"Make him say \"welcome\" instead of \"hello\"",
