@@ -6,10 +6,6 @@
 
 namespace {
 
-bool isAny(const Word& word, std::initializer_list<const char*> keys) {
-  return std::ranges::any_of(keys, [&](const char* key) { return word.is(key); });
-}
-
 /// "remove" for "removed"; empty for any other word.
 QString verbOf(const Word& participle) {
   static const QHash<QString, QString> irregular = {

@@ -5,26 +5,13 @@
 #include "backend/assistant/language/lexicon.h"
 #include "backend/assistant/language/request.h"
 
-/// What the clause before was about: "it", "him" and "them" mean that, and a clause without a verb of its own
-/// has the same.
-struct Subject {
-  int verb = -1;
-  int meaning = -1;  ///< "music" or "noise"
-  QString speaker = {};
-  std::optional<Target> target = {};
-  bool isOff = false;        ///< It was switched off.
-  bool isDone = false;       ///< The clause before asked for an edit.
-  bool hasEdited = false;    ///< Any clause before did.
-  bool isCopied = false;     ///< There is a new version, to which all that follows is done.
-  bool isElsewhere = false;  ///< "Somebody coughs at the end": "it" is there, and not what is selected.
-};
-
 /// What a slot of a pattern has taken.
 struct Slot {
   int meaning = -1;
   double number = 0;
   QString text = {};
   Target target = {};
+  QStringList words = {};     ///< which filler words
   bool isKnown = false;       ///< a speaker or composition that is there
   int begin = 0;              ///< Where its words stand in the request,
   int end = 0;                ///< and where they end.
@@ -77,7 +64,9 @@ struct Match {
 ///
 /// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
 /// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
-/// Factor, Number, Few (up to four words), Anything. `Match` knows each part by its text, without its mark.
+/// Factor, Number, Few (up to four words), Anything; and of pauses, Longer (which ones, by their length:
+/// "over 2 seconds", "but none under a second") and Shortened (their new length: "to half a second", "1 s
+/// max"). `Match` knows each part by its text, without its mark.
 class Pattern {
  public:
   Pattern(const char* text);
@@ -102,7 +91,9 @@ class Pattern {
     Factor,
     Number,
     Few,
-    Anything
+    Anything,
+    Longer,
+    Shortened
   };
   struct Choice {
     int before = -1;  ///< the meaning that introduces it
@@ -127,6 +118,19 @@ class Pattern {
   bool isOrdered_ = false;
 };
 
+/// Somebody or something, and what it does: "they never paid us", "my wife is sleeping".
+struct Statement {
+  enum class Kind {
+    Told,   ///< It asks for nothing, whatever its words mean elsewhere: "she will kill me".
+    State,  ///< A complaint, a name or a remark: "Bob is too loud", "the internet is slow"
+    Wish,   ///< "The ums should go", "I want ..."
+  };
+  int verb;
+  Kind kind;
+
+  static bool isOfUser(const Word& subject);
+};
+
 /// The words of one request with their meanings.
 class Grammar {
  public:
@@ -147,6 +151,12 @@ class Grammar {
   QString userName() const;
   /// One of the speakers, by name.
   bool namesSpeaker(int at) const;
+  struct Fillers {
+    QStringList words;
+    int length = 0;
+  };
+  /// "ums", "you knows", "filler words": which of them are meant.
+  Fillers fillersAt(int at, int end) const;
   /// "We cut the bread" tells what somebody does.
   bool tellsOfDoing(int verb) const;
   /// "Removing the ums is pointless"
@@ -160,8 +170,14 @@ class Grammar {
   bool givesReason(int at) const;
   /// "... when he says it twice"
   bool givesCondition(int at) const;
+  /// A word that tells to edit something
+  bool doesSomething(int at) const;
   /// "He's our guest", "it's too long": nothing that could be told to do.
   bool states(int at) const;
+  /// The statement that begins with this word.
+  const std::optional<Statement>& statementAt(int at) const { return statements_[size_t(at)]; }
+  /// "delete the teaser | i dont need it": a statement begins, without a mark before it.
+  bool beginsAnew(int at) const;
   /// "... the breaths", "... what Bob says": no clause of its own, but more of what the one before is about.
   bool continuesList(int begin, int end) const;
 
@@ -173,6 +189,7 @@ class Grammar {
     int end;
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
+  Fillers findFillers(int at) const;
   QString nameOf(const Stretch& speaker) const;
   /// "I want to remove the ums myself"
   bool isOwnDoing(int begin, int end) const;
@@ -186,6 +203,9 @@ class Grammar {
   bool isSubject(int at) const;
   /// A place, a time, an amount or "everywhere" begins here: a text without quotation marks has ended.
   bool isBoundary(int at) const;
+  bool isStrange(int at) const;
+  std::optional<Statement> findStatement(int at) const;
+  Statement::Kind kindOf(int subject, int verb) const;
   /// "... in Bob's part", "... in the first half"
   bool isBoundaryNoun(int at) const;
 
@@ -196,6 +216,8 @@ class Grammar {
   std::vector<Stretch> compositions_;
   std::vector<Stretch> unsaid_;
   std::vector<bool> boundaries_;
+  std::vector<std::optional<Statement>> statements_;
+  std::vector<Fillers> fillers_;
   const bool knowsSpeakers_;
   const bool hasSelection_;
 };
@@ -237,11 +259,16 @@ class Clause {
 
   /// "Remove the ums, the noise is ok": it tells something, and has no part in the request before.
   bool states() const;
+  friend class Grammar;
   /// A word that tells to do something, if it doesn't stand behind "is".
   static bool doesSomething(int meaning);
   bool mayHave(const Pattern::Part& part) const;
   const Candidates& candidates(int choice, int at);
   Candidates find(const Pattern::Choice& choice, int at);
+  void addLonger(Candidates& found, int at) const;
+  void addShortened(Candidates& found, int at) const;
+  /// "The ums, uhs and you knows"
+  void addFillers(Candidates& found, int at) const;
   void addTexts(Candidates& found, int at) const;
   void addAnyTexts(Candidates& found, int at) const;
   void addWithChoice(Candidates& found, size_t known) const;
@@ -264,6 +291,8 @@ class Clause {
   void addStretches(Candidates& found, int at) const;
   /// An end of a stretch: words, a moment, the start or end of everything.
   Candidates edges(int at) const;
+  /// Whether the turn before named a part, and nothing is selected now.
+  bool hasNamed() const;
   bool isPossessed(int at, const Lexicon::Found& phrase) const;
   bool isSelectionKept(int at, const Lexicon::Found& phrase) const;
   int selectionCost(int at, int meaning, int length) const;

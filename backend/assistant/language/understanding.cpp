@@ -38,7 +38,7 @@ struct Cut {
 class Understander {
  public:
   Understander(const QString& request, const KnownRecording& recording)
-      : request_(request), grammar_(request, recording) {}
+      : request_(request), grammar_(request, recording), before_(recording.subject) {}
 
   Understanding run() {
     if (grammar_.words().isEmpty()) return Refusal{};
@@ -54,7 +54,7 @@ class Understander {
       std::vector<Part> parts;
       Subject subject;
     };
-    std::map<int, State> states = {{0, {.cost = 0}}};
+    std::map<int, State> states = {{0, {.cost = 0, .subject = before_}}};
     for (auto state = states.begin(); state != states.end(); ++state) {
       for (const Cut& cut : cuts) {
         if (cut.end < state->first) continue;
@@ -79,13 +79,37 @@ class Understander {
     }
     const auto whole = states.find(size + 1);
     if (whole == states.end()) return notUnderstood();
-    const Understanding understanding = combine(whole->second.parts);
-    const Plan* const plan = std::get_if<Plan>(&understanding);
+    Understanding understanding = combine(whole->second.parts);
+    Plan* const plan = std::get_if<Plan>(&understanding);
+    if (plan != nullptr) plan->subject = subjectOf(*plan, whole->second.subject);
     const auto suggested = plan && changesSomething({.steps = plan->steps}) ? suggestedAt() : std::nullopt;
     return suggested ? askBack(*suggested) : understanding;
   }
 
  private:
+  /// What a later request may mean by "it"
+  Subject subjectOf(const Plan& plan, Subject subject) const {
+    const Step& last = plan.steps.last();
+    if (!subject.target && !last.places.isEmpty() && last.places[0].target.kind == Target::Kind::Text)
+      subject.target = last.places[0].target;
+    // What is talked about is more than the word for it.
+    if (subject.target && subject.target->kind == Target::Kind::Text &&
+        std::string_view(last.tool) == "find_text")
+      subject.target->isSentence |= std::ranges::any_of(grammar_.words(), [](const Word& word) {
+        return word.is("about") || word.key.startsWith(u"mention");
+      });
+    if (subject.speaker.isEmpty()) subject.speaker = last.speaker.value_or(QString());
+    if (subject.speaker.isEmpty())
+      subject.speaker = grammar_.subjectIn(0, int(grammar_.words().size())).speaker;
+    if (std::string_view(last.tool) == "rename_speaker")
+      subject.speaker = last.arguments["new_speaker"].get<QString>();
+    return {.meaning = subject.meaning,
+            .speaker = subject.speaker,
+            .target = subject.target,
+            .words = subject.words,
+            .isOfLastTurn = true};
+  }
+
   /// "How about removing the ums?", "we could cut the intro"
   std::optional<std::pair<int, int>> suggestedAt() const {
     static const int tentative = Lexicon::instance().meaning("tentative"),
@@ -117,7 +141,7 @@ class Understander {
         cuts.push_back({at, at + 1});
       } else if (const int length = grammar_.length(at, joint)) {
         cuts.push_back({at, at + length});
-      } else if (asksForMore(at) || asksAgain(at)) {
+      } else if (asksForMore(at) || asksAgain(at) || grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
@@ -140,11 +164,18 @@ class Understander {
     const auto isAny = [&](int place, std::initializer_list<const char*> keys) {
       return std::ranges::any_of(keys, [&](const char* key) { return words[place].is(key); });
     };
-    if (at < kShortest || !isAny(at, {"can", "could", "would", "will"}) ||
-        grammar_.length(at, requesting) < 2)
+    if (at < kShortest || at + 1 >= words.size()) return false;
+    // "Ann is too loud turn her down"
+    const bool isPlea = grammar_.doesSomething(at + isAny(at, {"please"})) &&
+                        !isAny(at, {"on", "off", "up", "down", "out", "away", "more", "less"}) &&
+                        (isAny(at, {"please"}) ||
+                         isAny(at + 1, {"it", "that", "them", "this", "these", "those", "him", "her"}));
+    if (!isPlea && (!isAny(at, {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
       return false;
     return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
-           grammar_.length(at - 1, asking) == 0 && !isAny(at - 1, {"if", "whether", "that", "or", "know"});
+           grammar_.length(at - 1, asking) == 0 &&
+           !isAny(at - 1, {"if", "whether", "that", "or", "know", "please", "you", "we", "i", "they", "he",
+                           "she", "to", "just"});
   }
 
   /// Its cost, and what it means. Nothing but courtesies means nothing.
@@ -215,14 +246,17 @@ class Understander {
     auto meant = readWithReason(begin, end, subject, isQuestion);
     // "Make Bob louder and Ann 2 dB quieter": behind a request, somebody else's name begins another.
     const bool isNext = (subject.verb >= 0 || subject.isDone) && grammar_.namesSpeaker(whole.first) &&
-                        !tellsOfSpeaker(whole.first);
+                        !grammar_.statementAt(whole.first);
     static const int exclaiming = Lexicon::instance().meaning("exclaiming");
     // "... and the music" is more of what is asked for, not a remark.
     const bool isJoined =
         subject.isDone && whole.first > 0 &&
         (grammar_.words()[whole.first - 1].is("and") || grammar_.words()[whole.first - 1].is("then"));
     int told = whole.first;  // "Oops, I didn't want that"
-    while (told < whole.second && (isBreak(told) || grammar_.length(told, exclaiming) > 0)) ++told;
+    const auto idle = [&](int at) {
+      return isBreak(at) ? 1 : std::max(grammar_.length(at, exclaiming), grammar_.length(at, courtesy));
+    };
+    while (told < whole.second && !grammar_.statementAt(told) && idle(told) > 0) told += idle(told);
     if (!meant && !isQuestion && !isNext && !isJoined && !grammar_.isBlocked(whole.first, whole.second, {}))
       meant = background(told, whole.second);
     return meant;
@@ -230,9 +264,12 @@ class Understander {
 
   /// "The last you know", "every right"
   bool isNamed(int at, int begin) const {
+    static const int says = Lexicon::instance().meaning("says");  // "How often does he say you know?"
     const Words& words = grammar_.words();
-    return at > begin && ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) ||
-                          words[at - 1].is("the") || words[at - 1].is("every"));
+    if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
+    return at > begin &&
+           ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) || words[at - 1].is("the") ||
+            words[at - 1].is("every") || grammar_.length(at - 1, says) > 0);
   }
 
   /// "1. Remove the ums", "um, remove the pauses", "first, ..."
@@ -273,14 +310,6 @@ class Understander {
     };
     if (end - begin == 2 && grammar_.words()[begin].is("do")) return true;
     return isVerb(subject.verb) || isVerb(evenOut) || (subject.meaning < 0 && isVerb(fix) && isVerb(replace));
-  }
-
-  /// "Turn Bob down. Ann has a cold."
-  bool tellsOfSpeaker(int at) const {
-    static const int having = Lexicon::instance().meaning("having");
-    static const QStringList ends = {QStringLiteral("."), QStringLiteral("!"), QStringLiteral(";")};
-    return at > 0 && ends.contains(grammar_.words()[at - 1].text) &&
-           (grammar_.length(at + 1, having) > 0 || grammar_.length(at + 2, having) > 0);
   }
 
   /// Not "no music".
@@ -346,37 +375,51 @@ class Understander {
     return end < grammar_.words().size() && grammar_.words()[end].text == u"?";
   }
 
-  /// "Kids will listen to this", before a request: nothing that restricts it or asks for something else.
+  /// "Kids will listen to this", "they never paid us": nothing that restricts a request or asks for something
+  /// else.
   std::optional<std::pair<int, Part>> background(int begin, int end) const {
     static const int telling = Lexicon::instance().meaning("telling"),
                      courtesy = Lexicon::instance().meaning("courtesy"),
                      limit = Lexicon::instance().meaning("limit"),
                      stating = Lexicon::instance().meaning("stating"),
                      binding = Lexicon::instance().meaning("binding"),
+                     approving = Lexicon::instance().meaning("approving"),
                      joint = Lexicon::instance().meaning("joint");
     const Words& words = grammar_.words();
-    if (end - begin < 2 || end - begin > kLongestBackground || grammar_.length(begin, courtesy) > 0)
-      return std::nullopt;
+    if (end - begin < 2 || end - begin > kLongestBackground) return std::nullopt;
     // "Because my mother listens to this, ..."
     if (grammar_.givesReason(begin) && grammar_.length(begin, telling) == 0) ++begin;
-    if (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) && !words[begin].is("speaker"))
+    const auto& statement = grammar_.statementAt(begin);
+    if (!statement && (grammar_.length(begin, courtesy) > 0 ||
+                       (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
+                        !words[begin].is("speaker"))))
       return std::nullopt;
+    const bool isWish = statement && statement->kind == Statement::Kind::Wish;
+    if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
     static const Subject nothing;
-    const auto part = Clause(grammar_, begin, end, nothing).partIn();
+    auto part = Clause(grammar_, begin, end, nothing).partIn();
+    // "I'm new here"
+    if (part && part->target.kind == Target::Kind::Selection && !grammar_.hasSelection()) part.reset();
     static const int often = Lexicon::instance().meaning("often"), says = Lexicon::instance().meaning("says");
     bool isHabit = false;  // "He says you know way too often"
     for (int at = begin; at < end; ++at) isHabit |= grammar_.length(at, often) > 0;
+    // "This is for internal training only" restricts nothing, "only the first um is bad" does.
+    const bool namesNothing = statement && !part && !namesThing(begin, end);
     for (int at = begin; at < end; ++at) {
+      if (at > begin && asksForMore(at)) return std::nullopt;
       if (part && at >= part->begin && at < part->end) continue;
       const bool isQuoting =  // 'I said "damn"', "he says um"
           at + 1 < end &&
           (words[at + 1].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
            grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
       const bool isNegated = at > begin && grammar_.length(at - 1, stating) > 0;  // "isn't good"
-      const bool binds =
-          grammar_.length(at, binding) > 0 && !isQuoting && !isNegated && !(part && words[at].is("just"));
-      const bool limits = grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
-      const bool isDegree = words[at].is("so") && at > begin;  // "He talks so fast"
+      const bool binds = grammar_.length(at, namesNothing ? approving : binding) > 0 && !isQuoting &&
+                         !isNegated && !(part && words[at].is("just"));
+      const bool limits =
+          !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
+      const bool isDegree =  // "He talks so fast"
+          words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
+          !grammar_.doesSomething(at + 1) && grammar_.length(at + 1, courtesy) == 0;
       if (binds || limits || (grammar_.length(at, joint) > 0 && !isDegree) ||
           words[at].kind == Word::Kind::Break)
         return std::nullopt;
@@ -384,7 +427,47 @@ class Understander {
     Reading reading = {.isRemark = true};
     reading.subject = part ? Subject{.target = part->target} : subjectOfRemark(begin, end);
     const int rest = end - begin - (part ? part->end - part->begin : 0);
-    return std::pair(kBackground + rest, Part{begin, end, std::move(reading), true});
+    // "The transcript says Flower Power, but it's Flour Power"
+    const bool mayCorrect = words[begin].is("it's") || words[begin].is("it") || words[begin].is("that's") ||
+                            (statement && words[statement->verb].is("said"));
+    const bool isPlain = statement && (statement->kind == Statement::Kind::Told ||
+                                       (namesNothing && !mayCorrect && (!isWish || isPurpose(begin, end))));
+    return std::pair(isPlain ? kReason + rest : kBackground + rest,
+                     Part{begin, end, std::move(reading), true});
+  }
+
+  /// A speaker, or something that can be edited
+  bool namesThing(int begin, int end) const {
+    static const int master = Lexicon::instance().meaning("master"),
+                     speakers = Lexicon::instance().meaning("speakers");  // "They never paid us"
+    const Subject subject = grammar_.subjectIn(begin, end);
+    if (!subject.speaker.isEmpty() ||
+        (subject.meaning >= 0 && subject.meaning != master && subject.meaning != speakers))
+      return true;
+    static const int ordered = Lexicon::instance().meaning("ordered");
+    for (int at = begin; at < end; ++at) {
+      const auto place = ordinalAt(grammar_.words(), at);
+      if (grammar_.limitsPlace(at) || (place && grammar_.length(at + place->length, ordered) > 0))
+        return true;
+    }
+    return false;
+  }
+
+  /// "People should laugh", "I want to read along": what it is good for, not what is to be done.
+  bool isPurpose(int begin, int end) const {
+    const Words& words = grammar_.words();
+    static const int shouldBe = Lexicon::instance().meaning("should be");  // "It should say Flour"
+    if (namesThing(begin, end) || grammar_.length(begin, shouldBe) > 0 ||
+        (words[begin].is("it") && grammar_.length(begin + 1, shouldBe) > 0))
+      return false;
+    bool asksForEdit = false;
+    for (int at = begin; at + 1 < end; ++at) {
+      if (words[at].is("to") || words[at].is("should") || words[at].is("rather"))
+        return !words[at + 1].is("be") && !grammar_.doesSomething(at + 1);
+      asksForEdit |= grammar_.doesSomething(at);
+    }
+    const int verb = grammar_.statementAt(begin)->verb;  // "Prof wants it on the cover sheet"
+    return !asksForEdit && isOfOthers(begin) && (words[verb].is("wants") || words[verb].is("needs"));
   }
 
   /// What "it" and "that" mean behind a remark that names no part of the recording.
@@ -427,17 +510,21 @@ class Understander {
     // "The p in patience pops" isn't about every p, nor about what is selected.
     for (int at = begin; at < end; ++at)
       if (grammar_.limitsPlace(at)) return {.isElsewhere = true};
+    const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
+                              "between", "on", "first", "last"});
+    // "There's a swear word in there somewhere"
+    static const int profanity = Lexicon::instance().meaning("profanity");
+    if (const Subject named = grammar_.subjectIn(begin, end); named.meaning == profanity && !isThere)
+      return named;
     // "There's a long pause behind the question", "I stumble there"
     static const int single = Lexicon::instance().meaning("single");
     for (int at = begin; at + 1 < end; ++at)
       if ((words[at].is("a") || words[at].is("an")) && grammar_.length(at + 1, single) > 0)
         return {.isElsewhere = true};
-    static const QStringList somewhere = {"there", "somewhere", "once", "twice"};
+    static const QStringList somewhere = {"there", "once", "twice"};
     if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return {.isElsewhere = true};
     const bool isHere = has({"this", "that", "here"});
-    const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
-                              "between", "on", "first", "last"});
-    if (isHere) return {};
+    if (isHere && grammar_.hasSelection()) return {};
     if (isThere) return {.isElsewhere = true};
     return grammar_.subjectIn(begin, end);
   }
@@ -460,11 +547,13 @@ class Understander {
 
   std::optional<std::pair<int, Part>> readExactly(int begin, int end, const Subject& subject,
                                                   bool isQuestion) {
-    if (end - begin > kLongestClause) return std::nullopt;
+    if (end - begin > kLongestClause || holdsRemark(begin, end)) return std::nullopt;
     const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
     Clause clause(grammar_, begin, end, subject);
     static const int telling = Lexicon::instance().meaning("telling"),
                      whereSaid = Lexicon::instance().meaning("where said");
+    const auto& statement = grammar_.statementAt(begin);
+    const bool isTold = statement && statement->kind == Statement::Kind::Told;  // "She will kill me"
     const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
     const bool isOfList = subject.verb >= 0 && grammar_.continuesList(begin, end);
     std::optional<std::pair<int, Part>> best;
@@ -475,8 +564,9 @@ class Understander {
         if (grammar_.isBlocked(begin, end, match->texts)) continue;
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
+        if (isTold && !reading.refusal.isEmpty()) continue;
         if (changesSomething(reading) && !reading.isRemark &&
-            (match->states || grammar_.tellsOfDoing(match->verbAt) ||
+            (isTold || match->states || grammar_.tellsOfDoing(match->verbAt) ||
              grammar_.isJudged(std::max(begin, match->verbAt), end)))
           continue;
         if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) continue;
@@ -484,6 +574,9 @@ class Understander {
         // "..., that's the ad" asks for nothing.
         static const int thisIs = Lexicon::instance().meaning("this is");
         if (subject.isDone && !reading.refusal.isEmpty() && grammar_.length(begin, thisIs) > 0) continue;
+        // "Prof wants it on the cover sheet" asks for no cover.
+        reading.isRemark |= !reading.refusal.isEmpty() && statement &&
+                            (statement->kind != Statement::Kind::Wish || isOfOthers(begin));
         // "We say um too often" wants to know nothing.
         if (isTelling && !isQuestion && !changesSomething(reading) && !reading.isRemark &&
             reading.refusal.isEmpty() && !reading.steps.isEmpty())
@@ -508,11 +601,36 @@ class Understander {
           continue;
         }
         reading.subject.verb = match->verb;
-        if (reading.subject.meaning < 0) reading.subject.meaning = grammar_.subjectIn(begin, end).meaning;
+        if (reading.subject.meaning < 0) {
+          const Subject named = grammar_.subjectIn(begin, end);
+          reading.subject.meaning = named.meaning;
+          reading.subject.words = named.words;
+        }
         best = {cost, Part{begin, end, std::move(reading), false, &known}};
       }
     }
     return best;
+  }
+
+  /// "What's the word count, | prof wants it on the cover": no request goes on there.
+  bool holdsRemark(int begin, int end) const {
+    const Words& words = grammar_.words();
+    for (int at = begin + 1; at < end; ++at) {
+      if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
+      int last = at;
+      while (last < end && words[last].kind != Word::Kind::Break) ++last;
+      const Statement::Kind kind = grammar_.statementAt(at)->kind;
+      const bool isRemark =
+          kind == Statement::Kind::Told || (kind == Statement::Kind::Wish && isPurpose(at, last));
+      if (isRemark && !namesThing(at, last) && background(at, last)) return true;
+    }
+    return false;
+  }
+
+  /// What somebody or something else does or is
+  bool isOfOthers(int begin) const {
+    const Word& subject = grammar_.words()[begin];
+    return grammar_.statementAt(begin) && !Statement::isOfUser(subject) && !subject.is("you");
   }
 
   /// "Ums? No."
@@ -525,7 +643,8 @@ class Understander {
 
   /// "There's an um there, remove it" isn't about all of them.
   bool namesOne(int begin, int end) const {
-    static const int single = Lexicon::instance().meaning("single");
+    static const int single = Lexicon::instance().meaning("single"),
+                     profanity = Lexicon::instance().meaning("profanity");
     const Words& words = grammar_.words();
     for (int at = begin; at < end; ++at) {
       const bool isLast = at + 1 == end || words[at + 1].kind == Word::Kind::Break;
@@ -533,8 +652,9 @@ class Understander {
         return true;
       const bool isAny =
           at > begin && (words[at - 1].is("if") || words[at - 1].is("when") || words[at - 1].is("whenever"));
+      // Whoever finds a swear word wants none.
       if (!isAny && (words[at].is("a") || words[at].is("an")) && at + 1 < end &&
-          grammar_.length(at + 1, single) > 0)
+          grammar_.length(at + 1, single) > 0 && grammar_.length(at + 1, profanity) == 0)
         return true;
     }
     return false;
@@ -555,8 +675,10 @@ class Understander {
                  const Reading& reading) const {
     if (reading.steps.isEmpty() || std::string_view(reading.steps[0].tool) != "delete_speaker") return false;
     static const int master = Lexicon::instance().meaning("master"),
-                     speakers = Lexicon::instance().meaning("speakers");
-    const int thing = grammar_.subjectIn(begin, end).meaning;  // "Remove the noises that are Bob's"
+                     speakers = Lexicon::instance().meaning("speakers"),
+                     ban = Lexicon::instance().meaning("ban");
+    if (match.verb == ban && subject.isOfLastTurn) return true;  // "No, I need him"
+    const int thing = grammar_.subjectIn(begin, end).meaning;    // "Remove the noises that are Bob's"
     if (thing >= 0 && thing != master && thing != speakers) return true;
     if (match.has("all_of")) return false;
     if (!match.hasOwnVerb && subject.speaker.isEmpty()) return true;
@@ -589,7 +711,9 @@ class Understander {
     };
     while (begin < end && grammar_.length(begin, sparing) == 0 && idle(begin) > 0) begin += idle(begin);
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
-    if (begin >= end || grammar_.length(begin, sparing) == 0) return false;
+    // "Don't let any pause be longer than a second"
+    static const int ban = Lexicon::instance().meaning("ban");
+    if (begin >= end || grammar_.length(begin, sparing) <= grammar_.length(begin, ban)) return false;
     for (int at = begin + 1; at < end; ++at)
       if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
           words[at].is("instead") || grammar_.length(at, excepting) > 0 || grammar_.length(at, joint) > 0)
@@ -615,6 +739,7 @@ class Understander {
     };
     if (has("thanks") || has("thank") || has("thx") || has("cheers"))
       return {QStringLiteral("You're welcome."), {}};
+    if (has("bye") || has("goodbye") || has("ciao") || has("see")) return {QStringLiteral("Goodbye!"), {}};
     if (has("hello") || has("hi") || has("hey") || has("morning") || has("evening") || has("afternoon"))
       return {
           QStringLiteral("Hello! What shall I do? Try \"Remove filler words\" or \"Shorten long pauses\"."),
@@ -641,6 +766,7 @@ class Understander {
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
       if (reading.question) return embedded(*reading.question, part);
+      if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
@@ -657,35 +783,57 @@ class Understander {
     if (plan.steps.isEmpty() &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
+    if (plan.steps.isEmpty()) return greeting();
+    static const QStringList cuts = {"delete_between", "delete_sentences", "delete_speaker", "keep_only"};
+    const bool areWordsCut = std::ranges::any_of(plan.steps, [](const Step& step) {
+      return step.anyOf.isEmpty() && cuts.contains(QLatin1String(step.tool));
+    });
+    if (areWordsCut && std::ranges::any_of(parts, [](const Part& part) { return part.reading.sparesWords; }))
+      return nothingChanged();
+    for (const Part& part : parts)
+      if ((!part.reading.spared.isEmpty() || !part.reading.sparedSpeaker.isEmpty()) &&
+          !spare(part.reading, plan.steps))
+        return Refusal{QStringLiteral("I can't leave one speaker out of that, so I changed nothing."), {}};
     if (plan.steps.isEmpty()) return nothingChanged();
-    if (namesOnlyHesitations()) leaveFillingWords(plan);
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
   }
 
-  /// "The ums and uhs" are no other filler words, wherever the request names them.
-  bool namesOnlyHesitations() const {
-    static const int filler = Lexicon::instance().meaning("filler");
-    static const QRegularExpression kSound(
-        QStringLiteral("^(u+h*m+|u+h+|e+r+m*|e+h*m+|e+r+|a+h+|h+m+|mhm)(['’]?s|m?ing)?$|^hesita"));
-    const Words& words = grammar_.words();
-    bool isAny = false;
-    for (int at = 0; at < words.size();) {
-      const int length = grammar_.length(at, filler);
-      if (length > 0 && std::none_of(words.begin() + at, words.begin() + at + length,
-                                     [](const Word& word) { return kSound.match(word.key).hasMatch(); }))
-        return false;
-      isAny |= length > 0;
-      at += std::max(1, length);
-    }
-    return isAny;
+  /// "My boss wants it on the web, can you do that": what is to be done stands in a remark.
+  bool isDeputy(const Part& part) const {
+    const QList<Step>& steps = part.reading.steps;
+    return steps.size() == 1 && std::string_view(steps[0].tool) == "accept_pending" &&
+           std::any_of(grammar_.words().begin() + part.begin, grammar_.words().begin() + part.end,
+                       [](const Word& word) { return word.is("do"); });
   }
-  static void leaveFillingWords(Plan& plan) {
-    for (Step& step : plan.steps) {
-      if (std::string_view(step.tool) == "delete_fillers" && !step.arguments.contains("words"))
-        step.arguments["words"] = kHesitations;
-      if (step.anyOf == kFillers) step.anyOf = kHesitations;
+
+  /// "Remove the fillers, the you knows can stay", "... but leave Bob's". False: that can't be left out.
+  static bool spare(const Reading& kept, QList<Step>& steps) {
+    QList<Step> left;
+    for (Step step : steps) {
+      const std::string_view tool = step.tool;
+      const bool areSwearWords = tool == "delete_profanity";
+      if (step.speaker || (tool != "delete_fillers" && !areSwearWords && step.anyOf.isEmpty())) {
+        if (!step.speaker && !kept.sparedSpeaker.isEmpty() && changesSomething({.steps = {step}}))
+          return false;
+        left << step;
+        continue;
+      }
+      QStringList words = areSwearWords ? kSwearWords : step.anyOf.isEmpty() ? kFillers : step.anyOf;
+      if (const auto named = step.arguments.find("words"); named != step.arguments.end())
+        words = named->get<QStringList>();
+      QStringList spared;
+      for (const QString& word : std::as_const(words))
+        if (kept.spared.contains(word) || kept.spared.isEmpty()) spared << word;
+      for (const QString& word : std::as_const(spared)) words.removeAll(word);
+      if (!words.isEmpty() && !spared.isEmpty() && step.anyOf.isEmpty()) step.arguments["words"] = words;
+      if (!step.anyOf.isEmpty()) step.anyOf = words;
+      if (!words.isEmpty()) left << step;
+      if (!kept.sparedSpeaker.isEmpty() && !spared.isEmpty())
+        left << Step{.tool = "delete_between", .anyOf = spared, .exceptSpeaker = kept.sparedSpeaker};
     }
+    steps = left;
+    return true;
   }
 
   /// "Normalise it", where something is selected
@@ -858,6 +1006,7 @@ class Understander {
 
   const QString& request_;
   const Grammar grammar_;
+  const Subject& before_;
   const KnownRequest* questioned_ = nullptr;  ///< An edit that a question was about.
   QString questionedSpeaker_;
 };

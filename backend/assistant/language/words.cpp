@@ -59,6 +59,8 @@ QString spelledOut(const QString& word) {
                                                 {"lets", "let's"},
                                                 {"heres", "here's"},
                                                 {"theyre", "they're"},
+                                                {"hes", "he's"},
+                                                {"shes", "she's"},
                                                 {"youre", "you're"},
                                                 {"plase", "please"},
                                                 {"plese", "please"},

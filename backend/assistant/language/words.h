@@ -2,6 +2,7 @@
 
 #include <QList>
 #include <QString>
+#include <algorithm>
 #include <optional>
 
 /// One word of a request. A text in quotation marks is one word, whatever stands in it.
@@ -20,6 +21,10 @@ struct Word {
     return !key.isEmpty() && key[0] == QLatin1Char(*word) && key == QLatin1String(word);
   }
 };
+
+inline bool isAny(const Word& word, std::initializer_list<const char*> keys) {
+  return std::ranges::any_of(keys, [&](const char* key) { return word.is(key); });
+}
 
 /// Splits a request, typed or dictated. "3dB" is two words, "50%" is "50 percent", "-2" is "minus 2", and
 /// punctuation is a break.

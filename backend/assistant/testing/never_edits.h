@@ -152,6 +152,8 @@ the pause after "brick" is at 0:30
 the episode should be 30 seconds
 you feed the starter twice a day
 I hate it when people remove the ums
+she will delete everything Bob says
+delete the words I said by accident
 # No place, no amount, or a length that is no place.
 make a 30 second highlight
 make a one minute highlight
