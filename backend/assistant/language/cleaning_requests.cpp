@@ -277,16 +277,6 @@ std::vector<KnownRequest> cleaningRequests() {
       {"Delete all silences over 2 seconds",
        {"remove only? silence+ over:Duration? Place? everywhere*"},
        deleteSilences},
-      {"Leave the pauses as they are",
-       {"keep filler|profanity|repeats|silence|breaths|plosives|noise|music|speakers|Speaker|everything+ "
-        "untouched",
-        "keep those|it_all|this_composition untouched",
-        "keep filler|profanity|repeats|silence|breaths|plosives+", "keep the_rest",
-        ">filler|profanity|repeats|silence|breaths+ fine+ untouched*"},
-       [](const Match& match) {
-         const Slot* const speaker = match.slot("Speaker");
-         return Reading{.fits = match.hasOwnVerb && (speaker == nullptr || speaker->isKnown)};
-       }},
       {"Add a 2 second pause after \"hello\"",
        {"silence|stillness Duration selection", "silence|stillness Duration after:Target",
         "silence|stillness Duration before:Target", "silence|stillness Duration Between",

@@ -239,14 +239,22 @@ complaining: start, starts, begin, begins, end, ends, have, has, had, got, would
   mumble, mumbles, stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate,
   hates, stand, bear, understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes,
   drag, drags, go, goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
-finite: hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
+finite: stay, stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
   doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
   knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
   moved, complained, complains, slipped, cancelled, canceled, called, broke, fell, left, listens, listened,
   started, ended, wrote, writes, drives, drove, costs, changed, happened, happens, never, always
+# Behind them a subject begins no clause of its own.
+connecting: where, when, who, that, which, what, whatever, how, why, if, whether, as, than, before, after, until,
+  once, while, like, to, of, in, for, with, by, from, at, on, is, are, was, were, say, says, said, think, hope,
+  wish, sure, know, see, hear, let, make, help, the, a, so, just, can, could, would, will, should, shall, do, did,
+  does, have, has, because, whenever, wherever, every, time, about, between, or, may, must, instead, well, yes,
+  no, oh, also
 approving: ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
   deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from, without,
-  unless, save, preserve, untouched, alone, in place, except, instead, enough
+  unless, save, preserve, untouched, alone, in place, except, instead, enough, nice, lovely,
+  beautiful
+retracting: changed my/our/his/her/their mind/minds, change my/our mind, decided against, decided not to, rather not
 reason: seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as
   they are, as it is, as they, so that it, so that they, so that we, so that people, so that, so it sounds, so
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
@@ -422,7 +430,7 @@ instead of: where/wherever it says/said/reads, where he/she/i/it/we/they/bob sai
   he/she/i/it/we/they said/says, instead of, in place of, rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
-untouched: alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
+untouched: where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
   it is, the way they were, in place, in peace, unchanged, like that, like this, in there
 only: only, just, nothing but, but only, but just, and only
 only first: but only the first time/one/occurrence/instance, only the first time/one/occurrence/instance, just

@@ -5,13 +5,15 @@
 
 #include "backend/assistant/language/active_voice.h"
 #include "backend/assistant/language/known_requests.h"
+#include "backend/assistant/language/limits.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 
 namespace {
 
 constexpr int kClauseCost = 4;
-constexpr int kAside = 4;                     ///< for a question within a list of things to do
+constexpr int kAside = 4;  ///< for a question within a list of things to do
+constexpr int kLimit = 1;
 constexpr int kReason = 2, kBackground = 15;  ///< and one for each word
 constexpr int kLongestBackground = 15;        ///< in words
 constexpr int kLongestClosing = 8;            // in words
@@ -25,6 +27,7 @@ struct Part {
   int end = 0;
   Reading reading;
   bool isBackground = false;
+  std::optional<Limit> limit = {};
   const KnownRequest* known = nullptr;
   const KnownRequest* other = nullptr;  ///< Another edit that the same words ask for as well.
 };
@@ -38,7 +41,7 @@ struct Cut {
 class Understander {
  public:
   Understander(const QString& request, const KnownRecording& recording)
-      : request_(request), grammar_(request, recording) {}
+      : request_(request), speakers_(recording.speakers), grammar_(request, recording) {}
 
   Understanding run() {
     if (grammar_.words().isEmpty()) return Refusal{};
@@ -142,11 +145,15 @@ class Understander {
     };
     if (at < kShortest || at + 1 >= words.size()) return false;
     // "Ann is too loud turn her down"
-    const bool isPlea = grammar_.doesSomething(at + isAny(at, {"please"})) &&
-                        !isAny(at, {"on", "off", "up", "down", "out", "away", "more", "less"}) &&
+    const int verb = at + isAny(at, {"please"});
+    const bool isPlea = grammar_.doesSomething(verb) &&
+                        !isAny(verb, {"on", "off", "up", "down", "out", "away", "more", "less"}) &&
                         (isAny(at, {"please"}) ||
                          isAny(at + 1, {"it", "that", "them", "this", "these", "those", "him", "her"}));
-    if (!isPlea && (!isAny(at, {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
+    // "Don't cut anything just tell me ..."
+    const bool isOnlyAsked = isAny(at, {"just", "only"}) && isAny(at + 1, {"tell", "show", "count", "list"});
+    if (!isPlea && !isOnlyAsked &&
+        (!isAny(at, {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
       return false;
     return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
            grammar_.length(at - 1, asking) == 0 &&
@@ -171,14 +178,17 @@ class Understander {
     if ((subject.verb >= 0 || subject.isDone) && !isRegret && correctsAt(first, corrected))
       return std::nullopt;
     if (restates(begin, end, subject)) return std::pair(1, Part{begin, begin, {}});
-    // "Remove Bob's “uh”, but don't touch what Ann says"
-    const QString spared = subject.speaker.isEmpty() ? QString() : grammar_.subjectIn(begin, end).speaker;
-    const bool isOfOther = !spared.isEmpty() && spared.compare(subject.speaker, Qt::CaseInsensitive) != 0;
-    static const int keep = Lexicon::instance().meaning("keep");
-    const bool isKept = isOfOther && subject.hasEdited && begin < end && grammar_.length(begin, keep) > 0 &&
-                        end - begin <= kLongestClosing;  // "... but keep Ann's"
-    if (isKept || ((!subject.hasEdited || isOfOther) && sparesAt(begin, end)) ||
-        (begin < end && judgesMe(begin, end)))
+    const bool isKnown =  // what "it" is
+        subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
+    if (auto limit = limitIn(grammar_, begin, end); limit && (isKnown || !limit->isOfSame)) {
+      // "Don't delete Bob, make him quieter", but not "the first one is fine, cut it"
+      Subject named = grammar_.subjectIn(begin, end);
+      if (named.meaning < 0 && named.speaker.isEmpty())
+        named = isKnown ? subject : Subject{.isElsewhere = true};
+      const Reading reading = {.isRemark = true, .subject = std::move(named)};
+      return std::pair(kLimit, Part{begin, end, reading, true, std::move(limit)});
+    }
+    if ((!subject.hasEdited && sparesAt(begin, end)) || (begin < end && judgesMe(begin, end)))
       return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
     if (opensList(begin, end)) return std::pair(0, Part{begin, begin, {}});
     const auto whole = std::pair(begin, end);
@@ -202,7 +212,7 @@ class Understander {
       isTrimmed = false;
       for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
         isTrimmed = (length == 1 && isBreak(end - 1)) ||
-                    (grammar_.length(end - length, closing) == length && !isNamed(end - length, begin));
+                    (grammar_.length(end - length, closing) == length && !isNamed(end - length, end, begin));
         if (isTrimmed) end -= length;
       }
     }
@@ -234,15 +244,16 @@ class Understander {
     };
     while (told < whole.second && !grammar_.statementAt(told) && idle(told) > 0) told += idle(told);
     if (!meant && !isQuestion && !isNext && !isJoined && !grammar_.isBlocked(whole.first, whole.second, {}))
-      meant = background(told, whole.second);
+      meant = background(told, whole.second, subject.hasEdited);
     return meant;
   }
 
   /// "The last you know", "every right"
-  bool isNamed(int at, int begin) const {
+  bool isNamed(int at, int end, int begin) const {
     const Words& words = grammar_.words();
-    return at > begin && ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) ||
-                          words[at - 1].is("the") || words[at - 1].is("every"));
+    return at > begin &&
+           ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) || words[at - 1].key.endsWith(u"'s") ||
+            words[end - 1].isPlural || words[at - 1].is("the") || words[at - 1].is("every"));
   }
 
   /// "1. Remove the ums", "um, remove the pauses", "first, ..."
@@ -350,7 +361,7 @@ class Understander {
 
   /// "Kids will listen to this", "they never paid us": nothing that restricts a request or asks for something
   /// else.
-  std::optional<std::pair<int, Part>> background(int begin, int end) const {
+  std::optional<std::pair<int, Part>> background(int begin, int end, bool isBehindEdit) const {
     static const int telling = Lexicon::instance().meaning("telling"),
                      courtesy = Lexicon::instance().meaning("courtesy"),
                      limit = Lexicon::instance().meaning("limit"),
@@ -367,6 +378,9 @@ class Understander {
                        (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
                         !words[begin].is("speaker"))))
       return std::nullopt;
+    static const int retracting = Lexicon::instance().meaning("retracting");
+    for (int at = begin; at < end; ++at)  // "Remove the ums. I changed my mind."
+      if (isBehindEdit && grammar_.length(at, retracting) > 0) return std::nullopt;
     const bool isWish = statement && statement->kind == Statement::Kind::Wish;
     if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
     static const Subject nothing;
@@ -376,6 +390,8 @@ class Understander {
     static const int often = Lexicon::instance().meaning("often"), says = Lexicon::instance().meaning("says");
     bool isHabit = false;  // "He says you know way too often"
     for (int at = begin; at < end; ++at) isHabit |= grammar_.length(at, often) > 0;
+    const bool isLiked =  // "I like the soft ones"
+        isBehindEdit && statement && isAny(words[statement->verb], {"like", "likes", "love", "loves"});
     // "This is for internal training only" restricts nothing, "only the first um is bad" does.
     const bool namesNothing = statement && !part && !namesThing(begin, end);
     for (int at = begin; at < end; ++at) {
@@ -386,7 +402,8 @@ class Understander {
           (words[at + 1].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
            grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
       const bool isNegated = at > begin && grammar_.length(at - 1, stating) > 0;  // "isn't good"
-      const bool binds = grammar_.length(at, namesNothing ? approving : binding) > 0 && !isQuoting &&
+      const bool approves = grammar_.length(at, approving) > 0 || (isLiked && at == statement->verb);
+      const bool binds = (approves || (!namesNothing && grammar_.length(at, binding) > 0)) && !isQuoting &&
                          !isNegated && !(part && words[at].is("just"));
       const bool limits =
           !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
@@ -571,7 +588,7 @@ class Understander {
         }
         reading.subject.verb = match->verb;
         if (reading.subject.meaning < 0) reading.subject.meaning = grammar_.subjectIn(begin, end).meaning;
-        best = {cost, Part{begin, end, std::move(reading), false, &known}};
+        best = {cost, Part{begin, end, std::move(reading), false, {}, &known}};
       }
     }
     return best;
@@ -584,10 +601,13 @@ class Understander {
       if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
       int last = at;
       while (last < end && words[last].kind != Word::Kind::Break) ++last;
+      static const int approving = Lexicon::instance().meaning("approving");
       const Statement::Kind kind = grammar_.statementAt(at)->kind;
+      for (int word = at; kind == Statement::Kind::State && word < last; ++word)
+        if (grammar_.length(word, approving) > 0) return true;  // "Mute the music, it's nice though"
       const bool isRemark =
           kind == Statement::Kind::Told || (kind == Statement::Kind::Wish && isPurpose(at, last));
-      if (isRemark && !namesThing(at, last) && background(at, last)) return true;
+      if (isRemark && !namesThing(at, last) && background(at, last, false)) return true;
     }
     return false;
   }
@@ -738,11 +758,19 @@ class Understander {
       }
       before = &part;
     }
-    if (plan.steps.isEmpty() &&
+    const bool isLimited =
+        std::ranges::any_of(parts, [](const Part& part) { return part.limit.has_value(); });
+    if (plan.steps.isEmpty() && !isLimited &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
     if (plan.steps.isEmpty()) return nothingChanged();
     if (namesOnlyHesitations()) leaveFillingWords(plan);
+    const bool isOfUser =  // "Remove my ums, but keep Bob's"
+        std::ranges::any_of(grammar_.words(), [](const Word& word) { return word.is("my"); });
+    for (const Part& part : parts)
+      if (part.limit && !part.limit->permits(plan.steps, isOfUser ? QStringList() : speakers_))
+        return Refusal{
+            QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
   }
@@ -949,6 +977,7 @@ class Understander {
   }
 
   const QString& request_;
+  const QStringList speakers_;
   const Grammar grammar_;
   const KnownRequest* questioned_ = nullptr;  ///< An edit that a question was about.
   QString questionedSpeaker_;

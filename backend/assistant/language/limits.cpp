@@ -1,0 +1,280 @@
+#include "backend/assistant/language/limits.h"
+
+#include "backend/assistant/tool_names.h"
+#include "backend/speech/spoken_kinds.h"
+
+namespace {
+
+int meaning(const char* name) { return Lexicon::instance().meaning(name); }
+
+bool has(const std::vector<int>& things, const char* name) {
+  return std::ranges::find(things, meaning(name)) != things.end();
+}
+
+/// What a tool changes, as far as it is a thing with a name
+const char* thingOf(std::string_view tool) {
+  static const std::map<std::string_view, const char*> things = {{"delete_fillers", "filler"},
+                                                                 {"delete_profanity", "profanity"},
+                                                                 {"remove_adjacent_repeats", "repeats"},
+                                                                 {"shorten_pauses", "silence"},
+                                                                 {"delete_silences", "silence"},
+                                                                 {"insert_pause", "silence"},
+                                                                 {"resize_pause", "silence"},
+                                                                 {"trim_edge_silence", "silence"},
+                                                                 {"set_breath_reduction", "breaths"},
+                                                                 {"treat_breaths", "breaths"},
+                                                                 {"repair_plosives", "plosives"},
+                                                                 {"set_plosive_repair", "plosives"},
+                                                                 {"separate_background_music", "music"},
+                                                                 {"set_background_music_level", "music"},
+                                                                 {"separate_background_noise", "noise"},
+                                                                 {"set_background_noise_level", "noise"}};
+  const auto thing = things.find(tool);
+  return thing == things.end() ? nullptr : thing->second;
+}
+
+/// Reads what is to stay, word by word. One that it doesn't know may be what it is all about.
+class Reader {
+ public:
+  Reader(const Grammar& grammar, int begin, int end)
+      : grammar_(grammar), words_(grammar.words()), at_(begin), end_(end) {}
+
+  std::optional<Limit> read() {
+    static const int courtesy = meaning("courtesy");
+    while (at_ < end_ && (words_[at_].kind == Word::Kind::Break ||
+                          (grammar_.length(at_, courtesy) > 0 && !grammar_.statementAt(at_))))
+      at_ += std::max(1, grammar_.length(at_, courtesy));
+    while (end_ > at_ && words_[end_ - 1].kind == Word::Kind::Break) --end_;
+    if (at_ >= end_ || !begins()) return std::nullopt;
+    while (at_ < end_)
+      if (!takeObject() && !takeRest()) return std::nullopt;
+    return hasObject_ && stays_ ? std::optional(limit_) : std::nullopt;
+  }
+
+ private:
+  /// "Leave ...", "don't touch ...", "not ...", "Ann's can ...", "I like ..."
+  bool begins() {
+    static const int sparing = meaning("sparing"), remove = meaning("remove");
+    if (grammar_.length(at_, remove) > 1) return false;  // "leave out"
+    const bool isKept = isAny(words_[at_], {"keep", "leave", "preserve", "spare", "retain"});
+    if (const int length = std::max(grammar_.length(at_, sparing), int(isKept || words_[at_].is("not")))) {
+      isNegative_ = !isKept;
+      stays_ = true;
+      at_ += words_[at_].is("not") ? 1 : length;
+      return true;
+    }
+    if (Statement::isOfUser(words_[at_])) {
+      if (at_ + 1 >= end_ || !isAny(words_[at_ + 1], {"like", "love"})) return false;
+      stays_ = true;
+      at_ += 2;
+      return true;
+    }
+    return grammar_.statementAt(at_) || isAny(words_[at_], {"rest"});
+  }
+
+  bool take(int length) {
+    at_ += length;
+    return length > 0;
+  }
+
+  bool takeObject() {
+    static const int filler = meaning("filler"), rest = meaning("the rest"), speech = meaning("speech");
+    const Word& word_ = words_[at_];
+    const auto found = [&](int length) {
+      hasObject_ = true;
+      return take(length);
+    };
+    if (word_.kind == Word::Kind::Quoted) {
+      limit_.texts << plainText(word_.text);
+      return found(1);
+    }
+    if (const int length = grammar_.length(at_, rest)) {
+      limit_.isOfRest = true;
+      return found(length);
+    }
+    if (isAny(word_, {"you"}) && at_ + 1 < end_ && words_[at_ + 1].is("know")) {
+      limit_.texts << QStringLiteral("you know");
+      return found(2);
+    }
+    if (const int length = grammar_.length(at_, filler)) {
+      const QString text = plainText(word_.text);
+      const QString one = text.endsWith(u's') ? text.chopped(1) : text;
+      if (length == 1 && kFillers.contains(one)) {
+        limit_.texts << one;
+      } else {
+        limit_.things.push_back(filler);
+      }
+      return found(length);
+    }
+    if (grammar_.namesSpeaker(at_)) {
+      int length = 1;
+      while (at_ + length < end_ && grammar_.namesSpeaker(at_ + length)) ++length;
+      limit_.speaker = grammar_.subjectIn(at_, at_ + length).speaker;
+      return found(length);
+    }
+    if (const Subject subject = grammar_.subjectIn(at_, at_ + 1); subject.meaning >= 0) {
+      static const int master = meaning("master"), speakers = meaning("speakers");
+      if (subject.meaning == speakers) return false;
+      limit_.isOfWhole |= subject.meaning == master;
+      if (!limit_.isOfWhole) limit_.things.push_back(subject.meaning);
+      return found(std::max(1, grammar_.length(at_, subject.meaning)));
+    }
+    static const int composition = meaning("composition"), original = meaning("original");
+    if (const int length = std::max(grammar_.length(at_, composition), grammar_.length(at_, original))) {
+      limit_.isOfWhole = true;
+      return found(length);
+    }
+    if (const auto place = ordinalAt(words_, at_)) {
+      limit_.occurrence = int(place->value);
+      return found(place->length);
+    }
+    if (isAny(word_, {"words", "text", "sentences", "speech", "talking"}) ||
+        grammar_.length(at_, speech) > 0) {
+      limit_.isOfWords = true;
+      return found(1);
+    }
+    if (word_.is("what") && at_ + 2 < end_ && isAny(words_[at_ + 2], {"say", "says", "said"})) {
+      limit_.isOfWords = true;
+      return found(3);
+    }
+    if (isAny(word_,
+              {"it", "them", "that", "those", "these", "anything", "they", "it's", "they're", "that's"})) {
+      limit_.isOfSame = true;
+      return found(1);
+    }
+    if (isNegative_ && isAny(word_, {"completely", "entirely", "totally", "fully", "gone", "all", "too"})) {
+      limit_.isOfDegree = true;
+      return found(1);
+    }
+    return false;
+  }
+
+  /// What says that it stays, and words that tell nothing
+  bool takeRest() {
+    static const int keep = meaning("keep"), untouched = meaning("untouched"), fine = meaning("fine"),
+                     filling = meaning("filling"), closing = meaning("closing"), passage = meaning("passage"),
+                     lines = meaning("lines");
+    if (const int length = std::max(grammar_.length(at_, keep), grammar_.length(at_, fine))) {
+      stays_ = true;
+      return take(length);
+    }
+    static const int remove = meaning("remove");
+    if (const int length = isNegative_ ? grammar_.length(at_, remove) : 0) {
+      limit_.isOfRemoval = true;
+      return take(length);
+    }
+    if (isNegative_ && (grammar_.doesSomething(at_) ||
+                        isAny(words_[at_], {"touch", "change", "delete", "cut", "do", "any", "yet"})))
+      return take(1);
+    if (isAny(words_[at_], {"short", "brief", "quick", "just"})) return false;  // "Keep the pauses short"
+    for (const int idle : {untouched, filling, closing, passage, lines})
+      if (const int length = grammar_.length(at_, idle)) return take(length);
+    return take(isAny(words_[at_], {"can", "must", "should", "may", "all", "hers", "his", "mine", "theirs",
+                                    "one", "ones", "in", "way", "too", "yet", "already", "though", "wants"}));
+  }
+
+  const Grammar& grammar_;
+  const Words& words_;
+  int at_;
+  int end_;
+  Limit limit_;
+  bool isNegative_ = false;
+  bool stays_ = false;
+  bool hasObject_ = false;
+};
+
+}  // namespace
+
+std::optional<Limit> limitIn(const Grammar& grammar, int begin, int end) {
+  return Reader(grammar, begin, end).read();
+}
+
+bool Limit::permits(QList<Step>& steps, const QStringList& speakers) const {
+  QList<Step> narrowed;
+  for (const Step& step : steps) {
+    const std::string_view tool = step.tool;
+    if (isOfWhole && (tool == "duplicate_composition" || tool == "create_composition")) return true;
+    const std::optional<QList<Step>> left = without(step, speakers);
+    if (!left) return false;
+    narrowed << *left;
+  }
+  steps = narrowed;
+  return true;
+}
+
+std::optional<QList<Step>> Limit::without(const Step& step, const QStringList& speakers) const {
+  const std::string_view tool = step.tool;
+  const QString name = QString::fromLatin1(step.tool);
+  static const QStringList harmless = {"go_to_words",       "set_playback", "set_playback_speed",
+                                       "set_player_volume", "open_export",  "duplicate_composition",
+                                       "create_composition"};
+  const QList<Step> asItIs = {step};
+  if (isReadOnlyTool(name) || harmless.contains(name)) return asItIs;
+  const char* const thing = step.anyOf == kSwearWords ? "profanity"
+                            : step.anyOf.isEmpty()    ? thingOf(tool)
+                                                      : "filler";
+  const std::string_view touched = thing ? thing : "";
+  const bool isOfFillers = touched == "filler";
+  const bool removesWords = tool.starts_with("delete_") && touched != "silence";
+  if (isOfRest || (isOfSame && tool == "accept_pending")) return asItIs;
+  if (isOfRemoval && !removesWords && tool != "keep_only" && tool != "delete_silences" && !isOfDegree)
+    return asItIs;
+  if (isOfDegree) {
+    const double gain = step.arguments.value("gain_db", 0.0);
+    constexpr double kOff = -60;
+    return thing && !removesWords && gain > kOff ? std::optional(asItIs) : std::nullopt;
+  }
+  if (isOfSame || isOfWhole) return std::nullopt;
+  if (isOfWords && (removesWords || tool == "keep_only")) return std::nullopt;
+  for (const int one : things)
+    if (thing != nullptr && Lexicon::instance().name(one) == thing) return std::nullopt;
+  if (occurrence != 0) {
+    const Target* const target = step.places.isEmpty() ? nullptr : &step.places[0].target;
+    const bool isOther = target && target->occurrence != 0 && target->occurrence != occurrence;
+    return isOther ? std::optional(asItIs) : std::nullopt;
+  }
+  QStringList words = !step.anyOf.isEmpty() ? step.anyOf : QStringList();
+  if (tool == "delete_fillers") {
+    words = kFillers;
+    if (step.arguments.contains("words")) words = step.arguments["words"].get<QStringList>();
+  }
+  const auto withWords = [&](const QStringList& words) {
+    Step less = step;
+    if (tool == "delete_fillers") less.arguments["words"] = words;
+    if (!step.anyOf.isEmpty()) less.anyOf = words;
+    return less;
+  };
+  QStringList others = words;
+  for (const QString& text : texts) others.removeAll(text);
+  const auto isOf = [&](const QString& who) {
+    return (u' ' + plainText(who) + u' ').contains(u' ' + plainText(speaker) + u' ');
+  };
+  if (!speaker.isEmpty()) {
+    if (step.speaker && !isOf(*step.speaker)) return asItIs;
+    if (!texts.isEmpty() && !isOfFillers) return thing ? std::optional(asItIs) : std::nullopt;
+    if (step.speaker || speakers.size() < 2 || !isOfFillers || !step.places.isEmpty()) return std::nullopt;
+    // "Remove the ums, but leave Ann's"
+    QList<Step> left;
+    for (const QString& who : speakers) {
+      const QStringList his = !isOf(who) ? words : texts.isEmpty() ? QStringList() : others;
+      if (!his.isEmpty()) left << Step{.tool = "delete_between", .speaker = who, .anyOf = his};
+    }
+    return left;
+  }
+  if (texts.isEmpty()) return asItIs;
+  if (touched == "profanity" &&
+      std::ranges::any_of(texts, [](const QString& text) { return kSwearWords.contains(text); }))
+    return std::nullopt;
+  if (thing && !isOfFillers) return asItIs;
+  if (isOfFillers) return others.isEmpty() ? std::nullopt : std::optional(QList<Step>{withWords(others)});
+  // Other words may hold these.
+  const bool isOfText = !step.places.isEmpty() && step.places[0].target.kind == Target::Kind::Text &&
+                        !step.places[0].target.isSentence && !step.places[0].target.isTopic;
+  const QString text = isOfText                             ? step.places[0].target.text
+                       : step.arguments.contains("phrases") ? step.arguments["phrases"][0].get<QString>()
+                                                            : QString();
+  const bool isApart = !text.isEmpty() && std::ranges::none_of(texts, [&](const QString& kept) {
+    return plainText(text).contains(kept) || kept.contains(plainText(text));
+  });
+  return isApart || !removesWords ? std::optional(asItIs) : std::nullopt;
+}
