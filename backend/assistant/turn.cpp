@@ -247,7 +247,7 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   } else {
     places = co_await turnsOf(*step.speaker);
   }
-  if (places.isEmpty() && !step.speaker)
+  if (places.isEmpty() && step.speaker.value_or(QString()).isEmpty())
     throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
   QList<Call> calls;
   for (const Json& place : places) {
@@ -477,6 +477,7 @@ Task<Json> Turn::speakerCalled(QString name) {
   const QList<Json> choice = found.isEmpty() ? all : found;
   AskedQuestion question = {
       name == u"me"     ? QStringLiteral("Which speaker are you?")
+      : name.isEmpty()  ? QStringLiteral("Whom do you mean?")
       : found.isEmpty() ? QStringLiteral("I know no speaker called %1. Whom do you mean?").arg(inQuotes(name))
                         : QStringLiteral("Which %1 do you mean?").arg(inQuotes(name)),
       {},

@@ -284,14 +284,29 @@ Task<QList<Json>> Turn::turnsOf(QString speaker) {
 
 Task<QList<Json>> Turn::placesOfAny(Step step) {
   Json arguments = Json::object();
-  if (step.speaker) arguments["speaker"] = textOf(co_await speakerCalled(*step.speaker), "embedding_id");
+  const bool isUnnamed = step.speaker && step.speaker->isEmpty();  // "his you knows"
+  if (step.speaker && !isUnnamed)
+    arguments["speaker"] = textOf(co_await speakerCalled(*step.speaker), "embedding_id");
   for (const Step::Place& place : step.places)
     arguments["within"] = (co_await find(place.target, QStringLiteral("read"))).unitSpan;
-  const ToolResult found = co_await findAny(arguments, step.anyOf);
+  ToolResult found = co_await findAny(arguments, step.anyOf);
+  QSet<QString> speakers;
+  for (const Json& match : found.result["matches"]) speakers << textOf(match, "speaker");
+  if (isUnnamed && speakers.size() > 1) {
+    arguments["speaker"] = textOf(co_await speakerCalled({}), "embedding_id");
+    found = co_await findAny(arguments, step.anyOf);
+  }
   const Json* const matches = optionalArray(found.result, "matches");
+  QSet<QString> kept;
+  if (!step.exceptSpeaker.isEmpty()) {
+    arguments["speaker"] = textOf(co_await speakerCalled(step.exceptSpeaker), "embedding_id");
+    const ToolResult ofSpeaker = co_await findAny(arguments, step.anyOf);
+    for (const Json& match : ofSpeaker.result["matches"]) kept << toJsonText(match["unit_span"]);
+  }
   QList<Json> places;
   for (size_t i = 0; matches && i < matches->size(); ++i) {
     const Json& match = (*matches)[i];
+    if (kept.contains(toJsonText(match.value("unit_span", Json())))) continue;
     // "Do you know him?" says something.
     const QString text = textOf(match, "text"), sentence = textOf(match, "sentence");
     static const QRegularExpression kMarks(QStringLiteral("[,.!?–-]"));

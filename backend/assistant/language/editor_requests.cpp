@@ -358,7 +358,10 @@ std::vector<KnownRequest> editorRequests() {
          Step copy = {.tool = "duplicate_composition"};
          if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
          const bool areFillers = match.text("filler|profanity") == u"filler";
-         return Reading{.steps = {copy, {.tool = areFillers ? "delete_fillers" : "delete_profanity"}}};
+         Step cut = {.tool = areFillers ? "delete_fillers" : "delete_profanity"};
+         if (const QStringList words = fillersIn(match); areFillers && words != kFillers)
+           cut.arguments["words"] = words;
+         return Reading{.steps = {copy, cut}};
        }},
       {"Rename this version to \"Final Cut\"",
        {">rename this_composition new_name:Name|Name?", ">rename those new_name:Name", ">rename those Name",

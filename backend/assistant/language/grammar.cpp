@@ -1,13 +1,16 @@
 #include "backend/assistant/language/grammar.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 #include <climits>
 #include <cmath>
 
+#include "backend/speech/spoken_kinds.h"
+
 namespace {
 
 // What words cost that a pattern doesn't name. The reading that explains most is the cheapest.
-constexpr int kFilling = 2, kBreak = 1;
+constexpr int kFilling = 2, kBreak = 1, kSentenceEnd = 3;
 constexpr double kMostSentences = 50;  // "the last 50 sentences"
 constexpr int kFreeText = 6, kFreeWord = 1, kFreeName = 5, kAnything = 4, kSameVerb = 3, kSameObject = 3;
 constexpr int kBeyondBoundary = 6;  ///< for a free text that goes on there
@@ -115,15 +118,16 @@ std::vector<Pattern::Choice>& Pattern::choices() {
 
 int Pattern::choiceOf(const QByteArray& text) {
   static const std::map<QByteArray, Kind> slots = {
-      {"Target", Kind::Target},     {"Part", Kind::Part},
-      {"Between", Kind::Between},   {"Text", Kind::Text},
-      {"NewText", Kind::NewText},   {"Name", Kind::Name},
-      {"Speaker", Kind::Speaker},   {"Composition", Kind::Composition},
-      {"Duration", Kind::Duration}, {"Clock", Kind::Clock},
-      {"Percent", Kind::Percent},   {"Decibels", Kind::Decibels},
-      {"Lufs", Kind::Lufs},         {"Factor", Kind::Factor},
-      {"Number", Kind::Number},     {"Few", Kind::Few},
-      {"Anything", Kind::Anything}};
+      {"Target", Kind::Target},      {"Part", Kind::Part},
+      {"Between", Kind::Between},    {"Text", Kind::Text},
+      {"NewText", Kind::NewText},    {"Name", Kind::Name},
+      {"Speaker", Kind::Speaker},    {"Composition", Kind::Composition},
+      {"Duration", Kind::Duration},  {"Clock", Kind::Clock},
+      {"Percent", Kind::Percent},    {"Decibels", Kind::Decibels},
+      {"Lufs", Kind::Lufs},          {"Factor", Kind::Factor},
+      {"Number", Kind::Number},      {"Few", Kind::Few},
+      {"Anything", Kind::Anything},  {"Longer", Kind::Longer},
+      {"Shortened", Kind::Shortened}};
   const auto colon = text.indexOf(':');
   Choice choice;
   const QByteArray name = text.mid(colon + 1);
@@ -181,7 +185,8 @@ class Clause::Search {
       for (size_t part = 1; part < parts_.size(); ++part)
         if (begun >> part == 1)
           match.slots.insert(
-              {parts_[part].name, {.meaning = subject.meaning, .text = nameOf(subject.meaning)}});
+              {parts_[part].name,
+               {.meaning = subject.meaning, .text = nameOf(subject.meaning), .words = subject.words}});
     bool isBehindCopula = false, isTelling = false;
     const bool isWished = clause_.begin_ > 0 && clause_.words_[clause_.begin_ - 1].is("if");
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
@@ -220,6 +225,7 @@ class Clause::Search {
         slot.end = state.next;
         const auto [taken, isFirst] = match.slots.insert({parts_[size_t(state.part)].name, slot});
         if (!isFirst) taken->second.isKnown &= slot.isKnown;
+        if (!isFirst) taken->second.words += slot.words;
         const Target& target = slot.target;
         if (slot.isNew) {  // "Say tomorrow instead of today", but not "say summer tomorrow".
           static const int blocking = meaning("blocking");
@@ -255,7 +261,8 @@ class Clause::Search {
         for (const Candidate& candidate : clause_.candidates(choice, at))
           offer(candidate.cost, candidate.end, part, &candidate);
     }
-    if (clause_.words_[at].kind == Word::Kind::Break) offer(kBreak, at + 1, -1, nullptr);
+    if (const Word& word = clause_.words_[at]; word.kind == Word::Kind::Break)
+      offer(QStringView(u".!?").contains(word.text) ? kSentenceEnd : kBreak, at + 1, -1, nullptr);
     static const int filling = meaning("filling"), inCopy = meaning("in the copy");
     for (const Lexicon::Found& found : clause_.grammar_.meanings_[size_t(at)]) {
       const bool isInCopy = found.meaning == inCopy && clause_.subject_.isCopied;
@@ -296,6 +303,15 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       knowsSpeakers_(!recording.speakers.isEmpty()),
       hasSelection_(recording.hasSelection) {
   for (int at = 0; at < words_.size(); ++at) boundaries_.push_back(isBoundary(at));
+  for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
+  static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling");
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
+    if (kSwearWords.contains(words_[at].key) &&
+        std::ranges::any_of(things(), [&](int thing) { return length(at + 1, thing) > 0; }))
+      meanings_[size_t(at)].push_back({filling, 1});
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "He says I I"
+    if (words_[at].kind == Word::Kind::Plain && words_[at].key == words_[at + 1].key && length(at, undo) == 0)
+      meanings_[size_t(at)].push_back({repeats, 2});
   for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
   static const int voice = meaning("voice"), ownVoice = meaning("own voice");
   for (const Stretch& name : speakers_)  // "in Bob's voice"
@@ -442,7 +458,9 @@ bool Grammar::isOnlySome(int at, int begin, int end) const {
   const bool isHow =  // "the friendly pauses"
       words_[at].key.endsWith(u"ly") && !Lexicon::instance().has(words_[at].key) && at > begin;
   if (isHow && at + 1 < end && isOneOf(at + 1, countable) && doesSomething()) return true;
-  const bool isOne = isAny(words_[at], {"the", "that", "one", "a", "an"}) &&
+  static const int filler = meaning("filler"), profanity = meaning("profanity");
+  const bool isKind = (words_[at].is("the") && length(at + 1, filler) > 0) || length(at + 1, profanity) > 0;
+  const bool isOne = isAny(words_[at], {"the", "that", "one", "a", "an"}) && !isKind &&
                      at + 1 + length(at + 1, single) == end && at + 1 < end;
   int next = at + std::max(length(at, some), length(at, selecting));
   if (next == at && !isOne) return false;
@@ -486,6 +504,53 @@ bool Grammar::isKnown() const {
 
 bool Grammar::namesSpeaker(int at) const {
   return std::ranges::any_of(speakers_, [&](const Stretch& name) { return name.begin == at; });
+}
+
+Grammar::Fillers Grammar::fillersAt(int at, int end) const {
+  return at < end && at + fillers_[size_t(at)].length <= end ? fillers_[size_t(at)] : Fillers{};
+}
+
+Grammar::Fillers Grammar::findFillers(int at) const {
+  static const int filler = meaning("filler"), habit = meaning("habit word"), remove = meaning("remove"),
+                   often = meaning("often"), says = meaning("says"), keep = meaning("keep"),
+                   except = meaning("except"), joint = meaning("joint");
+  if (words_[at].kind == Word::Kind::Quoted) {
+    const QString text = plainText(words_[at].text);
+    return kFillers.contains(text, Qt::CaseInsensitive) ? Fillers{{text}, 1} : Fillers{};
+  }
+  if (const int length = this->length(at, filler); length > 0) {
+    static const std::pair<QRegularExpression, const char*> sounds[] = {
+        {QRegularExpression(QStringLiteral("^(u+h*m+|e+h*m+)($|['’]?s|ming)")), "um"},
+        {QRegularExpression(QStringLiteral("^u+h+($|['’]?s|ing)")), "uh"},
+        {QRegularExpression(QStringLiteral("^e+r+($|['’]?s|ing)")), "er"},
+        {QRegularExpression(QStringLiteral("^e+r+m+($|['’]?s|ing)")), "erm"},
+        {QRegularExpression(QStringLiteral("^a+h+($|['’]?s|ing)")), "ah"},
+        {QRegularExpression(QStringLiteral("^(h+m+|mhm)($|['’]?s|ing)")), "hmm"}};
+    Fillers named = {{}, length};
+    for (int word = at; word < at + length; ++word) {
+      for (const auto& [sound, name] : sounds)
+        if (sound.match(words_[word].key).hasMatch()) named.words << QLatin1String(name);
+      if (named.words.isEmpty() && words_[word].key.startsWith(u"hesita")) named.words = kHesitations;
+    }
+    if (named.words.isEmpty()) named.words = kFillers;
+    return named;
+  }
+  // What also means something must stand for itself: "you knows", "take out you know everywhere".
+  const int length = this->length(at, habit);
+  if (length == 0) return {};
+  const int next = at + length;
+  const bool isPlural = words_[next - 1].isPlural;
+  bool isObject = at > 0 && (this->length(at - 1, filler) > 0 ||
+                             isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her",
+                                                    "my", "any", "and", "or"}));
+  for (int verb = std::max(0, at - 3); verb < at; ++verb)
+    for (const int doing : {remove, says, keep, except}) isObject |= verb + this->length(verb, doing) == at;
+  const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
+                      boundaries_[size_t(next)] || this->length(next, joint) > 0 ||
+                      isAny(words_[next], {"or", "out", "away", "things"}) || this->length(next, often) > 0 ||
+                      this->length(next, keep) > 0;
+  if (!isPlural && !(isObject && isLast)) return {};
+  return {{plainText(textOf(at, next))}, length};
 }
 
 bool Grammar::tellsOfDoing(int verb) const {
@@ -634,6 +699,13 @@ Subject Grammar::subjectIn(int begin, int end) const {
       if (const int length = this->length(at, thing);
           (subject.meaning < 0 || subject.meaning == master) && length > 0 && at + length <= end)
         subject.meaning = thing;
+  static const int filler = meaning("filler");
+  for (int at = begin; at < end && (subject.meaning < 0 || subject.meaning == filler);) {
+    const Fillers named = fillersAt(at, end);
+    if (named.length > 0) subject.meaning = filler;
+    subject.words += named.words;
+    at += std::max(1, named.length);
+  }
   for (int at = begin; at + 1 < end; ++at)
     if (const auto number = words_[at].is("speaker") ? numberAt(words_, at + 1) : std::nullopt)
       subject.speaker = QStringLiteral("Speaker %1").arg(int(number->value));
@@ -664,6 +736,11 @@ Clause::Clause(const Grammar& grammar, int begin, int end, const Subject& subjec
       if (at + found.length <= end) present_[size_t(found.meaning)] = true;
   for (const int meaning : {subject.meaning, subject.verb})
     if (meaning >= 0) present_[size_t(meaning)] = true;
+  static const int filler = ::meaning("filler"), habit = ::meaning("habit word");
+  for (int at = begin; at < end; ++at)
+    if (words_[at].kind == Word::Kind::Quoted && grammar.fillersAt(at, end).length > 0)
+      present_[size_t(filler)] = true;
+  present_[size_t(filler)] |= present_[size_t(habit)];
 }
 
 bool Clause::mayHave(const Pattern::Part& part) const {
@@ -782,9 +859,11 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   };
   switch (choice.kind) {
     case Kind::Meaning:
+      static const int filler = ::meaning("filler");
+      if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
-        if (phrase.meaning == choice.meaning && at + phrase.length <= end_ && !isSelectionKept(at, phrase) &&
-            !isPossessed(at, phrase))
+        if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ &&
+            !isSelectionKept(at, phrase) && !isPossessed(at, phrase))
           found.push_back({at + phrase.length,
                            selectionCost(at, choice.meaning, phrase.length),
                            {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
@@ -793,7 +872,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                                (words_[at].is("this") && !grammar_.hasSelection_);
         if (isPronoun || isAny(words_[at], {"everything", "things"}))
           found.push_back(
-              {at + 1, isPronoun ? 0 : kVague, {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
+              {at + 1,
+               isPronoun ? 0 : kVague,
+               {.meaning = choice.meaning, .text = nameOf(choice.meaning), .words = subject_.words}});
       }
       break;
     case Kind::Target:
@@ -873,6 +954,12 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                           .isBare = words_[at].is("minus")}});
       break;
     }
+    case Kind::Longer:
+      addLonger(found, at);
+      break;
+    case Kind::Shortened:
+      addShortened(found, at);
+      break;
     case Kind::Few:
     case Kind::Anything:
       constexpr int kFew = 4;
@@ -915,6 +1002,79 @@ int Clause::skip(int at, std::initializer_list<const char*> words) const {
   return at;
 }
 
+void Clause::addLonger(Candidates& found, int at) const {
+  static const int over = meaning("over"), under = meaning("shorter than"), orMore = meaning("or more"),
+                   keep = meaning("keep"), except = meaning("except"), untouched = meaning("untouched");
+  const auto add = [&](int from, int behind, int cost) {
+    const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly"});
+    const auto duration = durationAt(words_, amount);
+    if (!duration || amount + duration->length > end_) return;
+    int next = amount + duration->length;
+    const int tail = length(next, behind);
+    if (behind == orMore && tail == 0 && from == at) return;  // only "2 seconds or more"
+    if (next + tail <= end_) next += tail;
+    found.push_back({next, cost, {.number = duration->value}});
+  };
+  add(skip(at, {"of", "from"}), orMore, 0);
+  for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
+    if (phrase.meaning == over) add(at + phrase.length, orMore, 0);
+  // "... but leave anything under a second alone"
+  int next = at;
+  while (next < end_ && (words_[next].text == u"," || words_[next].is("but"))) ++next;
+  const int sparing = std::max({length(next, keep), length(next, except), length(at, except)});
+  if (sparing == 0) return;
+  next = length(next, keep) + length(next, except) > 0 ? next + sparing : at + sparing;
+  next = skip(next,
+              {"anything", "everything", "those", "the", "ones", "all", "any", "pauses", "gaps", "silences",
+               "that", "that's", "which", "are", "is", "whatever", "what's", "every", "pause"});
+  if (const int length = this->length(next, under)) add(next + length, untouched, 0);
+}
+
+void Clause::addShortened(Candidates& found, int at) const {
+  static const std::vector<int> introductions = meanings({"to", "should be", "at most", "lasting", "become"});
+  static const int atMost = meaning("at most"), enough = meaning("enough");
+  constexpr double kMostSeconds = 10;  // "to 0.5"
+  const auto add = [&](int from, bool isIntroduced) {
+    const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly",
+                                   "like", "just", "only", "maximum", "max"});
+    if (amount >= end_) return;
+    auto length = durationAt(words_, amount);
+    const auto number = numberAt(words_, amount);
+    const bool isBare = !length && number && number->value <= kMostSeconds && !percentAt(words_, amount) &&
+                        !decibelsAt(words_, amount) &&
+                        (isIntroduced || (at > begin_ && isAny(words_[at - 1], {"it", "them"})));
+    if (isBare) length = Quantity{number->value * 1000, number->length};
+    if (!length || amount + length->length > end_) return;
+    const int next = amount + length->length;
+    const int tail = std::max(this->length(next, atMost), this->length(next, enough));
+    found.push_back({next + tail <= end_ ? next + tail : next,
+                     int(isBare) + int(!isIntroduced && tail == 0),
+                     {.number = length->value, .hasUnit = true}});
+  };
+  add(at, false);
+  for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
+    if (std::ranges::find(introductions, phrase.meaning) != introductions.end())
+      add(at + phrase.length, true);
+}
+
+void Clause::addFillers(Candidates& found, int at) const {
+  static const int filler = meaning("filler");
+  QStringList words;
+  for (int next = at; next < end_;) {
+    const Grammar::Fillers named = grammar_.fillersAt(next, end_);
+    if (named.length == 0) return;
+    const bool isQuoted = words_[next].kind == Word::Kind::Quoted;
+    words += named.words;
+    next =
+        skip(next + named.length, {"sound", "sounds", "noise", "noises", "word", "words", "thing", "things"});
+    found.push_back({next, int(isQuoted), {.meaning = filler, .text = nameOf(filler), .words = words}});
+    while (next < end_ && (isAny(words_[next], {"and", "or", "plus"}) || words_[next].text == u"," ||
+                           words_[next].text == u"/"))
+      ++next;
+    next = skip(next, {"all", "every", "the", "those", "these", "any", "his", "her", "my", "our"});
+  }
+}
+
 /// Words in quotation marks, or some words as they stand there, if they may have been said. Without quotation
 /// marks "this" is what is selected, "Bob" who speaks, and "the first" a place.
 void Clause::addPlainTexts(Candidates& found, int at) const {
@@ -953,14 +1113,14 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     if (size == 1 &&
         isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her", "me", "us", "you"}))
       continue;
-    if (words_[next].isPlural && isAny(words_[at], {"the", "both", "all"})) continue;  // "The you knows"
     found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
     found.back().slot.target.isEvery = words_[next].isPlural;
     // "Delete the question", "nothing should be deleted": somebody may well say these words, too.
     constexpr int kLongestThing = 3;
     const bool isNamed =
         size > 1 && isAny(words_[at], {"the", "a", "an", "my", "our", "his", "her", "your", "their"});
-    found.back().slot.target.isThing = size <= kLongestThing && (isNamed || isOfRequests(at, next + 1));
+    found.back().slot.target.isThing = size <= kLongestThing && (isNamed || isOfRequests(at, next + 1)) &&
+                                       !kSwearWords.contains(words_[next].key);
   }
 }
 
@@ -1038,14 +1198,13 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
   // "Delete every “uh” and “um”"
   if (at == begin_ && subject_.target && subject_.target->isEvery)
     for (Candidate& text : found) text.slot.target.isEvery |= text.slot.target.isQuoted;
-  if (at + 1 < end_ &&
-      isAny(words_[at], {"the", "a", "an", "both"})) {  // "The scale", where "a scale" is said.
+  if (at + 1 < end_ && isAny(words_[at], {"the", "a", "an"})) {  // "The scale", where "a scale" is said.
     const qsizetype known = std::ssize(found);
     addPlainTexts(found, at + 1);
     for (qsizetype i = known; i < std::ssize(found); ++i) {
       found[size_t(i)].cost += kFilling;
       Target& text = found[size_t(i)].slot.target;
-      text.isThing = !text.isQuoted && !text.isEvery;
+      text.isThing = !text.isQuoted && !text.isEvery && !kSwearWords.contains(text.text, Qt::CaseInsensitive);
     }
   }
   int next = at;
@@ -1208,8 +1367,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
 }
 
 void Clause::addKnownSpeakers(Candidates& found, int at) const {
-  static const QSet<QString> pronouns = {"him", "her", "he",   "she",  "his",   "hers",
-                                         "my",  "me",  "they", "them", "their", "speaker"};
+  static const QSet<QString> pronouns = {"him", "her",  "he",   "she",  "his",   "hers",   "my",
+                                         "me",  "mine", "they", "them", "their", "speaker"};
   const bool isOne = grammar_.namesSpeaker(at) || pronouns.contains(words_[at].key) ||
                      grammar_.namesSpeaker(skipTitle(at)) || ordinalAt(words_, at);
   if (isOne) addSpeakers(found, at);
@@ -1219,10 +1378,14 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
   if (isAny(words_[at], {"him", "her", "he", "she", "his", "hers", "them", "they", "their"}))
-    found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = !subject_.speaker.isEmpty()}});
-  if (isAny(words_[at], {"me", "my"}))
+    found.push_back({at + 1,
+                     1,
+                     {.text = subject_.speaker,
+                      .isKnown = !subject_.speaker.isEmpty(),
+                      .isPossessive = isAny(words_[at], {"his", "hers", "their"})}});
+  if (isAny(words_[at], {"me", "my", "mine"}))
     found.push_back(
-        {at + 1, 1, {.text = grammar_.userName(), .isKnown = true, .isPossessive = words_[at].is("my")}});
+        {at + 1, 1, {.text = grammar_.userName(), .isKnown = true, .isPossessive = !words_[at].is("me")}});
   const bool isSpeakerMeant = !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target;
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});

@@ -17,6 +17,7 @@ struct Subject {
   bool hasEdited = false;    ///< Any clause before did.
   bool isCopied = false;     ///< There is a new version, to which all that follows is done.
   bool isElsewhere = false;  ///< "Somebody coughs at the end": "it" is there, and not what is selected.
+  QStringList words = {};    ///< the filler words that were named
 };
 
 /// What a slot of a pattern has taken.
@@ -25,6 +26,7 @@ struct Slot {
   double number = 0;
   QString text = {};
   Target target = {};
+  QStringList words = {};     ///< which filler words
   bool isKnown = false;       ///< a speaker or composition that is there
   int begin = 0;              ///< Where its words stand in the request,
   int end = 0;                ///< and where they end.
@@ -77,7 +79,9 @@ struct Match {
 ///
 /// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
 /// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
-/// Factor, Number, Few (up to four words), Anything. `Match` knows each part by its text, without its mark.
+/// Factor, Number, Few (up to four words), Anything; and of pauses, Longer (which ones, by their length:
+/// "over 2 seconds", "but none under a second") and Shortened (their new length: "to half a second", "1 s
+/// max"). `Match` knows each part by its text, without its mark.
 class Pattern {
  public:
   Pattern(const char* text);
@@ -102,7 +106,9 @@ class Pattern {
     Factor,
     Number,
     Few,
-    Anything
+    Anything,
+    Longer,
+    Shortened
   };
   struct Choice {
     int before = -1;  ///< the meaning that introduces it
@@ -160,6 +166,12 @@ class Grammar {
   QString userName() const;
   /// One of the speakers, by name.
   bool namesSpeaker(int at) const;
+  struct Fillers {
+    QStringList words;
+    int length = 0;
+  };
+  /// "ums", "you knows", "filler words": which of them are meant.
+  Fillers fillersAt(int at, int end) const;
   /// "We cut the bread" tells what somebody does.
   bool tellsOfDoing(int verb) const;
   /// "Removing the ums is pointless"
@@ -192,6 +204,7 @@ class Grammar {
     int end;
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
+  Fillers findFillers(int at) const;
   QString nameOf(const Stretch& speaker) const;
   /// "I want to remove the ums myself"
   bool isOwnDoing(int begin, int end) const;
@@ -219,6 +232,7 @@ class Grammar {
   std::vector<Stretch> unsaid_;
   std::vector<bool> boundaries_;
   std::vector<std::optional<Statement>> statements_;
+  std::vector<Fillers> fillers_;
   const bool knowsSpeakers_;
   const bool hasSelection_;
 };
@@ -266,6 +280,10 @@ class Clause {
   bool mayHave(const Pattern::Part& part) const;
   const Candidates& candidates(int choice, int at);
   Candidates find(const Pattern::Choice& choice, int at);
+  void addLonger(Candidates& found, int at) const;
+  void addShortened(Candidates& found, int at) const;
+  /// "The ums, uhs and you knows"
+  void addFillers(Candidates& found, int at) const;
   void addTexts(Candidates& found, int at) const;
   void addAnyTexts(Candidates& found, int at) const;
   void addWithChoice(Candidates& found, size_t known) const;

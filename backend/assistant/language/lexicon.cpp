@@ -10,8 +10,8 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances of,
-  occurrences of, all instances of, all occurrences of, every instance of, every occurrence of, as
+filling: kindly, once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances
+  of, occurrences of, all instances of, all occurrences of, every instance of, every occurrence of, as
   far/low/high/well as possible, as far as it goes, like other/all podcasts/shows, like all other
   podcasts/shows, like everyone else, like everybody else, must, shall, ought to, has to, have to, in
   minutes/seconds/hours, gives, exists, i'd like, i'd love, i want, i need, all these, all this, about all
@@ -154,7 +154,8 @@ courtesy: go/run/work through my/the/this/our interview/conversation/talk/file/t
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
+closing: but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
+  already, and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
   before, like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as
   agreed, as usual, no rush, whenever you're ready, at most, at the most, tops, maximum, than she/he is, than
   they/we are, than it was, than now, than it is, than it is now, than before, than they are, than they are
@@ -229,8 +230,8 @@ binding: ok, alright, all right, acceptable, no problem, not a problem, intentio
   keep all, must stay, should stay, has to stay, need to stay, needs to stay, want to keep, wants to keep,
   save, preserve, untouched, alone, in place, subtitles, music, title, except, instead
 # What follows a subject: a state, a wish, what people complain about, and what else may stand behind a noun.
-being: is, are, was, were, am, isn't, aren't, wasn't, weren't, sounds, sound, sounded, seems, seem, seemed, looks,
-  look, looked, feels, feel, felt, gets, becomes
+being: is, are, was, were, am, isn't, aren't, wasn't, weren't, sounds, sound, sounded, seems, seem, seemed,
+  looks, look, looked, feels, feel, felt, gets, becomes
 wishing: want, wants, need, needs, should, shall, must, ought, has to, have to, wish, would like, would love,
   would prefer, would rather, prefer, shouldn't, mustn't, accept, approve, confirm, agree, reject, decline,
   discard, hope
@@ -306,9 +307,10 @@ remove: has/have/must/should/can come out, has/have to come out, come out, rippl
   shouldn't/mustn't be in, don't/doesn't belong in/there/here, have/has no place in, i don't want to hear a
   single, should/must not be in the final version/episode/cut/recording, shouldn't/mustn't be in the final
   version/episode/cut/recording, should/must not be in it/there, shouldn't/mustn't be in it/there
-ban: no, no more, censor, without, there shouldn't be any, there should be no, i don't want any, we don't want
-  any, free of, minus, enough with, enough of, i don't want to hear any more, stop with, no longer any, let's
-  have no, have no, without the, without any, leave no, should not have, shouldn't have
+ban: don't let/allow, do not let/allow, no, no more, censor, without, there shouldn't be any, there should be
+  no, i don't want any, we don't want any, free of, minus, enough with, enough of, i don't want to hear any
+  more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
+  shouldn't have
 without: without, minus, with no, that has no, that leaves out
 fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
@@ -340,13 +342,13 @@ resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim,
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up, jack, supply more, fade up, stronger, bigger, greater, more prominent, more
-  present, more audible, easier to hear, a touch more, slightly more, give more, put up, bring forward, push
-  forward, add, plus, more loud, up, turn up, raise, increase, boost, louder, higher, amplify, bump, bump up,
-  crank, crank up, lift, bring up, push up, turned up, more, turn up the volume of, pump up, a boost,
-  boosting, more volume, push, push it up, turn it up, turn them up, strengthen, bring out, beef up, gain up,
-  need more, a lift, hike, jack up, ramp up, a bit more, more of, up the, come up, come up by, extra,
-  additional
+raise: need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up,
+  jack, supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to
+  hear, a touch more, slightly more, give more, put up, bring forward, push forward, add, plus, more loud, up,
+  turn up, raise, increase, boost, louder, higher, amplify, bump, bump up, crank, crank up, lift, bring up,
+  push up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up,
+  turn it up, turn them up, strengthen, bring out, beef up, gain up, need more, a lift, hike, jack up, ramp
+  up, a bit more, more of, up the, come up, come up by, extra, additional
 reduce: reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, less strong, less intense, fade
   down, cut off a bit of, take some of, take a bit of, hold down, weaker, lesser, smaller, fainter, gentler, a
   touch less, slightly less, more quiet/soft/silent, down, turn down, lower, decrease, reduce, quieter,
@@ -590,6 +592,9 @@ filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filler word, fi
   crutches, mumbles, ummm, uhhh, uhhs, ummms, hmmm, vocalised pauses, vocalized pauses, crutch word, pause
   fillers, fluff words, um and uh, um and er, um sound, um sounds, uh sounds, the word um, hesitating,
   hesitancy
+# Words that some people say all the time. They count only where they stand for themselves.
+habit word: you know, i mean, basically, literally, honestly, obviously, actually, totally, like, sort of,
+  kind of
 profanity: profanity, profanities, swear word, swear words, swearing, swears, curse word, curse words,
   cursing, curses, cuss words, bad word, bad words, offensive word, offensive words, bad or offensive words,
   offensive or bad words, bad and offensive words, offensive language, bad language, foul language, explicit
@@ -604,9 +609,10 @@ profanity: profanity, profanities, swear word, swear words, swearing, swears, cu
   cursewords, curseword, everything offensive, whatever is offensive, whatever's offensive, offensive,
   anything rude, anything dirty, vulgarities, vulgarity, swearings, cusses, profane language, sweary bits,
   sweary words, swearing bits, rude stuff, rude language, dirty language, offensive expressions, strong words
-doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated word,
-  duplicate word
-repeats: said/say/says a word twice, say/says words twice, a word twice, words twice, stammering/stuttering
+doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
+  word, duplicate word
+repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, word/words is/are there
+  twice, said/say/says a word twice, say/says words twice, a word twice, words twice, stammering/stuttering
   bits/parts/moments/words, words are double/doubled/repeated/duplicated, word is
   double/doubled/repeated/duplicated, words are there twice, words come twice, repeat a word, repeat a word or
   two, repeat some words, repeat words, repeat something, repeat the same word, repeated word, repeated words,
@@ -648,23 +654,24 @@ silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, max
 lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever, take forever, last forever,
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
   taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time
-edges: begin, finish, begin and end, beginnings and ends, begin and finish, from start and from end, first and
-  last second, beginning and end, start and end, beginning and the end, start and the end, both ends, ends,
-  edges, start, beginning, end, head, tail, head and tail, start and finish, end and beginning, end and start,
-  at both ends, leading and trailing, leading and trailing ends, front and back, front and the back, front and
-  end, very start and very end, very beginning and very end, first and last moments, opening and ending,
-  opening and closing, before we start and after we finish, before we start, after we finish, before the first
-  word and after the last word, before the first word, after the last word, before and after, before anyone
-  speaks, before anybody speaks, after everyone stops talking, outer ends, intro and outro silence, either
-  end, at either end, each end, start and the finish, empty start and end, empty ends, around the recording,
-  around the episode, around it, before i start, before i start talking, before i speak, before we start
-  talking, before anyone talks, before the talking starts, before the talking, before it starts, before the
-  start, after the end, after the talking stops, after the talking, after i stop, after we stop, after we stop
-  talking, before and after the talking, before and after we talk, on either side, on both sides, both sides,
-  at the edges, on both ends, from both ends, both the start and the end, both the beginning and the end, both
-  start and end, both beginning and end, first and last, start or end, beginning or end, the start, the end,
-  very beginning and end, opening silence, start & end
-leading edge: leading, the start/beginning, begin, start, beginning, head, front, very start, very beginning,
+edges: heads and tails, heads, tails, begin, finish, begin and end, beginnings and ends, begin and finish,
+  from start and from end, first and last second, beginning and end, start and end, beginning and the end,
+  start and the end, both ends, ends, edges, start, beginning, end, head, tail, head and tail, start and
+  finish, end and beginning, end and start, at both ends, leading and trailing, leading and trailing ends,
+  front and back, front and the back, front and end, very start and very end, very beginning and very end,
+  first and last moments, opening and ending, opening and closing, before we start and after we finish, before
+  we start, after we finish, before the first word and after the last word, before the first word, after the
+  last word, before and after, before anyone speaks, before anybody speaks, after everyone stops talking,
+  outer ends, intro and outro silence, either end, at either end, each end, start and the finish, empty start
+  and end, empty ends, around the recording, around the episode, around it, before i start, before i start
+  talking, before i speak, before we start talking, before anyone talks, before the talking starts, before the
+  talking, before it starts, before the start, after the end, after the talking stops, after the talking,
+  after i stop, after we stop, after we stop talking, before and after the talking, before and after we talk,
+  on either side, on both sides, both sides, at the edges, on both ends, from both ends, both the start and
+  the end, both the beginning and the end, both start and end, both beginning and end, first and last, start
+  or end, beginning or end, the start, the end, very beginning and end, opening silence, start & end
+leading edge: before i/we/he/she/they begin/begins to speak/talk, before i/we/he/she/they start/starts to
+  speak/talk, leading, the start/beginning, begin, start, beginning, head, front, very start, very beginning,
   opening, before i/we/anyone/anybody/it/he/she start/starts/speak/speaks/talk/talks, before i/we start
   talking/speaking, before the first word/talking/start, before the talking/speaking starts
 trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, after i/we/everyone/he/she
@@ -767,13 +774,12 @@ strong: strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, 
 custom: custom
 composition: composition, compositions, version, versions, edit, arrangement, versions of it, edit version,
   take, variant, variation, project version, timeline version
-which open: what is/what's this version/composition/edit/cut/one called/named, what
-  is/what's the name of this version/composition/edit/cut/one, what
-  version is this,
-  which version/composition/edit/cut/draft/one am i/we looking/working/in/on/at/using/editing/hearing, which
-  version/composition/edit/cut/draft/one am i/we looking/working/listening at/on/in/to, which
-  version/composition/edit/cut/draft/one is this/open/that, which one am i in/on/using/editing, which one is open/active/this, where am i, which one do i have
-  open, which one are we in/on, which is open
+which open: what is/what's this version/composition/edit/cut/one called/named, what is/what's the name of this
+  version/composition/edit/cut/one, what version is this, which version/composition/edit/cut/draft/one am i/we
+  looking/working/in/on/at/using/editing/hearing, which version/composition/edit/cut/draft/one am i/we
+  looking/working/listening at/on/in/to, which version/composition/edit/cut/draft/one is this/open/that, which
+  one am i in/on/using/editing, which one is open/active/this, where am i, which one do i have open, which one
+  are we in/on, which is open
 in the copy: in/from/of/out of the copy/duplicate/clone, in/from/of/out of the new/second/other
   one/version/copy, in/from/out of that copy/version, in it, from it, of it, out of it, there
 precaution: first, just in case, to be safe, to be on the safe side, for safety, before i/we/you
@@ -1002,8 +1008,12 @@ over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
   than, only if they last longer than, but only those over, but only the ones over, only those over, only the
   ones over, only those longer than, only the ones longer than, if they exceed, when they exceed, when over,
   when longer than, that run over, that run longer than
-to: to max, to maximum, to a maximum of, to no more than, to not more than, ->, to, down to, into, at, so they
-  are, to be, up to, to about, to only, back to, at most, to at most, so they last, as loud as
+# A limit that an edit of pauses and sounds keeps by itself.
+shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
+or more: or more, or longer, and more, and longer, and up, and over, upwards, or over
+to: went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a maximum of, to no more than, to not
+  more than, ->, to, down to, into, at, so they are, to be, up to, to about, to only, back to, at most, to at
+  most, so they last, as loud as
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
 with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
@@ -1118,15 +1128,16 @@ who: who's, who is, who, which speakers, which people, who are, who all, which s
 would change: places, occurrences, matches, would change, change, would be changed, spots, times, instances,
   would be replaced, would it change, would that change, would be affected, would be replaced by, be replaced
   by, get replaced by, be changed to
-would save: would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter would/will
-  the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become, shorter the
-  show/episode/recording gets/becomes, time goes/would go away, would i save, save, would it save, would that
-  save, shorter would it be, would be saved, saved, shorter, would we save, could i save, would get removed,
-  would be removed, shorter would it get, would go, gain, would i gain, do i gain, do i save, do we save, do
-  we gain, would we gain, would be gained, does it save, can i save, could be saved, will i save, will it
-  save, would that gain, shorter does it get, shorter will it be, shorter will it get, shorter it gets, would
-  come off, would disappear, save me, save us, would i gain by, would i save by, would we gain by, would we
-  save by, would i win, could i gain, short would it be, short would it get, short would the
+would save: would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
+  do/would we save, would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
+  would/will the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become,
+  shorter the show/episode/recording gets/becomes, time goes/would go away, would i save, save, would it save,
+  would that save, shorter would it be, would be saved, saved, shorter, would we save, could i save, would get
+  removed, would be removed, shorter would it get, would go, gain, would i gain, do i gain, do i save, do we
+  save, do we gain, would we gain, would be gained, does it save, can i save, could be saved, will i save,
+  will it save, would that gain, shorter does it get, shorter will it be, shorter will it get, shorter it
+  gets, would come off, would disappear, save me, save us, would i gain by, would i save by, would we gain by,
+  would we save by, would i win, could i gain, short would it be, short would it get, short would the
   episode/recording/show be, would it be, would the episode/recording/show be, long would it be, would that
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
@@ -1158,7 +1169,8 @@ seems: sounds, seems, appears, sounded, comes across, comes across as, feels, ge
 also: too, also, as well, again, really
 drowns: is/was drowning out, is drowning, drowns, drowns out, overpowers, is overpowering, covers, talks over,
   is talking over, speaks over
-enough: is/are/seems/would be enough/plenty/fine/sufficient, will do, would do, suffices, should do
+enough: is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more than enough, would/will/should be
+  enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
 than: than
 quiet: softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
   too faint, distant, far away
@@ -1228,9 +1240,10 @@ elsewhere: email, e mail, mail it/this/them, send it/this/them to, share it/this
   joke, video, camera, pitch, accent, wallpaper, dark mode, calendar, password, my account, wifi, internet
 translation: translate, translation, translate it, translated, in spanish, in german, in french, into spanish,
   into german, into french, to spanish, to german, to french, dub it
-reverb: sounds/sound like in/inside/from a bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar, sounds/sound like
-  we're/i'm/he's/she's/they're in/inside a bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar, sounds/sound hollow,
-  too much echo/reverb, reverb, reverberation, echo, echoes, echoey, room echo, room reverb
+reverb: sounds/sound like in/inside/from a bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar,
+  sounds/sound like we're/i'm/he's/she's/they're in/inside a
+  bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar, sounds/sound hollow, too much echo/reverb, reverb,
+  reverberation, echo, echoes, echoey, room echo, room reverb
 recording sound: start/begin/do/make/stop recording, start/begin/do/make a/the/another/new recording, record,
   record a/an/the/my/our/another/new/some, record something/me/us/myself/ourselves, hit/press record
 new sounds: sound effects, sound effect, intro music, theme music, theme song, applause, laughter, laugh

@@ -7,12 +7,8 @@ namespace {
 
 int meaning(const char* name) { return Lexicon::instance().meaning(name); }
 
-bool has(const std::vector<int>& things, const char* name) {
-  return std::ranges::find(things, meaning(name)) != things.end();
-}
-
-/// What a tool changes, as far as it is a thing with a name
-const char* thingOf(std::string_view tool) {
+/// What an edit changes, as far as it is a thing with a name
+const char* thingOf(const Step& step) {
   static const std::map<std::string_view, const char*> things = {{"delete_fillers", "filler"},
                                                                  {"delete_profanity", "profanity"},
                                                                  {"remove_adjacent_repeats", "repeats"},
@@ -29,8 +25,18 @@ const char* thingOf(std::string_view tool) {
                                                                  {"set_background_music_level", "music"},
                                                                  {"separate_background_noise", "noise"},
                                                                  {"set_background_noise_level", "noise"}};
-  const auto thing = things.find(tool);
+  if (!step.anyOf.isEmpty()) return step.anyOf == kSwearWords ? "profanity" : "filler";
+  const auto thing = things.find(step.tool);
   return thing == things.end() ? nullptr : thing->second;
+}
+
+/// All that an edit looks for
+QStringList wordsOf(const Step& step) {
+  if (!step.anyOf.isEmpty()) return step.anyOf;
+  const std::string_view tool = step.tool;
+  if (tool == "delete_profanity") return kSwearWords;
+  if (tool != "delete_fillers") return {};
+  return step.arguments.contains("words") ? step.arguments["words"].get<QStringList>() : kFillers;
 }
 
 /// Reads what is to stay, word by word. One that it doesn't know may be what it is all about.
@@ -84,27 +90,20 @@ class Reader {
       hasObject_ = true;
       return take(length);
     };
-    if (word_.kind == Word::Kind::Quoted) {
-      limit_.texts << plainText(word_.text);
-      return found(1);
-    }
     if (const int length = grammar_.length(at_, rest)) {
       limit_.isOfRest = true;
       return found(length);
     }
-    if (isAny(word_, {"you"}) && at_ + 1 < end_ && words_[at_ + 1].is("know")) {
-      limit_.texts << QStringLiteral("you know");
-      return found(2);
-    }
-    if (const int length = grammar_.length(at_, filler)) {
-      const QString text = plainText(word_.text);
-      const QString one = text.endsWith(u's') ? text.chopped(1) : text;
-      if (length == 1 && kFillers.contains(one)) {
-        limit_.texts << one;
-      } else {
+    if (const Grammar::Fillers fillers = grammar_.fillersAt(at_, end_); fillers.length > 0) {
+      if (fillers.words == kFillers)
         limit_.things.push_back(filler);
-      }
-      return found(length);
+      else
+        limit_.texts += fillers.words;
+      return found(fillers.length);
+    }
+    if (word_.kind == Word::Kind::Quoted) {
+      limit_.texts << plainText(word_.text);
+      return found(1);
     }
     if (grammar_.namesSpeaker(at_)) {
       int length = 1;
@@ -189,92 +188,79 @@ std::optional<Limit> limitIn(const Grammar& grammar, int begin, int end) {
   return Reader(grammar, begin, end).read();
 }
 
-bool Limit::permits(QList<Step>& steps, const QStringList& speakers) const {
-  QList<Step> narrowed;
+bool Limit::permits(QList<Step>& steps) const {
+  QList<Step> left;
   for (const Step& step : steps) {
     const std::string_view tool = step.tool;
     if (isOfWhole && (tool == "duplicate_composition" || tool == "create_composition")) return true;
-    const std::optional<QList<Step>> left = without(step, speakers);
-    if (!left) return false;
-    narrowed << *left;
+    if (!touches(step)) {
+      left << step;
+      continue;
+    }
+    const QList<Step> narrowed = without(step);
+    if (narrowed.isEmpty()) return false;
+    left << narrowed;
   }
-  steps = narrowed;
+  steps = left;
   return true;
 }
 
-std::optional<QList<Step>> Limit::without(const Step& step, const QStringList& speakers) const {
+bool Limit::touches(const Step& step) const {
   const std::string_view tool = step.tool;
-  const QString name = QString::fromLatin1(step.tool);
   static const QStringList harmless = {"go_to_words",       "set_playback", "set_playback_speed",
                                        "set_player_volume", "open_export",  "duplicate_composition",
                                        "create_composition"};
-  const QList<Step> asItIs = {step};
-  if (isReadOnlyTool(name) || harmless.contains(name)) return asItIs;
-  const char* const thing = step.anyOf == kSwearWords ? "profanity"
-                            : step.anyOf.isEmpty()    ? thingOf(tool)
-                                                      : "filler";
-  const std::string_view touched = thing ? thing : "";
-  const bool isOfFillers = touched == "filler";
-  const bool removesWords = tool.starts_with("delete_") && touched != "silence";
-  if (isOfRest || (isOfSame && tool == "accept_pending")) return asItIs;
-  if (isOfRemoval && !removesWords && tool != "keep_only" && tool != "delete_silences" && !isOfDegree)
-    return asItIs;
-  if (isOfDegree) {
-    const double gain = step.arguments.value("gain_db", 0.0);
-    constexpr double kOff = -60;
-    return thing && !removesWords && gain > kOff ? std::optional(asItIs) : std::nullopt;
-  }
-  if (isOfSame || isOfWhole) return std::nullopt;
-  if (isOfWords && (removesWords || tool == "keep_only")) return std::nullopt;
-  for (const int one : things)
-    if (thing != nullptr && Lexicon::instance().name(one) == thing) return std::nullopt;
-  if (occurrence != 0) {
-    const Target* const target = step.places.isEmpty() ? nullptr : &step.places[0].target;
-    const bool isOther = target && target->occurrence != 0 && target->occurrence != occurrence;
-    return isOther ? std::optional(asItIs) : std::nullopt;
-  }
-  QStringList words = !step.anyOf.isEmpty() ? step.anyOf : QStringList();
-  if (tool == "delete_fillers") {
-    words = kFillers;
-    if (step.arguments.contains("words")) words = step.arguments["words"].get<QStringList>();
-  }
-  const auto withWords = [&](const QStringList& words) {
-    Step less = step;
-    if (tool == "delete_fillers") less.arguments["words"] = words;
-    if (!step.anyOf.isEmpty()) less.anyOf = words;
-    return less;
-  };
-  QStringList others = words;
-  for (const QString& text : texts) others.removeAll(text);
-  const auto isOf = [&](const QString& who) {
-    return (u' ' + plainText(who) + u' ').contains(u' ' + plainText(speaker) + u' ');
-  };
-  if (!speaker.isEmpty()) {
-    if (step.speaker && !isOf(*step.speaker)) return asItIs;
-    if (!texts.isEmpty() && !isOfFillers) return thing ? std::optional(asItIs) : std::nullopt;
-    if (step.speaker || speakers.size() < 2 || !isOfFillers || !step.places.isEmpty()) return std::nullopt;
-    // "Remove the ums, but leave Ann's"
-    QList<Step> left;
-    for (const QString& who : speakers) {
-      const QStringList his = !isOf(who) ? words : texts.isEmpty() ? QStringList() : others;
-      if (!his.isEmpty()) left << Step{.tool = "delete_between", .speaker = who, .anyOf = his};
-    }
-    return left;
-  }
-  if (texts.isEmpty()) return asItIs;
-  if (touched == "profanity" &&
-      std::ranges::any_of(texts, [](const QString& text) { return kSwearWords.contains(text); }))
-    return std::nullopt;
-  if (thing && !isOfFillers) return asItIs;
-  if (isOfFillers) return others.isEmpty() ? std::nullopt : std::optional(QList<Step>{withWords(others)});
+  if (isOfRest || isReadOnlyTool(QString::fromLatin1(step.tool)) ||
+      harmless.contains(QLatin1String(step.tool)))
+    return false;
+  const char* const thing = thingOf(step);
+  const bool removesWords = (tool.starts_with("delete_") && tool != "delete_silences") || tool == "keep_only";
+  constexpr double kOff = -60;
+  if (isOfDegree) return thing == nullptr || removesWords || step.arguments.value("gain_db", 0.0) <= kOff;
+  if (isOfRemoval && !removesWords && tool != "delete_silences") return false;
+  if (isOfSame) return tool != "accept_pending";
+  if (isOfWhole) return true;
+  if (!speaker.isEmpty() && step.speaker && !isSameSpeaker(*step.speaker)) return false;
+  const Target* const target = step.places.isEmpty() ? nullptr : &step.places[0].target;
+  if (occurrence != 0) return !target || target->occurrence == 0 || target->occurrence == occurrence;
+  if (isOfWords && removesWords) return true;
+  const auto isThing = [&](int one) { return thing != nullptr && Lexicon::instance().name(one) == thing; };
+  if (std::ranges::any_of(things, isThing)) return true;
+  if (texts.isEmpty()) return things.empty() && !isOfWords && !speaker.isEmpty();
+  if (const QStringList words = wordsOf(step); !words.isEmpty())
+    return std::ranges::any_of(texts, [&](const QString& text) { return words.contains(text); });
+  if (thing != nullptr || !removesWords) return false;
   // Other words may hold these.
-  const bool isOfText = !step.places.isEmpty() && step.places[0].target.kind == Target::Kind::Text &&
-                        !step.places[0].target.isSentence && !step.places[0].target.isTopic;
-  const QString text = isOfText                             ? step.places[0].target.text
+  const bool isOfText =
+      target && target->kind == Target::Kind::Text && !target->isSentence && !target->isTopic;
+  const QString text = isOfText                             ? target->text
                        : step.arguments.contains("phrases") ? step.arguments["phrases"][0].get<QString>()
                                                             : QString();
-  const bool isApart = !text.isEmpty() && std::ranges::none_of(texts, [&](const QString& kept) {
-    return plainText(text).contains(kept) || kept.contains(plainText(text));
-  });
-  return isApart || !removesWords ? std::optional(asItIs) : std::nullopt;
+  return text.isEmpty() || std::ranges::any_of(texts, [&](const QString& kept) {
+           return plainText(text).contains(kept) || kept.contains(plainText(text));
+         });
+}
+
+/// "Remove the fillers, the you knows can stay", "... but leave Bob's"
+QList<Step> Limit::without(const Step& step) const {
+  if (std::string_view(thingOf(step) ? thingOf(step) : "") != "filler" || step.speaker ||
+      !step.places.isEmpty())
+    return {};
+  QStringList words = wordsOf(step), spared = texts.isEmpty() ? words : texts;
+  if (speaker.isEmpty() && texts.isEmpty()) return {};
+  for (const QString& word : std::as_const(spared)) words.removeAll(word);
+  QList<Step> left;
+  if (!words.isEmpty()) {
+    left << step;
+    if (step.anyOf.isEmpty())
+      left[0].arguments["words"] = words;
+    else
+      left[0].anyOf = words;
+  }
+  if (!speaker.isEmpty()) left << Step{.tool = "delete_between", .anyOf = spared, .exceptSpeaker = speaker};
+  return left;
+}
+
+bool Limit::isSameSpeaker(const QString& name) const {
+  return (u' ' + plainText(name) + u' ').contains(u' ' + plainText(speaker) + u' ');
 }

@@ -16,11 +16,13 @@ struct Limit {
   bool isOfDegree = false;   ///< "not completely"
 
   /// Whether these edits leave it alone. Those that can do the same without it are narrowed.
-  bool permits(QList<Step>& steps, const QStringList& speakers) const;
+  bool permits(QList<Step>& steps) const;
 
  private:
-  /// What is left of one; nothing, where it can't do without.
-  std::optional<QList<Step>> without(const Step& step, const QStringList& speakers) const;
+  bool touches(const Step& step) const;
+  /// What is left of an edit that may not touch it
+  QList<Step> without(const Step& step) const;
+  bool isSameSpeaker(const QString& name) const;
 };
 
 /// Nothing, where these words ask for something, or restrict it in a way that nobody here can keep.

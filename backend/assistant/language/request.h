@@ -83,6 +83,7 @@ struct Step {
   QString remark = {};           ///< what was taken for granted
   QStringList spoken = {};       ///< Texts that must be said, beside those of its places.
   QStringList anyOf = {};        ///< Texts that are looked for together. An edit is for each place.
+  QString exceptSpeaker = {};    ///< Of those texts, the ones that this speaker says stay.
   bool isForEachTurn = false;    ///< It is for each turn of the speaker.
   /// Pauses beside this one, or at an end of everything, are left as they are.
   std::optional<Place> except = {};

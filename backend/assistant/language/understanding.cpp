@@ -41,7 +41,7 @@ struct Cut {
 class Understander {
  public:
   Understander(const QString& request, const KnownRecording& recording)
-      : request_(request), speakers_(recording.speakers), grammar_(request, recording) {}
+      : request_(request), grammar_(request, recording) {}
 
   Understanding run() {
     if (grammar_.words().isEmpty()) return Refusal{};
@@ -212,7 +212,7 @@ class Understander {
       isTrimmed = false;
       for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
         isTrimmed = (length == 1 && isBreak(end - 1)) ||
-                    (grammar_.length(end - length, closing) == length && !isNamed(end - length, end, begin));
+                    (grammar_.length(end - length, closing) == length && !isNamed(end - length, begin));
         if (isTrimmed) end -= length;
       }
     }
@@ -249,11 +249,11 @@ class Understander {
   }
 
   /// "The last you know", "every right"
-  bool isNamed(int at, int end, int begin) const {
+  bool isNamed(int at, int begin) const {
     const Words& words = grammar_.words();
-    return at > begin &&
-           ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) || words[at - 1].key.endsWith(u"'s") ||
-            words[end - 1].isPlural || words[at - 1].is("the") || words[at - 1].is("every"));
+    if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
+    return at > begin && ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) ||
+                          words[at - 1].is("the") || words[at - 1].is("every"));
   }
 
   /// "1. Remove the ums", "um, remove the pauses", "first, ..."
@@ -500,6 +500,12 @@ class Understander {
     // "The p in patience pops" isn't about every p, nor about what is selected.
     for (int at = begin; at < end; ++at)
       if (grammar_.limitsPlace(at)) return {.isElsewhere = true};
+    const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
+                              "between", "on", "first", "last"});
+    // "There's a swear word in there somewhere"
+    static const int profanity = Lexicon::instance().meaning("profanity");
+    if (const Subject named = grammar_.subjectIn(begin, end); named.meaning == profanity && !isThere)
+      return named;
     // "There's a long pause behind the question", "I stumble there"
     static const int single = Lexicon::instance().meaning("single");
     for (int at = begin; at + 1 < end; ++at)
@@ -508,8 +514,6 @@ class Understander {
     static const QStringList somewhere = {"there", "once", "twice"};
     if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return {.isElsewhere = true};
     const bool isHere = has({"this", "that", "here"});
-    const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
-                              "between", "on", "first", "last"});
     if (isHere && grammar_.hasSelection()) return {};
     if (isThere) return {.isElsewhere = true};
     return grammar_.subjectIn(begin, end);
@@ -551,6 +555,8 @@ class Understander {
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
         if (isTold && !reading.refusal.isEmpty()) continue;
+        // "Mute the music, it's nice though"
+        if (subject.hasEdited && statement && reading.isRemark && !changesSomething(reading)) continue;
         if (changesSomething(reading) && !reading.isRemark &&
             (isTold || match->states || grammar_.tellsOfDoing(match->verbAt) ||
              grammar_.isJudged(std::max(begin, match->verbAt), end)))
@@ -587,7 +593,11 @@ class Understander {
           continue;
         }
         reading.subject.verb = match->verb;
-        if (reading.subject.meaning < 0) reading.subject.meaning = grammar_.subjectIn(begin, end).meaning;
+        if (reading.subject.meaning < 0) {
+          const Subject named = grammar_.subjectIn(begin, end);
+          reading.subject.meaning = named.meaning;
+          reading.subject.words = named.words;
+        }
         best = {cost, Part{begin, end, std::move(reading), false, {}, &known}};
       }
     }
@@ -628,7 +638,8 @@ class Understander {
 
   /// "There's an um there, remove it" isn't about all of them.
   bool namesOne(int begin, int end) const {
-    static const int single = Lexicon::instance().meaning("single");
+    static const int single = Lexicon::instance().meaning("single"),
+                     profanity = Lexicon::instance().meaning("profanity");
     const Words& words = grammar_.words();
     for (int at = begin; at < end; ++at) {
       const bool isLast = at + 1 == end || words[at + 1].kind == Word::Kind::Break;
@@ -636,8 +647,9 @@ class Understander {
         return true;
       const bool isAny =
           at > begin && (words[at - 1].is("if") || words[at - 1].is("when") || words[at - 1].is("whenever"));
+      // Whoever finds a swear word wants none.
       if (!isAny && (words[at].is("a") || words[at].is("an")) && at + 1 < end &&
-          grammar_.length(at + 1, single) > 0)
+          grammar_.length(at + 1, single) > 0 && grammar_.length(at + 1, profanity) == 0)
         return true;
     }
     return false;
@@ -692,7 +704,9 @@ class Understander {
     };
     while (begin < end && grammar_.length(begin, sparing) == 0 && idle(begin) > 0) begin += idle(begin);
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
-    if (begin >= end || grammar_.length(begin, sparing) == 0) return false;
+    // "Don't let any pause be longer than a second"
+    static const int ban = Lexicon::instance().meaning("ban");
+    if (begin >= end || grammar_.length(begin, sparing) <= grammar_.length(begin, ban)) return false;
     for (int at = begin + 1; at < end; ++at)
       if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
           words[at].is("instead") || grammar_.length(at, excepting) > 0 || grammar_.length(at, joint) > 0)
@@ -764,11 +778,12 @@ class Understander {
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
     if (plan.steps.isEmpty()) return nothingChanged();
-    if (namesOnlyHesitations()) leaveFillingWords(plan);
-    const bool isOfUser =  // "Remove my ums, but keep Bob's"
-        std::ranges::any_of(grammar_.words(), [](const Word& word) { return word.is("my"); });
+    bool isOfUser = false;  // "Remove my ums, but keep Bob's"
+    for (int at = 1; at < grammar_.words().size(); ++at)
+      isOfUser |= grammar_.words()[at - 1].is("my") &&
+                  grammar_.fillersAt(at, int(grammar_.words().size())).length > 0;
     for (const Part& part : parts)
-      if (part.limit && !part.limit->permits(plan.steps, isOfUser ? QStringList() : speakers_))
+      if (part.limit && ((isOfUser && !part.limit->speaker.isEmpty()) || !part.limit->permits(plan.steps)))
         return Refusal{
             QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
     if (auto question = askWhatItIs(plan)) return *question;
@@ -781,31 +796,6 @@ class Understander {
     return steps.size() == 1 && std::string_view(steps[0].tool) == "accept_pending" &&
            std::any_of(grammar_.words().begin() + part.begin, grammar_.words().begin() + part.end,
                        [](const Word& word) { return word.is("do"); });
-  }
-
-  /// "The ums and uhs" are no other filler words, wherever the request names them.
-  bool namesOnlyHesitations() const {
-    static const int filler = Lexicon::instance().meaning("filler");
-    static const QRegularExpression kSound(
-        QStringLiteral("^(u+h*m+|u+h+|e+r+m*|e+h*m+|e+r+|a+h+|h+m+|mhm)(['’]?s|m?ing)?$|^hesita"));
-    const Words& words = grammar_.words();
-    bool isAny = false;
-    for (int at = 0; at < words.size();) {
-      const int length = grammar_.length(at, filler);
-      if (length > 0 && std::none_of(words.begin() + at, words.begin() + at + length,
-                                     [](const Word& word) { return kSound.match(word.key).hasMatch(); }))
-        return false;
-      isAny |= length > 0;
-      at += std::max(1, length);
-    }
-    return isAny;
-  }
-  static void leaveFillingWords(Plan& plan) {
-    for (Step& step : plan.steps) {
-      if (std::string_view(step.tool) == "delete_fillers" && !step.arguments.contains("words"))
-        step.arguments["words"] = kHesitations;
-      if (step.anyOf == kFillers) step.anyOf = kHesitations;
-    }
   }
 
   /// "Normalise it", where something is selected
@@ -977,7 +967,6 @@ class Understander {
   }
 
   const QString& request_;
-  const QStringList speakers_;
   const Grammar grammar_;
   const KnownRequest* questioned_ = nullptr;  ///< An edit that a question was about.
   QString questionedSpeaker_;

@@ -385,7 +385,7 @@ std::vector<KnownRequest> wordRequests() {
          if (kind.end == 0 && !match.has("find"))
            return Reading{.fits = false};  // "There are many ums, do something"
          const bool areFillers = kind.text == u"filler";
-         Step step = {.tool = "find_text", .anyOf = areFillers ? kFillers : kSwearWords};
+         Step step = {.tool = "find_text", .anyOf = areFillers ? fillersIn(match) : kSwearWords};
          for (const char* part : {"Speaker", "anybody|Speaker"})
            if (const Slot* const speaker = match.slot(part);
                speaker && speaker->isKnown && !speaker->text.isEmpty())

@@ -167,7 +167,7 @@ halve the pause before "The first loaf"		resize_pause	length=-1.5
 rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
 remove Bob's filler words		delete_between+delete_between+delete_between	gone=you know uh you know
 get rid of the ums in the first 10 seconds		delete_between	gone=um
-take out the ums but leave the "you know"s		delete_fillers	gone=um uh
+take out the ums but leave the "you know"s		delete_fillers	gone=um
 remove "you know", but only the first one		delete_between	gone=you know
 shorten the pauses except the one after "long winter"		shorten_pauses+shorten_pauses	length=-7
 cut the silences, but not at the end		delete_silences	length=-9
@@ -188,7 +188,11 @@ no, I meant Ann	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	gai
 still too long, make them 0.3	after=shorten the pauses	undo+shorten_pauses	target_duration_ms=300
 oh no, put that back	after=delete "Basically"	undo	gone=
 what did you just do	after=delete "Basically"	decline	says=Deleted
-remove ums		delete_fillers	gone=um uh
+Pauses over 2 s down to 0.8, but the words must all stay		shorten_pauses	longer_than_ms=2000; target_duration_ms=800; gone=
+tighten the gaps but leave anything under a second alone		shorten_pauses	longer_than_ms=1000; gone=
+remove ums		delete_fillers	gone=um
+take out his you knows, they drive me mad		delete_between+delete_between	gone=you know you know
+remove the ums and uhs, but leave Bob's		delete_between	gone=um
 take out the "uh" and the doubled "and"		delete_between+remove_adjacent_repeats	gone=uh and
 that's not speaker 3, that's Bob	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000002
 undo that	after=Make Bob 2 dB louder	get_editor_state+set_speaker_gain	gain_db=-2
@@ -203,6 +207,8 @@ which version am I looking at		list_compositions	says=Draft
 there's a hiss on Ann's mic		ask	
 rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	new_speaker=Anne Leigh
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
+Take out Bob's uhs. Ann's stuff can stay.		delete_between	gone=uh
+shorten the pauses over 2.8 seconds but the words must all stay		shorten_pauses	gone=
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	
 export for my producer, she wants wav		open_export	audio_format=wav
