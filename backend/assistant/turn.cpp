@@ -95,34 +95,54 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
 
 Task<QString> Turn::run() {
   const auto self = shared_from_this();
-  QString reply;
+  done_ = request_.last;
+  done_.hasChanged = false;
+  QStringList reply;
   try {
     const Plan plan = co_await understood();
     for (const Step& step : plan.steps)
       if (const QString tool = QString::fromLatin1(step.tool);
           tool != u"ask_for_feedback" && !editor_.offers(tool))
         throw Ended(QStringLiteral("I can't do that with this version of the application."));
-    QList<Call> calls;
-    QStringList idle;  // whoever says nothing of the kind
-    bool isFirst = true;
-    for (const Step& step : plan.steps) {
-      const QList<Call> prepared = co_await prepareAll(step, isFirst);
-      if (prepared.isEmpty()) idle << step.speaker.value_or(QString());
-      calls << prepared;
-      isFirst &= calls.isEmpty() || isReadOnlyTool(calls.last().tool);
+    rememberPlan(plan);
+    // What follows an undo is looked up in what is there then.
+    const auto isUndo = [](const Step& step) {
+      return step.takesBack || std::string_view(step.tool) == "undo" || std::string_view(step.tool) == "redo";
+    };
+    while (request_.done < plan.steps.size() && !hasEnded_) {
+      const auto begin = plan.steps.begin() + request_.done;
+      auto end = std::find_if_not(begin, plan.steps.end(), isUndo);
+      if (end == begin) end = std::find_if(begin, plan.steps.end(), isUndo);
+      reply << co_await carryOut({begin, end});
+      request_.done = end - plan.steps.begin();
     }
-    if (calls.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
-    reply = co_await perform(co_await withoutIdleSwitches(calls));
-    for (const QString& speaker : idle)
-      reply += QStringLiteral("\n\nI found nothing of that kind of %1.").arg(escapedForMarkdown(speaker));
   } catch (const Ended& ended) {
-    reply = ended.reply;
+    reply << ended.reply;
   }
+  done_.reply = reply.join(QStringLiteral("\n\n"));
+  if (stagedEdits_ > 0) reply << waitsForReview(stagedEdits_);
+  co_return reply.join(QStringLiteral("\n\n"));
+}
+
+Task<QString> Turn::carryOut(QList<Step> steps) {
+  QList<Call> calls;
+  QStringList idle;  // whoever says nothing of the kind
+  bool isFirst = true;
+  for (const Step& step : steps) {
+    const QList<Call> prepared = co_await prepareAll(step, isFirst);
+    if (prepared.isEmpty()) idle << step.speaker.value_or(QString());
+    calls << prepared;
+    isFirst &= calls.isEmpty() || isReadOnlyTool(calls.last().tool);
+  }
+  if (calls.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
+  QString reply = co_await perform(co_await withoutIdleSwitches(calls));
+  for (const QString& speaker : idle)
+    reply += QStringLiteral("\n\nI found nothing of that kind of %1.").arg(escapedForMarkdown(speaker));
   co_return reply;
 }
 
 Task<Plan> Turn::understood() {
-  QString text = co_await completed(request_.text);
+  QString text = request_.text;
   for (int asked = 0; asked < kMostQuestions; ++asked) {
     const Understanding understanding = co_await meaningOf(text);
     if (const auto* plan = std::get_if<Plan>(&understanding)) co_return *plan;
@@ -137,48 +157,25 @@ Task<Plan> Turn::understood() {
   throw Ended(QStringLiteral("I still don't know what to do, so I changed nothing."));
 }
 
-Task<QString> Turn::completed(QString text) {
-  if (request_.last.text.isEmpty() || text.size() > kLongestRequest) co_return text;
-  if (asksWhatWasDone(text) && !request_.last.reply.isEmpty()) throw Ended(request_.last.reply);
-  recording_.hasSelection = hasSelection();
-  Understanding meaning = understand(text, recording_);
-  const Plan* plan = std::get_if<Plan>(&meaning);
-  const auto isNamed = [](const Step& step) { return step.speaker && !step.speaker->isEmpty(); };
-  if (plan == nullptr || std::ranges::any_of(plan->steps, isNamed)) co_await learnNames();
-  // "That's not enough, Bob needs another 2 dB" speaks of nobody called "enough".
-  const bool isOfStranger = plan && std::ranges::any_of(plan->steps, [&](const Step& step) {
-                              return isNamed(step) && !isKnownName(*step.speaker);
-                            });
-  if (plan == nullptr || isOfStranger) {
-    const auto complete = followUp(text, request_.last, recording_.speakers);
-    if (!complete) co_return text;
-    text = *complete;
-    meaning = understand(text, recording_);
-    plan = std::get_if<Plan>(&meaning);
-  }
-  const bool isUndo = plan && std::ranges::all_of(plan->steps, [](const Step& step) {
-                        return std::string_view(step.tool) == "undo";
-                      });
-  // Undo would take back an edit before the last request instead.
-  if (!isUndo || request_.last.settings == 0 || plan->steps.size() <= request_.last.edits) co_return text;
-  if (const auto request = levelTakenBack(request_.last)) co_return *request;
-  throw Ended(
-      QStringLiteral("Undo doesn't take back levels, names and switches, so I changed nothing. Tell me what "
-                     "they should be. To undo the edit before, ask once more."));
-}
-
-bool Turn::isKnownName(const QString& name) const {
-  const QString plain = plainText(name);
-  return plain == u"me" || plain.startsWith(u"speaker") ||
-         std::ranges::any_of(recording_.speakers, [&](const QString& speaker) {
-           return (u' ' + plainText(speaker) + u' ').contains(u' ' + plain + u' ');
-         });
-}
-
 Task<Understanding> Turn::meaningOf(QString text) {
   constexpr int kMostReadings = 8;
+  const LastTurn& last = request_.last;
   recording_.hasSelection = hasSelection();
-  if (!isSelfContained(text)) co_await learnNames();
+  recording_.subject = {.speaker = last.subject.speaker, .isOfLastTurn = true};
+  if (!hasSelection()) recording_.subject = last.subject;
+  const bool isOfVersion = !last.steps.isEmpty() && last.steps.last().composition;
+  if (!isSelfContained(text) || !last.subject.speaker.isEmpty() || isOfVersion) co_await learnNames();
+  if (decisionIn(text) && editor_.offers(QStringLiteral("get_editor_state")))
+    recording_.waitingEdits = int(numberOf(co_await editorState(), "pending_group_count"));
+  if (asksWhatWasDone(text) && !last.reply.isEmpty()) {
+    const double waiting = numberOf(co_await editorState(), "pending_group_count");
+    throw Ended(waiting > 0 ? last.reply + QStringLiteral("\n\n") + waitsForReview(qsizetype(waiting))
+                            : last.reply);
+  }
+  if (const auto continuation = continued(text, last, recording_)) {
+    if (const auto* const meaning = std::get_if<Understanding>(&*continuation)) co_return *meaning;
+    text = std::get<QString>(*continuation);
+  }
   QString unsaid;  // the text that the first reading rests on
   for (int i = 0; i < kMostReadings; ++i) {
     const Understanding meaning = understand(text, recording_);
@@ -189,7 +186,7 @@ Task<Understanding> Turn::meaningOf(QString text) {
       co_return meaning;
     }
     const QStringList texts = spokenTexts(*plan), missing = co_await unsaidOf(texts);
-    if (missing.isEmpty()) co_return meaning;
+    if (missing.isEmpty()) co_return withRemembered(*plan);
     if (unsaid.isEmpty())
       unsaid = *std::ranges::find_if(texts,
                                      [&](const QString& text) { return missing.contains(plainText(text)); });
@@ -265,6 +262,7 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
   Call call = {.tool = QString::fromLatin1(step.tool),
                .arguments = step.arguments,
                .remark = step.remark,
+               .takesBack = step.takesBack,
                .anyOf = step.anyOf,
                .wantsLongestPause = step.wantsLongestPause};
   if (step.speaker) call.arguments.update(co_await speakerArguments(step));
@@ -283,7 +281,10 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     }
     const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
     const bool isRead = isReadOnlyTool(call.tool) || (!isEdit && place.target.isTopic);
+    if (isEdit && place.target.isGone && place.target.beside == 0)
+      throw Ended(QStringLiteral("That is deleted already."));
     const Place found = co_await find(place.target, isRead ? QStringLiteral("read") : argument);
+    call.startMs = qint64(found.startMs);
     if (place.target.isThing && !place.target.isSentence && place.target.occurrence == 0 && isEdit) {
       const Answer answer =
           co_await ask({QStringLiteral("Do you mean just the words %1?").arg(inQuotes(found.text)),
@@ -322,7 +323,6 @@ Task<QList<Turn::Call>> Turn::withoutIdleSwitches(QList<Call> calls) {
 
 Task<QString> Turn::perform(QList<Call> calls) {
   const bool restsOnTime = std::ranges::any_of(calls, &Call::restsOnTime);
-  bool hasEdited = false;
   QStringList reply;
   qsizetype ofMany = 0;  // Replies about the same edit in several places.
   while (!calls.isEmpty()) {
@@ -340,12 +340,16 @@ Task<QString> Turn::perform(QList<Call> calls) {
       reply << co_await longestPauseText();
       continue;
     }
+    const std::optional<Step> before = co_await putsBack(call);
     ToolResult result = call.anyOf.isEmpty() ? co_await editor_.call(call.tool, call.arguments,
-                                                                     restsOnTime && !hasEdited && !isRead)
+                                                                     restsOnTime && !hasEdited_ && !isRead)
                                              : co_await findAny(call.arguments, call.anyOf);
     if (isRead) result = co_await withNames(result);
-    hasEdited |= !isRead;
+    hasEdited_ |= !isRead;
     outcome = outcomeOf(result);
+    hasEnded_ = outcome == ToolOutcome::Ended;
+    if (outcome == ToolOutcome::Done) rememberChange(call, result, before);
+    if (isRead) rememberAnswer(result);
     constexpr qsizetype kMostTold = 5;
     const bool isTold = !call.isOneOfMany || outcome == ToolOutcome::Ended ||
                         (outcome == ToolOutcome::Done && ++ofMany <= kMostTold);
@@ -362,7 +366,6 @@ Task<QString> Turn::perform(QList<Call> calls) {
     if (outcome == ToolOutcome::Done && settling.contains(call.tool)) stagedEdits_ = 0;
     if (outcome == ToolOutcome::Ended) break;
   }
-  if (stagedEdits_ > 0) reply << waitsForReview(stagedEdits_);
   if (!calls.isEmpty()) {
     QStringList left;
     for (const Call& call : calls) left << displayNameOf(call.tool).toLower();

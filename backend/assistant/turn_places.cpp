@@ -146,6 +146,7 @@ Task<Turn::Place> Turn::findTime(Target target, QString argument) {
   if (start < 0)
     start =
         std::max(0.0, start + numberOf(co_await read(QStringLiteral("get_transcript_stats")), "duration_ms"));
+  if (target.beside != 0) co_return co_await sentenceBeside(start, end, target.beside);
   if (start != end) co_return co_await resolve(stretch(start, end));
   if (argument == u"read") co_return co_await sentencesAround({.startMs = start, .endMs = start + 1});
   // A moment: the words next to it.
@@ -499,6 +500,19 @@ Task<Turn::Place> Turn::sentencesAround(Place place, int beside) {
   const Json span = {{"unit_span", {(*from)[0], (*to)[1]}}};
   co_return Place{span, span, textOf(*first, "text"), numberOf(*first, "start_ms"),
                   numberOf(*last, "end_ms")};
+}
+
+Task<Turn::Place> Turn::sentenceBeside(double startMs, double endMs, int side) {
+  const Json found = co_await read(
+      QStringLiteral("transcript_lines"),
+      {{"target", side > 0 ? stretch(endMs, endMs + kSentencesNearby)
+                           : stretch(std::max(0.0, startMs - kSentencesNearby), std::max(startMs, 1.0))}});
+  const Json* const lines = optionalArray(found, "lines");
+  if (lines == nullptr || lines->empty())
+    throw Ended(QStringLiteral("There is no such sentence, so I changed nothing."));
+  const Json& line = side > 0 ? lines->front() : lines->back();
+  co_return co_await sentencesAround(
+      {.startMs = numberOf(line, "start_ms"), .endMs = numberOf(line, "end_ms")});
 }
 
 Task<Turn::Place> Turn::resolve(Json target) {

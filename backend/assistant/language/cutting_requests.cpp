@@ -69,7 +69,7 @@ Reading removeTarget(const Match& match) {
   if (!target.isQuoted && kCopula.match(target.text).hasMatch() && match.slot("remove") &&
       match.slot("remove")->begin >= match.slot(match.has("Part") ? "Part" : "Target")->end)
     return {.fits = false};  // "The last word is cut off"
-  if (target.kind == Target::Kind::Time && target.startMs == target.endMs)
+  if (target.kind == Target::Kind::Time && target.startMs == target.endMs && !target.isGone)
     return asks("From when to when should I cut?", QStringLiteral("delete from %1"));
   if (target.kind == Target::Kind::Everything)
     return {.refusal = QStringLiteral("I won't delete the whole recording.")};

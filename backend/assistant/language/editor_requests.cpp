@@ -462,6 +462,15 @@ std::vector<KnownRequest> editorRequests() {
        calls("ask_for_feedback")},
 
       {"What can you do?", {"help"}, refuses(kHelp)},
+      {"Who are you?",
+       {"about_me+"},
+       refuses(
+           "I'm this editor's assistant: a program on your computer, and no person. I know requests about "
+           "your recording, and carry them out. I don't know what it is about.")},
+      {"How are you?", {"how_are_you+"}, refuses("Fine, thank you. What shall I do?")},
+      {"Do you understand me?",
+       {"hearing_me+"},
+       refuses("I read what you type or dictate here. Tell me what you want, like \"Remove filler words\".")},
 
       {"Make it louder",
        {"set? louder+ volume? playback? Change?"},

@@ -170,7 +170,8 @@ class Clause::Search {
     bool isObject = false;
     for (int part = verbPart + 1; part < std::ssize(parts_); ++part) {
       const int before = cost;
-      if (takes(parts_[size_t(part)], subject.meaning)) tryWithout(part, kSameObject);
+      if (!subject.isOfLastTurn && takes(parts_[size_t(part)], subject.meaning))
+        tryWithout(part, kSameObject);
       isObject |= cost < before;
     }
     if (cost >= kImpossible) return std::nullopt;
@@ -178,7 +179,7 @@ class Clause::Search {
                    .verb = subject.verb,
                    .hasOwnVerb = begun == 0 || isObject,
                    .isOff = subject.isOff,
-                   .knowsObject = subject.meaning >= 0,
+                   .knowsObject = subject.meaning >= 0 && !subject.isOfLastTurn,
                    .hasSelection = clause_.grammar_.hasSelection_,
                    .isFirst = subject.verb < 0};
     if (isObject)
@@ -868,9 +869,13 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                            selectionCost(at, choice.meaning, phrase.length),
                            {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
       if (choice.meaning == subject_.meaning) {
-        const bool isPronoun = isAny(words_[at], {"it", "that", "them", "those", "these"}) ||
-                               (words_[at].is("this") && !grammar_.hasSelection_);
-        if (isPronoun || isAny(words_[at], {"everything", "things"}))
+        static const int silence = ::meaning("silence");
+        // "How long is the longest pause?", "shorten it": not all of them
+        const bool isOne =
+            subject_.isOfLastTurn && choice.meaning == silence && isAny(words_[at], {"it", "that", "this"});
+        const bool isPronoun = (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these"})) ||
+                               (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
+        if (isPronoun || (!subject_.isOfLastTurn && isAny(words_[at], {"everything", "things"})))
           found.push_back(
               {at + 1,
                isPronoun ? 0 : kVague,
@@ -1377,7 +1382,8 @@ void Clause::addKnownSpeakers(Candidates& found, int at) const {
 void Clause::addSpeakers(Candidates& found, int at) const {
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
-  if (isAny(words_[at], {"him", "her", "he", "she", "his", "hers", "them", "they", "their"}))
+  const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
+  if (isPerson || (!subject_.isOfLastTurn && isAny(words_[at], {"them", "they", "their"})))
     found.push_back({at + 1,
                      1,
                      {.text = subject_.speaker,
@@ -1386,7 +1392,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (isAny(words_[at], {"me", "my", "mine"}))
     found.push_back(
         {at + 1, 1, {.text = grammar_.userName(), .isKnown = true, .isPossessive = !words_[at].is("me")}});
-  const bool isSpeakerMeant = !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target;
+  const bool isSpeakerMeant =
+      !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target && !subject_.isOfLastTurn;
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
   if (words_[at].is("speaker") && at + 1 < end_) {
@@ -1451,16 +1458,26 @@ void Clause::addTargets(Candidates& found, int at) const {
         found.push_back(
             {from + phrase.length, cost + selectionCost(from, meaning, phrase.length), {.target = target}});
   };
-  addMeaning(start, selection, 0, {});
-  addMeaning(start, selectedSentence, 0, {.isSentence = true});
+  // "Find “sourdough”", "play that bit": what was named, where nothing is selected
+  Target named = hasNamed() ? *subject_.target : Target();
+  named.isThing = named.kind == Target::Kind::Text && !named.isSentence;
+  addMeaning(start, selection, 0, named);
+  named.isSentence = true;
+  named.isThing = false;
+  addMeaning(start, selectedSentence, 0, named);
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
   // "Remove that", but "that hum"
   const bool isOfThing =  // "The ums drive me crazy, take them out"
       subject_.meaning >= 0 && !subject_.target &&
       (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_);
   if (!subject_.isElsewhere && !isOfThing && isAny(words_[at], {"it", "that", "them", "those"}) &&
-      grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0)
-    found.push_back({at + 1, 2, {.target = subject_.target.value_or(Target())}});
+      grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0) {
+    Target object = subject_.target.value_or(Target());
+    const bool isOne = hasNamed() && at + 1 < end_ && words_[at + 1].is("one");  // "that one"
+    object.isEvery |= hasNamed() && object.kind == Target::Kind::Text && !object.isSentence &&
+                      object.occurrence == 0 && isAny(words_[at], {"them", "those"});
+    found.push_back({at + 1 + int(isOne), 2, {.target = object}});
+  }
   if (const int length = this->length(start, where)) addTexts(found, start + length);
   // "where Bob says", "the part where Ann mentions"
   if (const int clause = skip(start, {"part", "bit", "place", "moment", "spot", "point"});
@@ -1477,6 +1494,8 @@ void Clause::addTargets(Candidates& found, int at) const {
   addTimes(found, start);
   addStretches(found, start);
 }
+
+bool Clause::hasNamed() const { return subject_.isOfLastTurn && subject_.target && !grammar_.hasSelection_; }
 
 /// "Bob's last sentence", "speaker 3's answer about the microphone", "the last thing Ann says"
 void Clause::addUtterances(Candidates& found, int at) const {
@@ -1639,6 +1658,13 @@ void Clause::addSentences(Candidates& found, int at) const {
          1,
          {.target = {.kind = Target::Kind::Text, .occurrence = int(place->value), .isSentence = true}}});
   if (next >= end_) return;
+  if (hasNamed() && isAny(words_[next], {"next", "following", "previous"}))
+    if (const int length = this->length(next + 1, sentence); length > 0 && next + 1 + length <= end_) {
+      Target beside = *subject_.target;
+      beside.isSentence = true;
+      beside.beside = words_[next].is("previous") ? -1 : 1;
+      found.push_back({next + 1 + length, 0, {.target = beside}});
+    }
   const int noun = length(next, sentence);
   // "the last sentence before the first"
   const bool isOfSentence = has(sentence) || (subject_.target && subject_.target->isSentence);
@@ -1673,6 +1699,9 @@ void Clause::addSentences(Candidates& found, int at) const {
       const int length = this->length(next, side);
       Candidates texts;
       if (length > 0 && next + length < end_) addTexts(texts, next + length);
+      if (length > 0 && next + length < end_ && hasNamed() &&
+          isAny(words_[next + length], {"it", "that", "this"}))
+        texts = {{next + length + 1, 0, {.target = *subject_.target}}};
       for (Candidate& text : texts) {
         text.slot.target.isSentence = true;
         text.slot.target.beside = side == after ? 1 : -1;

@@ -5,21 +5,6 @@
 #include "backend/assistant/language/lexicon.h"
 #include "backend/assistant/language/request.h"
 
-/// What the clause before was about: "it", "him" and "them" mean that, and a clause without a verb of its own
-/// has the same.
-struct Subject {
-  int verb = -1;
-  int meaning = -1;  ///< "music" or "noise"
-  QString speaker = {};
-  std::optional<Target> target = {};
-  bool isOff = false;        ///< It was switched off.
-  bool isDone = false;       ///< The clause before asked for an edit.
-  bool hasEdited = false;    ///< Any clause before did.
-  bool isCopied = false;     ///< There is a new version, to which all that follows is done.
-  bool isElsewhere = false;  ///< "Somebody coughs at the end": "it" is there, and not what is selected.
-  QStringList words = {};    ///< the filler words that were named
-};
-
 /// What a slot of a pattern has taken.
 struct Slot {
   int meaning = -1;
@@ -306,6 +291,8 @@ class Clause {
   void addStretches(Candidates& found, int at) const;
   /// An end of a stretch: words, a moment, the start or end of everything.
   Candidates edges(int at) const;
+  /// Whether the turn before named a part, and nothing is selected now.
+  bool hasNamed() const;
   bool isPossessed(int at, const Lexicon::Found& phrase) const;
   bool isSelectionKept(int at, const Lexicon::Found& phrase) const;
   int selectionCost(int at, int meaning, int length) const;

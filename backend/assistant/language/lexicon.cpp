@@ -72,7 +72,7 @@ filling: kindly, once more, one more time, the episode/recording/podcast/transcr
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
   for the/my/our
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
+courtesy: bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it for today/now, that will be all, go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
   and, quick/small favour/favor, if/only if you have/find the/some time, if it's/it is not too much
   trouble/work, if it isn't too much trouble/work, unless it's too much trouble/work, fuck, shit, bugger,
   crap, bloody hell, sure, do me a favour/favor, next/last/first/second step, step one/two/three,
@@ -154,7 +154,7 @@ courtesy: go/run/work through my/the/this/our interview/conversation/talk/file/t
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
+closing: that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
   already, and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
   before, like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as
   agreed, as usual, no rush, whenever you're ready, at most, at the most, tops, maximum, than she/he is, than
@@ -832,7 +832,10 @@ last edit: last bit, what i did last, what you did last, what we did last, actio
   action, most recent edit, most recent change, most recent one, edits, changes, last deletions, last thing
   you did, last thing i did, one, my last action, steps, suggestions
 transcript: transcript, text, words, conversation, script
-feedback: the/your makers/developers/creators/authors/programmers, the/your
+feedback: an idea, ideas, an idea for the app/program/editor/you/team/developers, idea for the app/program/editor,
+  contact the people who make/made this/it/you, contact the makers/developers/team, who can/do/could/should i tell about an idea, who can/do/could/should i tell about a bug/problem, who can/do/could/should i tell, a bug in the app/program, reach the
+  makers/developers/team,
+  the/your makers/developers/creators/authors/programmers, the/your
   makers/developers/creators/authors/programmers of this/the app/program/software/tool, the/those people who
   made this, who made this/the app/program/software/tool, the people behind this, improve/how to improve
   this/the app/program/software/tool, improve/make this/the app/program/software/tool better, idea for/about
@@ -840,7 +843,7 @@ feedback: the/your makers/developers/creators/authors/programmers, the/your
   feedback, some feedback, a rating, a review, a complaint, a suggestion, a suggestion for you, a
   complaint for you, complain, a bug, bug, bug report, a problem with the app, report a bug/problem, contact
   support, support team, the developers
-give: tell, write to, talk to, reach, contact, say something to, i have an idea how/what/where, where do i
+give: found, i found, tell, write to, talk to, reach, contact, say something to, i have an idea how/what/where, where do i
   write that, where can i write that, where do i say that,
   give, send, leave, share, submit, write, have, offer, provide, rate, i've got, got, i have
 sentence: sentence, sentences, line, lines
@@ -1142,11 +1145,16 @@ would save: would it/that save much, would it/that save a lot, does it/that save
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: if, if i, if we, if you, by
-are there: still open, open, am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are
+are there: is there anything, is there something, is anything, is something, still open, open, am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are
   there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
-state: changes, my changes, edits, edits waiting, state, state of the editor, editor state, settings, current
+standing at: at, set to
+state: i still have to, at now, at right now, at currently, waiting for me, waiting there, waiting for me to
+  accept/approve/review/check/confirm/ok, still waiting for me, still waiting for me to
+  accept/approve/review/check/confirm/ok, i still have to accept/approve/review/check/confirm/ok, i have to
+  accept/approve/review/check/confirm/ok, left to accept/approve/check/confirm/ok, needs/need my
+  ok/approval/decision, changes, my changes, edits, edits waiting, state, state of the editor, editor state, settings, current
   settings, status, levels, state of things, current state, pending edits, pending changes, pending, mixer
   settings, current levels, set to, waiting, is pending, is waiting, edits are pending, edits are waiting, my
   settings, effects on, effects are on, waiting for review, waiting for my review, to review, left to review,
@@ -1154,7 +1162,16 @@ state: changes, my changes, edits, edits waiting, state, state of the editor, ed
   outstanding edits, unreviewed edits, not applied yet, unapplied edits, you changed, did you change, have you
   changed, did you do, have you done, you've done, you have done, unsaved edits, unsaved changes, unapplied
   changes
-help: help, what can you do, what do you do, what can i ask, what can i say, how does this work, what can i
+about me: who/what are you, who/what are you exactly, are you an ai, are you ai, are you a
+  robot/bot/human/person/machine/computer/program,
+  are you a real/living/actual person/human, are you real/human/chatgpt/alive, is this an ai, is this a robot/bot/person/human, am i
+  talking/speaking/writing to a person/human/robot/bot/machine, what's your name, what is your name, do you have a name,
+  who made/built/programmed/wrote you, are you intelligent/clever/smart, do you use ai, what are you called
+how are you: how are you, how are you doing, how are you today, how do you do, how's it going, how is it going, you ok,
+  you okay, are you ok, are you okay, how you doing
+hearing me: can/do you hear/understand me, hear me, understand me, do you understand, can you understand, do you listen, are you listening, are
+  you there, you there, anybody there, anyone there, is anybody/anyone there, do you speak english
+help: what else can you do, what else can you do for me, what can you do for me, what can i ask you, what do you know, help, what can you do, what do you do, what can i ask, what can i say, how does this work, what can i
   do, what can i ask for, what are you able to do, show me what you can do, commands, examples
 how to: how do i, how can i, how would i, how to, how do you, how could i, how does one, where do i find,
   where can i find, where is the button, show me how to, tell me how to, explain how to
@@ -1181,7 +1198,7 @@ hard to hear: i can't understand, can't understand, i can hardly understand, i b
   difficult to hear, i have trouble hearing, trouble hearing
 loud: loud, high, strong, loudly, hot, overpowering, dominant, overbearing, booming, deafening, loudest
 intrusive: noisy, intrusive, distracting, annoying
-praise: looks good, sounds good, looks great, sounds great, that's good, that's great, perfect, nice, nice
+praise: that was great/good/perfect/awesome/brilliant/helpful/quick/easy/fast/lovely, looks good, sounds good, looks great, sounds great, that's good, that's great, perfect, nice, nice
   work, good job, great job, well done, awesome, excellent, wonderful, yes, yep, yeah, good, i like it, i like
   that, i like them, that looks good, that sounds good, it looks good, it sounds good, fine, that's fine,
   that's perfect, love it, great work, all good, they look good, those look good, this looks good, lovely,

@@ -11,15 +11,6 @@
 
 #include "core/values/json.h"
 
-/// What is known of the recording that a request is about. It decides between readings that are possible by
-/// their words alone.
-struct KnownRecording {
-  QStringList speakers;
-  QStringList compositions;
-  bool hasSelection = false;
-  QSet<QString> unsaid;  ///< Words and phrases that nobody says, as `plainText` gives them.
-};
-
 /// A part of the recording, as a request names it.
 struct Target {
   enum class Kind {
@@ -36,6 +27,7 @@ struct Target {
   bool isQuoted = false;
   QString speaker = {};          ///< Only where this one says it.
   bool isThing = false;          ///< "The question": perhaps more than these words
+  bool isGone = false;           ///< It was deleted: only its place is left.
   int occurrence = 0;            ///< 1 is the first, -1 the last; 0: there should be but one
   bool isEvery = false;          ///< all places of the text
   bool isSentence = false;       ///< the whole sentences around it
@@ -58,6 +50,33 @@ struct Target {
     return kind == Kind::Selection || kind == Kind::Time ||
            std::ranges::any_of(ends, [](const Target& end) { return end.restsOnTime(); });
   }
+};
+
+/// What the clause before was about: "it", "him" and "them" mean that, and a clause without a verb of its own
+/// has the same.
+struct Subject {
+  int verb = -1;
+  int meaning = -1;  ///< "music" or "noise"
+  QString speaker = {};
+  std::optional<Target> target = {};
+  QStringList words = {};     ///< the filler words that were named
+  bool isOff = false;         ///< It was switched off.
+  bool isDone = false;        ///< The clause before asked for an edit.
+  bool hasEdited = false;     ///< Any clause before did.
+  bool isCopied = false;      ///< There is a new version, to which all that follows is done.
+  bool isElsewhere = false;   ///< "Somebody coughs at the end": "it" is there, and not what is selected.
+  bool isOfLastTurn = false;  ///< Another request was about it: only a pronoun means it.
+};
+
+/// What is known of the recording that a request is about. It decides between readings that are possible by
+/// their words alone.
+struct KnownRecording {
+  QStringList speakers;
+  QStringList compositions;
+  bool hasSelection = false;
+  QSet<QString> unsaid;  ///< Words and phrases that nobody says, as `plainText` gives them.
+  Subject subject = {};  ///< What the conversation was about last.
+  int waitingEdits = 0;  ///< for the user to apply or discard
 };
 
 /// A level that a request changes by some amount. It must be known before.
@@ -89,6 +108,7 @@ struct Step {
   std::optional<Place> except = {};
   bool wantsLongestPause = false;
   double ofPresentLength = 0;  ///< of the pause there
+  bool takesBack = false;      ///< It puts something back as it was before the conversation changed it.
 };
 
 /// What the user must still say. Each way out is a request of its own, so that nothing else is to be kept.
@@ -107,6 +127,7 @@ struct Question {
 
 struct Plan {
   QList<Step> steps;
+  Subject subject = {};
 };
 
 /// Why a request can't be served.

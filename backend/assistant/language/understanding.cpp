@@ -41,7 +41,7 @@ struct Cut {
 class Understander {
  public:
   Understander(const QString& request, const KnownRecording& recording)
-      : request_(request), grammar_(request, recording) {}
+      : request_(request), grammar_(request, recording), before_(recording.subject) {}
 
   Understanding run() {
     if (grammar_.words().isEmpty()) return Refusal{};
@@ -57,7 +57,7 @@ class Understander {
       std::vector<Part> parts;
       Subject subject;
     };
-    std::map<int, State> states = {{0, {.cost = 0}}};
+    std::map<int, State> states = {{0, {.cost = 0, .subject = before_}}};
     for (auto state = states.begin(); state != states.end(); ++state) {
       for (const Cut& cut : cuts) {
         if (cut.end < state->first) continue;
@@ -82,13 +82,37 @@ class Understander {
     }
     const auto whole = states.find(size + 1);
     if (whole == states.end()) return notUnderstood();
-    const Understanding understanding = combine(whole->second.parts);
-    const Plan* const plan = std::get_if<Plan>(&understanding);
+    Understanding understanding = combine(whole->second.parts);
+    Plan* const plan = std::get_if<Plan>(&understanding);
+    if (plan != nullptr) plan->subject = subjectOf(*plan, whole->second.subject);
     const auto suggested = plan && changesSomething({.steps = plan->steps}) ? suggestedAt() : std::nullopt;
     return suggested ? askBack(*suggested) : understanding;
   }
 
  private:
+  /// What a later request may mean by "it"
+  Subject subjectOf(const Plan& plan, Subject subject) const {
+    const Step& last = plan.steps.last();
+    if (!subject.target && !last.places.isEmpty() && last.places[0].target.kind == Target::Kind::Text)
+      subject.target = last.places[0].target;
+    // What is talked about is more than the word for it.
+    if (subject.target && subject.target->kind == Target::Kind::Text &&
+        std::string_view(last.tool) == "find_text")
+      subject.target->isSentence |= std::ranges::any_of(grammar_.words(), [](const Word& word) {
+        return word.is("about") || word.key.startsWith(u"mention");
+      });
+    if (subject.speaker.isEmpty()) subject.speaker = last.speaker.value_or(QString());
+    if (subject.speaker.isEmpty())
+      subject.speaker = grammar_.subjectIn(0, int(grammar_.words().size())).speaker;
+    if (std::string_view(last.tool) == "rename_speaker")
+      subject.speaker = last.arguments["new_speaker"].get<QString>();
+    return {.meaning = subject.meaning,
+            .speaker = subject.speaker,
+            .target = subject.target,
+            .words = subject.words,
+            .isOfLastTurn = true};
+  }
+
   /// "How about removing the ums?", "we could cut the intro"
   std::optional<std::pair<int, int>> suggestedAt() const {
     static const int tentative = Lexicon::instance().meaning("tentative"),
@@ -250,10 +274,12 @@ class Understander {
 
   /// "The last you know", "every right"
   bool isNamed(int at, int begin) const {
+    static const int says = Lexicon::instance().meaning("says");  // "How often does he say you know?"
     const Words& words = grammar_.words();
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
-    return at > begin && ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) ||
-                          words[at - 1].is("the") || words[at - 1].is("every"));
+    return at > begin &&
+           ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) || words[at - 1].is("the") ||
+            words[at - 1].is("every") || grammar_.length(at - 1, says) > 0);
   }
 
   /// "1. Remove the ums", "um, remove the pauses", "first, ..."
@@ -670,8 +696,10 @@ class Understander {
                  const Reading& reading) const {
     if (reading.steps.isEmpty() || std::string_view(reading.steps[0].tool) != "delete_speaker") return false;
     static const int master = Lexicon::instance().meaning("master"),
-                     speakers = Lexicon::instance().meaning("speakers");
-    const int thing = grammar_.subjectIn(begin, end).meaning;  // "Remove the noises that are Bob's"
+                     speakers = Lexicon::instance().meaning("speakers"),
+                     ban = Lexicon::instance().meaning("ban");
+    if (match.verb == ban && subject.isOfLastTurn) return true;  // "No, I need him"
+    const int thing = grammar_.subjectIn(begin, end).meaning;    // "Remove the noises that are Bob's"
     if (thing >= 0 && thing != master && thing != speakers) return true;
     if (match.has("all_of")) return false;
     if (!match.hasOwnVerb && subject.speaker.isEmpty()) return true;
@@ -732,6 +760,7 @@ class Understander {
     };
     if (has("thanks") || has("thank") || has("thx") || has("cheers"))
       return {QStringLiteral("You're welcome."), {}};
+    if (has("bye") || has("goodbye") || has("ciao") || has("see")) return {QStringLiteral("Goodbye!"), {}};
     if (has("hello") || has("hi") || has("hey") || has("morning") || has("evening") || has("afternoon"))
       return {
           QStringLiteral("Hello! What shall I do? Try \"Remove filler words\" or \"Shorten long pauses\"."),
@@ -777,13 +806,9 @@ class Understander {
     if (plan.steps.isEmpty() && !isLimited &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
-    if (plan.steps.isEmpty()) return nothingChanged();
-    bool isOfUser = false;  // "Remove my ums, but keep Bob's"
-    for (int at = 1; at < grammar_.words().size(); ++at)
-      isOfUser |= grammar_.words()[at - 1].is("my") &&
-                  grammar_.fillersAt(at, int(grammar_.words().size())).length > 0;
+    if (plan.steps.isEmpty()) return greeting();
     for (const Part& part : parts)
-      if (part.limit && ((isOfUser && !part.limit->speaker.isEmpty()) || !part.limit->permits(plan.steps)))
+      if (part.limit && !part.limit->permits(plan.steps))
         return Refusal{
             QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
     if (auto question = askWhatItIs(plan)) return *question;
@@ -968,6 +993,7 @@ class Understander {
 
   const QString& request_;
   const Grammar grammar_;
+  const Subject& before_;
   const KnownRequest* questioned_ = nullptr;  ///< An edit that a question was about.
   QString questionedSpeaker_;
 };

@@ -491,7 +491,8 @@ std::vector<KnownRequest> wordRequests() {
        {"what|read|find|how_many state+ are_there*", "are_there state+",
         "what how_loud|volume Speaker volume? state?", "what volume+ master|music+ state?",
         "how_loud Speaker", ">are_on Speaker mute|loud|quiet", ">are_on Speaker louder|quieter than Speaker",
-        "are_on+ music on|off", "what this_composition name_word|called", "what Speaker state+"},
+        "are_on+ music on|off", "what this_composition name_word|called", "what Speaker state+",
+        ">what Speaker standing_at"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          const bool isNobody = speaker && (!speaker->isKnown || speaker->text.isEmpty());

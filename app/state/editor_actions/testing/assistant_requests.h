@@ -196,7 +196,7 @@ remove the ums and uhs, but leave Bob's		delete_between	gone=um
 take out the "uh" and the doubled "and"		delete_between+remove_adjacent_repeats	gone=uh and
 that's not speaker 3, that's Bob	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000002
 undo that	after=Make Bob 2 dB louder	get_editor_state+set_speaker_gain	gain_db=-2
-undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	decline	says=changed nothing
+undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	set_speaker_gain+rename_speaker	gain_db=-2; new_speaker=Speaker 3
 do the same for the other speakers	after=Remove Bob's filler words	delete_between	
 I liked it better before	after=Shorten all pauses over 1 second to half a second	undo	
 wrong one, I wanted the first "thanks"	after=Delete the last "thanks"	undo+delete_between	gone=thanks
@@ -212,4 +212,14 @@ shorten the pauses over 2.8 seconds but the words must all stay		shorten_pauses	
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	
 export for my producer, she wants wav		open_export	audio_format=wav
+no, the second one	after=Delete the first sentence	undo+delete_sentences	gone=um today we talk about sourdough
+also the sentence before it	after=Delete "The first loaf was a damn brick"	delete_sentences	gone=i i started baking in 2019 you know during a long winter
+and the you knows	after=Remove the ums and uhs	delete_phrases|delete_fillers	gone=you know you know
+delete everything he says	after=Speaker 3 is Tom	delete_speaker	gone=sorry the microphone slipped
+shorten it to 1 second	after=where's the longest silence	resize_pause	length=-2; gone=
+oh dear, I broke it. Can you put it back how it was?	after=Turn Ann up to 4 dB	set_speaker_gain	gain_db=0
+a bit less than that	after=Make Bob 4 dB louder	set_speaker_gain	gain_db=0
+it's louder now, thanks	after=Make Bob 4 dB louder	ask|decline	
+no dont do those	pending	reject_pending	
+are you an AI?		decline	says=program
 )";
