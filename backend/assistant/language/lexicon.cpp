@@ -374,8 +374,9 @@ mute: mute, silence, muted, mute out, make silent, turn off completely, shut off
 unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting
 bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
 turning off: turn off, switch off, turned off
-faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up, speed
+faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up
 slower: not so fast, not that fast, slower, slow down, slow, decelerate
+back on: back on, on again, back up, back again
 on: on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
   want, active, activate the, running, start using, use the, switched on, turned on, working, put on
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
@@ -408,8 +409,7 @@ should be: are/is not longer than, aren't/isn't longer than, not longer than, do
   should be, but it's, but it is, but should be, but should say, but it should read, and it should be, and
   should be, it should be, it should say, it should read, but it's actually, but he said, but she said, but i
   said, but they said, when it should be, when it should say, instead of what it should be, should become,
-  should turn into, should turn to, should get, should come down to, should go down to, should shrink to, down
-  to, under, below, shorter than, less than, stay under, stays under, within, it must be, it has to be, it
+  should turn into, should turn to, should get, should come down to, should go down to, should shrink to, under, below, shorter than, less than, stay under, stays under, within, it must be, it has to be, it
   must say, it's supposed to be, it is supposed to be
 at most: maximum, max, max of, at most, at the most, no longer/more than, not longer/more than, never
   longer/more than, none/nothing/never/not over/above, none/nothing longer/more than, none/nothing/never/no
@@ -575,7 +575,7 @@ automatically: automatically, auto, automatic, by itself, magically, for me auto
 reset: reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
   settings, to factory settings, start over, original settings, to normal, back to the defaults, to default
-  settings, to zero
+  settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
 read: aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
@@ -699,6 +699,8 @@ word levelling: word levelling, word leveling, levelling of words, leveling of w
   leveling amount, levelling of the words, leveling of the words, word evening
 auto level: auto level, auto levelling, auto leveling, speaker auto level, speaker levelling, speaker
   leveling, automatic levelling, automatic leveling, automatic speaker levels, auto balance, autolevel
+everyone: everyone, everybody, everyone's, everybody's, all speakers, all speakers', all of us, us all, all
+  voices, the speakers, each speaker, every speaker, both of us
 speakers: their/the/our voices/volumes/levels/mics/microphones, their/our voices, one of us, one of them, one
   speaker, one voice, some of us, speakers, voices, people, everyone, everybody, hosts, guests, persons,
   speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes, voice levels, the two of
@@ -746,7 +748,14 @@ player volume: player volume, volume of the player, player's volume, playback vo
   headset, my headset, my speakers, loudspeakers, my loudspeakers, loudspeaker, studio monitors, volume on my
   end, volume in my ears, volume in my headphones, volume in my headset, my volume, preview volume, player's
   loudness, playback level, playback loudness, sound in my headphones, listening level
-volume: volume, level, loudness, gain, fader, volume level, levels, sound level, volumes, how loud, loudness
+as loud: as loud, times as loud, as loud as now, as loud as before, times the volume/level/loudness, the
+  volume/level/loudness
+how high: how high, how much, how loud, how strong, how fast, how far up, what, what's, what is, what level,
+  what volume, at what, where is, what percentage
+both: both, both of them, each, together
+plain volume: volume, volume level, sound volume
+volume: db, decibel, decibels,
+  volume, level, loudness, gain, fader, volume level, levels, sound level, volumes, how loud, loudness
   of, sound, mic, microphone, voice, mic level, microphone level, volume of, level of, slider, audio level
 loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
@@ -766,6 +775,22 @@ spread: widen, wider, stereo image, the stereo image, in the stereo field, acros
   the room, placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo
   field, from left to right, left and right, in stereo, out in stereo
 full: full, fully, maximum, all the way, complete, max, completely, fullest
+a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
+  a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
+  touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, just a bit/little/touch/tad, only a
+  bit/little/touch/tad, somewhat, gently, carefully
+a lot: a lot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
+  bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
+not all: but/and not completely/entirely/totally/fully/altogether, not
+  completely/entirely/totally/fully/altogether, but/and not gone/off/away, not gone, but/and not gone
+  completely/entirely/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them
+  completely/entirely/totally/fully/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them,
+  don't remove/delete/mute/kill/lose/cut it/them completely/entirely/totally/fully/altogether, but/and don't
+  get rid of it/them, but/and don't get rid of it/them completely/entirely/altogether, but/and don't take
+  it/them out completely/entirely/altogether, but/and don't take it/them away completely/entirely/altogether,
+  but/and leave/keep a little/bit of it/them, but/and leave/keep a little bit of it/them, but/and leave/keep
+  some/some of it/them, but/and leave/keep a bit/little/some, but/and not too much, but/and not all of
+  it/them, but/and not to zero/nothing/silence
 light: lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
   subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
   only a little
@@ -847,13 +872,17 @@ give: found, i found, tell, write to, talk to, reach, contact, say something to,
   write that, where can i write that, where do i say that,
   give, send, leave, share, submit, write, have, offer, provide, rate, i've got, got, i have
 sentence: sentence, sentences, line, lines
-utterance: thing, things, word, words, remark, comment, statement, answer, answers, reply, response, question,
-  questions, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
+question: question, questions
+answer: answer, answers, reply, response
+sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare
+advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
+  sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
+utterance: thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
 passage: part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
   stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
-  comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences,
-  everything, anything
+  comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences, questions,
+  answers, accident, incident, mishap, slip, block, read, message, everything, anything
 about: about, on, concerning, regarding, mentioning, talking about, that mentions, which mentions, that's
   about, that is about, which is about, in which, to do with, related to, where, when, that talks about,
   asking about, that asks about, with
@@ -907,6 +936,7 @@ starts with: should/must/shall/has/needs start/begin with/at/from, should/must/s
   has/needs/ought to start/begin with/at/from, to start/begin with/at/from, to open with, to start/begin
   right/directly with/at/from, should/must start/begin right/directly with/at/from
 begin: start, begin, open
+begins: starts, begins, started, comes in, starts to, begins to
 end: end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
 ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
@@ -942,6 +972,11 @@ in it: in the recording/episode/transcript/text/podcast/interview, in it, in the
 in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
   time we say, time he says, time she says, use of, uses of, time they say
+that one only: only/just that/this one, only/just that/this, that/this one only, not the other one/ones, not the other,
+  nothing else, leave/keep the other one/ones, leave/keep the others, the other one/ones can/may/should stay, leave/keep
+  the first/second/last, leave/keep the first/second/last one, leave/keep the rest, leave/keep the rest of
+  the/that/his/her sentence/line, leave/keep the rest of it, the rest stays, the rest can/should stay, the rest
+  of the sentence/line can/should stay
 single: break, lull, hole, space, repetition, repeat, breather,
   interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
   pause, gap, silence gap, breath, pop, filler, filler word, stutter
@@ -983,8 +1018,7 @@ everywhere: wherever/whenever they/it appear/appears/occur/occurs, wherever they
   whenever it appears, every single time, at every place, at each place, at all places, wherever,
   from/in/throughout/across the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, out of the whole/entire
-  recording/episode/transcript/podcast/interview/conversation/thing, from/throughout/across the
-  recording/episode/transcript/podcast/interview/conversation, out of the
+  recording/episode/transcript/podcast/interview/conversation/thing, throughout/across the
   recording/episode/transcript/podcast/interview/conversation, each time he/she/they/i/we says/say it
 after: after, behind, following, right after, just after, directly after, to after, to right after, to just
   after, to behind, immediately after, straight after, so that it follows, past, later than, beyond, from
@@ -1243,8 +1277,7 @@ by meaning: off topic, off topic parts, off topic bits, off topic stuff, off top
   tangent, digressions, retakes, retake, bad takes, outtakes, mistakes, boring parts, boring bits, boring
   stuff, boring sections, repeated explanations, best parts, best bits, best part, best moment, best moments,
   most interesting part, most interesting parts, interesting parts, important parts, unimportant parts, small
-  talk, irrelevant parts, funny parts, funniest part, rambling, ramblings, waffle, ads, ad, advert, adverts,
-  sponsor read, sponsor message, advertising, commercials, intro, outro, introduction, sentences clearer,
+  talk, irrelevant parts, funny parts, funniest part, rambling, ramblings, waffle, intro, outro, introduction, sentences clearer,
   clearer and shorter, key moments, unnecessary parts, unnecessary words, redundant parts, jokes, the
   interview part
 rewriting: summarise, summarize, summary, a summary, show notes, title, titles, description, rewrite,

@@ -165,7 +165,10 @@ class Reader {
     if (isNegative_ && (grammar_.doesSomething(at_) ||
                         isAny(words_[at_], {"touch", "change", "delete", "cut", "do", "any", "yet"})))
       return take(1);
-    if (isAny(words_[at_], {"short", "brief", "quick", "just"})) return false;  // "Keep the pauses short"
+    // "Keep the pauses short", and "keep Bob's answer", which is a place
+    if (isAny(words_[at_],
+              {"short", "brief", "quick", "just", "question", "answer", "sentence", "joke", "story"}))
+      return false;
     for (const int idle : {untouched, filling, closing, passage, lines})
       if (const int length = grammar_.length(at_, idle)) return take(length);
     return take(isAny(words_[at_], {"can", "must", "should", "may", "all", "hers", "his", "mine", "theirs",

@@ -259,9 +259,10 @@ class Understander {
                         !grammar_.statementAt(whole.first);
     static const int exclaiming = Lexicon::instance().meaning("exclaiming");
     // "... and the music" is more of what is asked for, not a remark.
-    const bool isJoined =
-        subject.isDone && whole.first > 0 &&
-        (grammar_.words()[whole.first - 1].is("and") || grammar_.words()[whole.first - 1].is("then"));
+    int joint = whole.first - 1;
+    if (joint > 0 && grammar_.words()[joint].is("also")) --joint;
+    const bool isJoined = subject.isDone && joint >= 0 &&
+                          (grammar_.words()[joint].is("and") || grammar_.words()[joint].is("then"));
     int told = whole.first;  // "Oops, I didn't want that"
     const auto idle = [&](int at) {
       return isBreak(at) ? 1 : std::max(grammar_.length(at, exclaiming), grammar_.length(at, courtesy));
@@ -712,7 +713,8 @@ class Understander {
   static bool isGuess(const Match& match) {
     return !match.hasOwnVerb && std::ranges::any_of(match.slots, [](const auto& slot) {
       const Target& target = slot.second.target;
-      return target.kind == Target::Kind::Text && !target.isQuoted && !target.text.isEmpty();
+      return target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic &&
+             !target.text.isEmpty();
     });
   }
 
@@ -787,10 +789,18 @@ class Understander {
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
       if (reading.question) return embedded(*reading.question, part);
+      if (reading.sparedPart && !plan.steps.isEmpty()) {
+        QList<Step::Place>& places = plan.steps.last().places;
+        if (places.size() != 1 || places[0].target.kind != Target::Kind::Text)
+          return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
+        places[0].target.spared << *reading.sparedPart;
+      }
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
+        } else if (tellsWhere(step, plan.steps)) {
+          plan.steps.last() = step;
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
         } else if (tellsOfExport(step, plan.steps)) {
@@ -882,6 +892,15 @@ class Understander {
     return !before.isEmpty() && std::string_view(step.tool) == "duplicate_composition" &&
            std::string_view(before.last().tool) == "create_composition" && !step.arguments.contains("name") &&
            (first.is("a") || first.is("as"));
+  }
+
+  /// "Cut the sponsor, from “Before” to “checkout”" is one cut.
+  static bool tellsWhere(const Step& step, const QList<Step>& before) {
+    const auto isCut = [](const Step& cut) {
+      return std::string_view(cut.tool).starts_with("delete_") && cut.places.size() == 1;
+    };
+    return !before.isEmpty() && isCut(before.last()) && isCut(step) &&
+           before.last().places[0].target.isTopic && step.places[0].target.kind == Target::Kind::Between;
   }
 
   /// "Undo that, take it back" is one step, "undo, undo" are two.
