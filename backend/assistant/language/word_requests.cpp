@@ -233,15 +233,15 @@ Reading renameSpeaker(const Match& match) {
   for (const char* part : {"new_name:Speaker", "not_said:Speaker", "Speaker"})
     if (!match.text(part).isEmpty()) speaker = match.text(part);
   // "My name is Ann Leigh" may only tell who asks.
-  const bool isGuess = match.has("my_name") && !match.has("spells") && !match.has("set|replace");
+  const bool isSpelled = match.has("spells") || match.has("spelled_with:Few");
   const QString meant =
-      isGuess ? QString()
-              : speakerLike(speaker.isEmpty() || speaker == u"me" ? name : speaker, match.speakers);
-  if (speaker.isEmpty() || (speaker == u"me" && !meant.isEmpty())) speaker = meant;
+      speakerLike(speaker.isEmpty() || (speaker == u"me" && isSpelled) ? name : speaker, match.speakers);
+  const bool isGuess = match.has("my_name") && !isSpelled;
+  if ((speaker.isEmpty() && !isGuess) || (speaker == u"me" && !meant.isEmpty())) speaker = meant;
   if (speaker.isEmpty())
     return asks("Which speaker is that?",
                 QStringLiteral("rename %1 to \"%2\"").arg(QStringLiteral("%1"), name));
-  if (match.has("spells") || match.has("spelled_with:Few")) name = respelled(name, meant);
+  if (isSpelled) name = respelled(name, meant);
   Reading reading = does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
                          {.speaker = speaker});
   reading.isCorrection = true;
