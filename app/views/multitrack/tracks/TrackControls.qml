@@ -31,7 +31,8 @@ Rectangle {
         id: values
 
         readonly property color nameColor: SpeakerPalette.nameOnPage(Theme.dark, root.lane.color)
-        readonly property string reverb: root.lane.track.dereverb > 0 ? "Reverb " + TrackValues.dereverbName(root.lane.track.dereverb) : ""
+        readonly property string level: TrackValues.dereverbName(root.lane.track.dereverb)
+        readonly property string reverb: root.lane.track.dereverb > 0 ? "Reverb " + values.level : ""
     }
     OnboardingTarget {
         stepId: root.onboardingId
@@ -86,13 +87,15 @@ Rectangle {
             objectName: "track-dereverb-" + root.trackId
             anchors.right: parent.right
             anchors.verticalCenter: parent.verticalCenter
-            // The name comes first: this takes what it leaves.
+            // The name comes first: this takes what it leaves, and then says the level alone.
             width: Math.min(implicitWidth, parent.width - name.x - name.implicitWidth - 6)
-            visible: text !== "" && width > 30 && !name.hasFocus
+            visible: values.reverb !== "" && width > 40 && !name.hasFocus
+            horizontalAlignment: Text.AlignRight
             elide: Text.ElideRight
             look: TextStyles.bodyRegularXS
             color: Theme.textSecondary
-            text: values.reverb
+            text: values.reverb + "\u009C" + values.level
+            Accessible.name: values.reverb
         }
         HoverTip {
             anchors.fill: parent
