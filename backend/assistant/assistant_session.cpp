@@ -394,12 +394,7 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
   TurnRequest request = {message.content, message.selection, {}, {}};
   for (const StoredTurn& turn : latestTurns(2)) {
     if (turn.id == turn_ || !turn.reply) continue;
-    request.last = {turn.request, *turn.reply};
-    for (const StoredCall& call : turn.calls) {
-      request.last.edits += call.result && isStaged(*call.result);
-      request.last.settings +=
-          call.result && isSetting(call.tool) && outcomeOf(*call.result) == ToolOutcome::Done;
-    }
+    request.last = turn.id == lastTurn_ ? last_ : LastTurn{.reply = *turn.reply};
   }
   return request;
 }
@@ -422,6 +417,8 @@ Task<> AssistantSession::runTurn(UserMessage message) {
   owner_.running->insert(turn_);
   const auto turn = std::make_shared<Turn>(requestOf(message), static_cast<EditorTools&>(*this));
   const std::optional<QString> reply = co_await replyOf(turn);
+  last_ = turn->done();
+  lastTurn_ = turn_;
   if (isClosed_) co_return;  // The next opening settles it.
   const bool owesThread = owesThread_;
   if (reply && !hasStopped_) {

@@ -89,6 +89,10 @@ class AssistantSession : public QObject, private EditorTools {
   /// A question that was left open, with the request that it belongs to.
   std::optional<std::pair<TurnRequest, AskedQuestion>> leftOpen_;
 
+  /// What the latest turn of this connection leaves for the next one.
+  LastTurn last_;
+  qint64 lastTurn_ = 0;
+
   QHash<QString, SharedResult<ToolResult>> results_;           ///< By call.
   QHash<QString, SharedResult<ToolStatusResponse>> statuses_;  ///< By call.
   QList<SharedResult<>> waits_;

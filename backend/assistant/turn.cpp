@@ -4,12 +4,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
 #include "core/values/in_quotes.h"
-#include "core/values/level_limits.h"
 #include "core/wire/engine_tools.h"
 #include "core/wire/speaker_names.h"
 
@@ -95,34 +95,54 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
 
 Task<QString> Turn::run() {
   const auto self = shared_from_this();
-  QString reply;
+  done_ = request_.last;
+  done_.hasChanged = false;
+  QStringList reply;
   try {
     const Plan plan = co_await understood();
     for (const Step& step : plan.steps)
       if (const QString tool = QString::fromLatin1(step.tool);
           tool != u"ask_for_feedback" && !editor_.offers(tool))
         throw Ended(QStringLiteral("I can't do that with this version of the application."));
-    QList<Call> calls;
-    QStringList idle;  // whoever says nothing of the kind
-    bool isFirst = true;
-    for (const Step& step : plan.steps) {
-      const QList<Call> prepared = co_await prepareAll(step, isFirst);
-      if (prepared.isEmpty()) idle << step.speaker.value_or(QString());
-      calls << prepared;
-      isFirst &= calls.isEmpty() || isReadOnlyTool(calls.last().tool);
+    rememberPlan(plan);
+    // What follows an undo is looked up in what is there then.
+    const auto isUndo = [](const Step& step) {
+      return step.takesBack || std::string_view(step.tool) == "undo" || std::string_view(step.tool) == "redo";
+    };
+    while (request_.done < plan.steps.size() && !hasEnded_) {
+      const auto begin = plan.steps.begin() + request_.done;
+      auto end = std::find_if_not(begin, plan.steps.end(), isUndo);
+      if (end == begin) end = std::find_if(begin, plan.steps.end(), isUndo);
+      reply << co_await carryOut({begin, end});
+      request_.done = end - plan.steps.begin();
     }
-    if (calls.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
-    reply = co_await perform(co_await withoutIdleSwitches(calls));
-    for (const QString& speaker : idle)
-      reply += QStringLiteral("\n\nI found nothing of that kind of %1.").arg(escapedForMarkdown(speaker));
   } catch (const Ended& ended) {
-    reply = ended.reply;
+    reply << ended.reply;
   }
+  done_.reply = reply.join(QStringLiteral("\n\n"));
+  if (stagedEdits_ > 0) reply << waitsForReview(stagedEdits_);
+  co_return reply.join(QStringLiteral("\n\n"));
+}
+
+Task<QString> Turn::carryOut(QList<Step> steps) {
+  QList<Call> calls;
+  QStringList idle;  // whoever says nothing of the kind
+  bool isFirst = true;
+  for (const Step& step : steps) {
+    const QList<Call> prepared = co_await prepareAll(step, isFirst);
+    if (prepared.isEmpty()) idle << step.speaker.value_or(QString());
+    calls << prepared;
+    isFirst &= calls.isEmpty() || isReadOnlyTool(calls.last().tool);
+  }
+  if (calls.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
+  QString reply = co_await perform(co_await withoutIdleSwitches(calls));
+  for (const QString& speaker : idle)
+    reply += QStringLiteral("\n\nI found nothing of that kind of %1.").arg(escapedForMarkdown(speaker));
   co_return reply;
 }
 
 Task<Plan> Turn::understood() {
-  QString text = co_await completed(request_.text);
+  QString text = request_.text;
   for (int asked = 0; asked < kMostQuestions; ++asked) {
     const Understanding understanding = co_await meaningOf(text);
     if (const auto* plan = std::get_if<Plan>(&understanding)) co_return *plan;
@@ -137,48 +157,25 @@ Task<Plan> Turn::understood() {
   throw Ended(QStringLiteral("I still don't know what to do, so I changed nothing."));
 }
 
-Task<QString> Turn::completed(QString text) {
-  if (request_.last.text.isEmpty() || text.size() > kLongestRequest) co_return text;
-  if (asksWhatWasDone(text) && !request_.last.reply.isEmpty()) throw Ended(request_.last.reply);
-  recording_.hasSelection = hasSelection();
-  Understanding meaning = understand(text, recording_);
-  const Plan* plan = std::get_if<Plan>(&meaning);
-  const auto isNamed = [](const Step& step) { return step.speaker && !step.speaker->isEmpty(); };
-  if (plan == nullptr || std::ranges::any_of(plan->steps, isNamed)) co_await learnNames();
-  // "That's not enough, Bob needs another 2 dB" speaks of nobody called "enough".
-  const bool isOfStranger = plan && std::ranges::any_of(plan->steps, [&](const Step& step) {
-                              return isNamed(step) && !isKnownName(*step.speaker);
-                            });
-  if (plan == nullptr || isOfStranger) {
-    const auto complete = followUp(text, request_.last, recording_.speakers);
-    if (!complete) co_return text;
-    text = *complete;
-    meaning = understand(text, recording_);
-    plan = std::get_if<Plan>(&meaning);
-  }
-  const bool isUndo = plan && std::ranges::all_of(plan->steps, [](const Step& step) {
-                        return std::string_view(step.tool) == "undo";
-                      });
-  // Undo would take back an edit before the last request instead.
-  if (!isUndo || request_.last.settings == 0 || plan->steps.size() <= request_.last.edits) co_return text;
-  if (const auto request = levelTakenBack(request_.last)) co_return *request;
-  throw Ended(
-      QStringLiteral("Undo doesn't take back levels, names and switches, so I changed nothing. Tell me what "
-                     "they should be. To undo the edit before, ask once more."));
-}
-
-bool Turn::isKnownName(const QString& name) const {
-  const QString plain = plainText(name);
-  return plain == u"me" || plain.startsWith(u"speaker") ||
-         std::ranges::any_of(recording_.speakers, [&](const QString& speaker) {
-           return (u' ' + plainText(speaker) + u' ').contains(u' ' + plain + u' ');
-         });
-}
-
 Task<Understanding> Turn::meaningOf(QString text) {
   constexpr int kMostReadings = 8;
+  const LastTurn& last = request_.last;
   recording_.hasSelection = hasSelection();
-  if (!isSelfContained(text)) co_await learnNames();
+  recording_.subject = {.speaker = last.subject.speaker, .isOfLastTurn = true};
+  if (!hasSelection()) recording_.subject = last.subject;
+  const bool isOfVersion = !last.steps.isEmpty() && last.steps.last().composition;
+  if (!isSelfContained(text) || !last.subject.speaker.isEmpty() || isOfVersion) co_await learnNames();
+  if (decisionIn(text) && editor_.offers(QStringLiteral("get_editor_state")))
+    recording_.waitingEdits = int(numberOf(co_await editorState(), "pending_group_count"));
+  if (asksWhatWasDone(text) && !last.reply.isEmpty()) {
+    const double waiting = numberOf(co_await editorState(), "pending_group_count");
+    throw Ended(waiting > 0 ? last.reply + QStringLiteral("\n\n") + waitsForReview(qsizetype(waiting))
+                            : last.reply);
+  }
+  if (const auto continuation = continued(text, last, recording_)) {
+    if (const auto* const meaning = std::get_if<Understanding>(&*continuation)) co_return *meaning;
+    text = std::get<QString>(*continuation);
+  }
   QString unsaid;  // the text that the first reading rests on
   for (int i = 0; i < kMostReadings; ++i) {
     const Understanding meaning = understand(text, recording_);
@@ -189,7 +186,7 @@ Task<Understanding> Turn::meaningOf(QString text) {
       co_return meaning;
     }
     const QStringList texts = spokenTexts(*plan), missing = co_await unsaidOf(texts);
-    if (missing.isEmpty()) co_return meaning;
+    if (missing.isEmpty()) co_return withRemembered(*plan);
     if (unsaid.isEmpty())
       unsaid = *std::ranges::find_if(texts,
                                      [&](const QString& text) { return missing.contains(plainText(text)); });
@@ -235,6 +232,7 @@ Task<QStringList> Turn::unsaidOf(QStringList texts) {
 }
 
 Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
+  if (step.isForEachSpeaker) co_return co_await prepareForEachSpeaker(step);
   const bool isOfTexts = !step.anyOf.isEmpty() && !isReadOnlyTool(QString::fromLatin1(step.tool));
   if (!isOfTexts && !step.isForEachTurn && !step.except)
     co_return QList<Call>{co_await prepare(step, isFirst)};
@@ -245,9 +243,10 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   } else if (step.except) {
     places = co_await stretchesAround(*step.except);
   } else {
-    places = co_await turnsOf(*step.speaker);
+    for (const Json& turn : co_await turnsOf(*step.speaker))
+      places.prepend({{"unit_span", turn.value("unit_span", Json())}});
   }
-  if (places.isEmpty() && !step.speaker)
+  if (places.isEmpty() && step.speaker.value_or(QString()).isEmpty())
     throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
   QList<Call> calls;
   for (const Json& place : places) {
@@ -261,12 +260,30 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   co_return calls;
 }
 
+Task<QList<Turn::Call>> Turn::prepareForEachSpeaker(Step step) {
+  const Json state = co_await editorState();
+  const Json* const audio = optionalObject(state, "audio");
+  const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr;
+  QList<Call> calls;
+  for (size_t i = 0; speakers && i < speakers->size(); ++i) {
+    Call call = {.tool = QString::fromLatin1(step.tool), .arguments = step.arguments, .isOneOfMany = true};
+    call.arguments["speaker_id"] = textOf((*speakers)[i], "embedding_id");
+    calls << call;
+  }
+  co_return calls;
+}
+
 Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
   Call call = {.tool = QString::fromLatin1(step.tool),
                .arguments = step.arguments,
                .remark = step.remark,
+               .takesBack = step.takesBack,
                .anyOf = step.anyOf,
                .wantsLongestPause = step.wantsLongestPause};
+  if (step.level != Level::None && isReadOnlyTool(call.tool)) {
+    call.answer = co_await presentLevelText(step);
+    co_return call;
+  }
   if (step.speaker) call.arguments.update(co_await speakerArguments(step));
   if (step.composition) call.arguments.update(co_await compositionArguments(step));
   if (step.level != Level::None) call.arguments = co_await levelArguments(step, call.arguments);
@@ -277,13 +294,19 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
   for (const Step::Place& place : step.places) {
     const QString argument = QString::fromLatin1(place.argument);
     if (place.orEverything && place.target.kind == Target::Kind::Selection && !hasSelection()) continue;
-    if (place.target.isEvery && place.target.isSentence) {
-      call.arguments[place.argument] = co_await everyPlaceOf(place.target);
+    const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
+    if (argument.endsWith(u's') && place.target.isSentence && place.target.kind == Target::Kind::Text) {
+      Json targets = Json::array();
+      for (const Place& found : co_await findPassages(place.target, isEdit))
+        targets.push_back(found.unitSpan);
+      call.arguments[place.argument] = targets;
       continue;
     }
-    const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
     const bool isRead = isReadOnlyTool(call.tool) || (!isEdit && place.target.isTopic);
+    if (isEdit && place.target.isGone && place.target.beside == 0)
+      throw Ended(QStringLiteral("That is deleted already."));
     const Place found = co_await find(place.target, isRead ? QStringLiteral("read") : argument);
+    call.startMs = qint64(found.startMs);
     if (place.target.isThing && !place.target.isSentence && place.target.occurrence == 0 && isEdit) {
       const Answer answer =
           co_await ask({QStringLiteral("Do you mean just the words %1?").arg(inQuotes(found.text)),
@@ -322,7 +345,6 @@ Task<QList<Turn::Call>> Turn::withoutIdleSwitches(QList<Call> calls) {
 
 Task<QString> Turn::perform(QList<Call> calls) {
   const bool restsOnTime = std::ranges::any_of(calls, &Call::restsOnTime);
-  bool hasEdited = false;
   QStringList reply;
   qsizetype ofMany = 0;  // Replies about the same edit in several places.
   while (!calls.isEmpty()) {
@@ -336,16 +358,24 @@ Task<QString> Turn::perform(QList<Call> calls) {
       if (!gain) break;
     }
     const bool isRead = isReadOnlyTool(call.tool);
+    if (!call.answer.isEmpty()) {
+      reply << call.answer;
+      continue;
+    }
     if (call.wantsLongestPause) {
       reply << co_await longestPauseText();
       continue;
     }
+    const std::optional<Step> before = co_await putsBack(call);
     ToolResult result = call.anyOf.isEmpty() ? co_await editor_.call(call.tool, call.arguments,
-                                                                     restsOnTime && !hasEdited && !isRead)
+                                                                     restsOnTime && !hasEdited_ && !isRead)
                                              : co_await findAny(call.arguments, call.anyOf);
     if (isRead) result = co_await withNames(result);
-    hasEdited |= !isRead;
+    hasEdited_ |= !isRead;
     outcome = outcomeOf(result);
+    hasEnded_ = outcome == ToolOutcome::Ended;
+    if (outcome == ToolOutcome::Done) rememberChange(call, result, before);
+    if (isRead) rememberAnswer(result);
     constexpr qsizetype kMostTold = 5;
     const bool isTold = !call.isOneOfMany || outcome == ToolOutcome::Ended ||
                         (outcome == ToolOutcome::Done && ++ofMany <= kMostTold);
@@ -362,7 +392,6 @@ Task<QString> Turn::perform(QList<Call> calls) {
     if (outcome == ToolOutcome::Done && settling.contains(call.tool)) stagedEdits_ = 0;
     if (outcome == ToolOutcome::Ended) break;
   }
-  if (stagedEdits_ > 0) reply << waitsForReview(stagedEdits_);
   if (!calls.isEmpty()) {
     QStringList left;
     for (const Call& call : calls) left << displayNameOf(call.tool).toLower();
@@ -476,7 +505,8 @@ Task<Json> Turn::speakerCalled(QString name) {
   if (name == u"me" && all.size() == 1) co_return Json(speakers_[name] = all.first());
   const QList<Json> choice = found.isEmpty() ? all : found;
   AskedQuestion question = {
-      name == u"me"     ? QStringLiteral("Which speaker are you?")
+      name == u"me"                       ? QStringLiteral("Which speaker are you?")
+      : name.isEmpty() || name == u"them" ? QStringLiteral("Whom do you mean?")
       : found.isEmpty() ? QStringLiteral("I know no speaker called %1. Whom do you mean?").arg(inQuotes(name))
                         : QStringLiteral("Which %1 do you mean?").arg(inQuotes(name)),
       {},
@@ -575,85 +605,61 @@ Task<Json> Turn::compositionArguments(Step step) {
   co_return {{"commit_id", composition.value("commit_id", Json())}};
 }
 
-Task<Json> Turn::levelArguments(Step step, Json arguments) {
+/// Where a level is now, if the editor tells it
+Task<std::optional<double>> Turn::presentLevel(Step step) {
+  const Control control = controlOf(step.level);
   const Json state = co_await editorState();
-  const auto in = [&](const char* part, const char* key) {
-    const Json* const found = optionalObject(state, part);
-    return found ? optionalDouble(*found, key) : std::nullopt;
-  };
   std::optional<double> present;
-  double lowest = kLowestLevel, highest = kHighestLevel;
-  const char* knob = nullptr;  // of the effects, from 0 to 1
-  switch (step.level) {
-    case Level::Master:
-      present = in("audio", "master_gain_db");
-      highest = kHighestMasterLevel;
-      break;
-    case Level::Speaker:
-      present = optionalDouble(co_await speakerCalled(*step.speaker), "gain_db");
-      break;
-    case Level::Noise:
-      present = in("separation", "background_noise_gain_db");
-      break;
-    case Level::Player:
-      present = in("player", "volume_percent");
-      lowest = 0;
-      highest = 100;
-      break;
-    case Level::Exciter:
-      knob = "exciter";
-      break;
-    case Level::Sublift:
-      knob = "sublift";
-      break;
-    case Level::Dravelor:
-      knob = "dravelor";
-      break;
-    case Level::Music:
-    case Level::None:
-      break;
+  if (control.level == Level::Speaker) {
+    present = optionalDouble(co_await speakerCalled(*step.speaker), control.key);
+  } else if (const Json* const group = control.group ? optionalObject(state, control.group) : nullptr) {
+    present = optionalDouble(*group, control.key);
   }
-  if (knob != nullptr) {
-    present = in("audio", (std::string(knob) + "_amount").c_str());
-    if (present) *present = std::round(*present * 1000) / 10;
-    lowest = 0;
-    highest = 100;
-  }
-  const bool isPercent = knob != nullptr || step.level == Level::Player;
-  const char* const key = knob != nullptr ? knob : isPercent ? "level_percent" : "gain_db";
-  const QString unit = isPercent ? QStringLiteral("%") : QStringLiteral(" dB");
+  if (!present) co_return std::nullopt;
+  co_return std::round(*present * control.scale * 1000) / 1000;
+}
+
+Task<QString> Turn::presentLevelText(Step step) {
+  const auto present = co_await presentLevel(step);
+  const Control& control = controlOf(step.level);
+  const QString name = control.level == Level::Speaker
+                           ? textOf(co_await speakerCalled(*step.speaker), "display_name")
+                           : QString::fromLatin1(control.called);
+  if (!present) co_return QStringLiteral("I can't read that level.");
+  co_return QStringLiteral("%1 is at %2.")
+      .arg(escapedForMarkdown(name[0].toUpper() + name.mid(1)), control.text(*present));
+}
+
+Task<Json> Turn::levelArguments(Step step, Json arguments) {
+  const Control control = controlOf(step.level);
+  const auto present = co_await presentLevel(step);
   double value = present.value_or(0) + step.change;
   if (step.isLevelOrChange && present) {
-    const auto inDecibels = [](double gain) { return QStringLiteral("%1 dB").arg(gain); };
     const bool isSame = *present == 0;
     const int meant =
         isSame
             ? 0
             : (co_await ask(
-                   {QStringLiteral("It is at %1 now. What do you want it to be?").arg(inDecibels(*present)),
-                    {inDecibels(step.change), inDecibels(value)},
+                   {QStringLiteral("It is at %1 now. What do you want it to be?").arg(control.text(*present)),
+                    {control.text(step.change), control.text(value)},
                     false}))
                   .option;
     if (meant == 0) value = step.change;
   }
-  while (!present || value < lowest || value > highest) {
-    const QString prompt =
-        present ? QStringLiteral("It is at %1%2 now, and can be %3 to %4. To how much?")
-                      .arg(*present)
-                      .arg(unit)
-                      .arg(lowest)
-                      .arg(highest)
-                : QStringLiteral("I can't read its present level. To how much? It can be %1 to %2.")
-                      .arg(lowest)
-                      .arg(highest);
+  while (!present || value < control.lowest || value > control.highest) {
+    const QString prompt = present
+                               ? QStringLiteral("It is at %1 now, and can be %2. To how much?")
+                                     .arg(control.text(*present), control.range())
+                               : QStringLiteral("I can't read its present level. To how much? It can be %1.")
+                                     .arg(control.range());
     const Answer answer = co_await ask({prompt, {}, true});
     const Words words = wordsOf(answer.text);
     const bool isMinus = !words.isEmpty() && words[0].is("minus");
     const auto number = numberAt(words, isMinus);
     if (!number) throw Ended(QStringLiteral("That is no level, so I changed nothing."));
     value = isMinus ? -number->value : number->value;
-    if (value >= lowest && value <= highest) break;
+    if (value >= control.lowest && value <= control.highest) break;
   }
-  arguments[key] = knob != nullptr ? value / 100 : value;
+  arguments[control.argument] = value / control.scale;
   co_return arguments;
 }

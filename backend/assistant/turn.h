@@ -5,7 +5,7 @@
 #include <limits>
 #include <memory>
 
-#include "backend/assistant/language/follow_up.h"
+#include "backend/assistant/language/conversation.h"
 #include "backend/assistant/language/request.h"
 #include "core/waiting/cancellation.h"
 #include "core/waiting/task.h"
@@ -43,7 +43,8 @@ struct TurnRequest {
   QString text;
   std::optional<MessageSelection> selection;
   QList<Answer> answers;  ///< To its questions, in their order.
-  LastRequest last;       ///< What was done before in the same conversation.
+  LastTurn last;          ///< What was done before in the same conversation.
+  qsizetype done = 0;     ///< So many steps of the plan were carried out before a question was left open.
 };
 
 /// One request on its way: understood, looked up, done, told. Nothing is edited before all is clear.
@@ -58,6 +59,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   const std::optional<AskedQuestion>& openQuestion() const { return openQuestion_; }
   const TurnRequest& request() const { return request_; }
   bool hasStagedEdits() const { return stagedEdits_ > 0; }
+  /// What the next request may go on from.
+  const LastTurn& done() const { return done_; }
 
  private:
   static constexpr qsizetype kMostOptions = 10;
@@ -72,10 +75,13 @@ class Turn : public std::enable_shared_from_this<Turn> {
     QString tool;
     Json arguments;
     QString remark;
+    bool takesBack = false;
+    std::optional<qint64> startMs;  ///< where it changes something
     bool restsOnTime = false;
     QStringList anyOf;
     bool wantsLongestPause = false;
     bool isOneOfMany = false;  ///< The same as the one before, for another place.
+    QString answer = {};       ///< It is known already.
   };
   /// A part of the recording that was found.
   struct Place {
@@ -94,16 +100,25 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QStringList> unsaidOf(QStringList texts);
   /// None when a speaker says nothing of that kind.
   Task<QList<Call>> prepareAll(Step step, bool isFirst);
+  Task<QList<Call>> prepareForEachSpeaker(Step step);
   Task<Call> prepare(Step step, bool isFirst);
   /// The places where one of the texts is said, from the last to the first
   Task<QList<Json>> placesOfAny(Step step);
   /// All around the pause that is to stay, from the last stretch to the first
   Task<QList<Json>> stretchesAround(Step::Place pause);
-  /// The request as it stands for itself
-  Task<QString> completed(QString text);
-  bool isKnownName(const QString& name) const;
   Task<QList<Call>> withoutIdleSwitches(QList<Call> calls);
+  /// All targets are looked up before the first edit.
+  Task<QString> carryOut(QList<Step> steps);
   Task<QString> perform(QList<Call> calls);
+
+  // What the turn leaves behind for the next one, in turn_changes.cpp.
+  void rememberPlan(const Plan& plan);
+  /// A plan that takes something back does so by what is remembered.
+  Understanding withRemembered(Plan plan);
+  /// What sets a level, a name or a switch as it is now. Nothing when the editor doesn't tell.
+  Task<std::optional<Step>> putsBack(const Call& call);
+  void rememberAnswer(const ToolResult& result);
+  void rememberChange(const Call& call, const ToolResult& result, const std::optional<Step>& before);
   /// The places of all these texts in one list, as "find_text" gives those of one.
   Task<ToolResult> findAny(Json arguments, QStringList texts);
 
@@ -123,19 +138,16 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Place> findTime(Target target, QString argument);
   Task<Place> findBetween(Target target);
   Task<Place> findText(Target target);
-  Task<Place> findSentences(Target target);
-  Task<Place> findSentence(int number, QString speaker = {});
-  /// All that a speaker says in a row
-  Task<Place> findTurn(Target target);
+  /// The sentences that a description fits, where they stand together in one place. An edit asks which are
+  /// meant unless that is clear.
+  Task<QList<Place>> findPassages(Target target, bool isEdit);
   Task<QList<Json>> turnsOf(QString speaker);
-  /// The sentence that has most of the words. An edit asks whether it is meant.
-  Task<Place> findTopic(Target target, bool isEdit);
-  /// Of these words, in any of their forms, those that are said
-  Task<QList<QStringList>> saidFormsOf(QStringList words);
+  /// The one that ends before, or begins after these moments
+  Task<Place> sentenceBeside(double startMs, double endMs, int side);
   /// With another one beside, that one
   Task<Place> sentencesAround(Place place, int beside = 0);
-  /// The sentences from a time on, of one speaker or of all. Reads no further than these many need.
-  Task<QList<Json>> allLines(QString speaker = {}, double from = 0, qsizetype most = kAll);
+  /// The sentences from a time on. Reads no further than these many need.
+  Task<QList<Json>> allLines(double from = 0, qsizetype most = kAll);
   struct Pause {
     double startMs = 0;
     double length = 0;
@@ -146,7 +158,6 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<double> pauseBeside(Place place, bool isAfter);
   Task<Place> resolve(Json target);
   Task<std::optional<Place>> resolved(Json target);
-  Task<Json> everyPlaceOf(Target target);
   /// All places where a text is said, by one speaker if the target names one.
   Task<Json> matchesOf(Target target);
 
@@ -156,12 +167,17 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QString> nameOfOpen();
   Task<Json> speakerArguments(Step step);
   Task<Json> compositionArguments(Step step);
+  Task<std::optional<double>> presentLevel(Step step);
+  Task<QString> presentLevelText(Step step);
   Task<Json> levelArguments(Step step, Json arguments);
 
   TurnRequest request_;
   EditorTools& editor_;
   std::optional<AskedQuestion> openQuestion_;
   std::optional<Json> editorState_;
+  LastTurn done_;
+  bool hasEdited_ = false;
+  bool hasEnded_ = false;         ///< A call wasn't done.
   QMap<QString, Json> speakers_;  ///< Who was meant by a name.
   QString opened_;                ///< the composition that a step opens
   qsizetype answered_ = 0;

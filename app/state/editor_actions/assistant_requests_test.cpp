@@ -79,7 +79,9 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
   QList<Call> calls;
   QStringList questions;
   QString answer;  ///< chosen when a question comes
-  LastRequest last;
+  LastTurn last;   ///< what the next request may go on from
+  LastTurn done;
+  QSet<quint64> goneBefore;
   bool refusesEdits = false;
 
   void SetUp() override {
@@ -158,21 +160,21 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
       assistant->selected = ExportRange{match["start_ms"].get<quint64>(), match["end_ms"].get<quint64>()};
       turn.selection = MessageSelection{match["start_ms"].get<qint64>(), match["end_ms"].get<qint64>()};
     }
+    const auto running = std::make_shared<Turn>(turn, *this);
+    std::optional<QString> reply;
     try {
-      return resultOf(std::make_shared<Turn>(turn, *this)->run());
+      reply = resultOf(running->run());
     } catch (const Cancelled&) {
-      return std::nullopt;
     }
+    done = running->done();
+    return reply;
   }
 
   /// Asks for something, so that the next request may go on from it.
   void sayBefore(const QString& text) {
-    const auto reply = say({text, {}, {}, {}});
-    last = {text, reply.value_or(QString())};
-    for (const Call& call : calls) {
-      last.edits += optionalBool(call.result, "staged") == true;
-      last.settings += isSetting(call.tool) && optionalString(call.result, "status") == u"applied";
-    }
+    say({text, {}, {}, {}});
+    last = done;
+    goneBefore = goneUnits();
   }
 
   QStringList edits() const {
@@ -197,11 +199,18 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
     return hasApplied;
   }
   double length() const { return resultOf(session.engine(me()).getTotalDuration()); }
-  /// The words that wait to be deleted.
-  QString goneWords() const {
+  QSet<quint64> goneUnits() const {
+    QSet<quint64> gone;
+    for (const TranscriptUnit& unit : state().transcript)
+      if (unit.isPendingDelete()) gone << unit.id();
+    return gone;
+  }
+  /// The words that wait to be deleted, but for these.
+  QString goneWords(const QSet<quint64>& others = {}) const {
     QStringList gone;
     for (const TranscriptUnit& unit : state().transcript)
-      if (unit.isPendingDelete() && !unit.isSilence()) gone << unit.text().toString();
+      if (unit.isPendingDelete() && !unit.isSilence() && !others.contains(unit.id()))
+        gone << unit.text().toString();
     return plain(gone.join(u' '));
   }
   /// All that an edit could have changed.
@@ -245,7 +254,7 @@ struct AssistantRequests : Editor {
     } else if (name == u"length") {
       EXPECT_NEAR(change, value.toDouble(), 0.02);
     } else if (name == u"gone") {
-      const QString gone = goneWords();
+      const QString gone = goneWords(goneBefore);
       const QStringList ends = value.split(QStringLiteral("..."));
       EXPECT_TRUE(ends.size() == 1 ? gone == value : gone.startsWith(ends[0]) && gone.endsWith(ends[1]))
           << gone.toStdString();

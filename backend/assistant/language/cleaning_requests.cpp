@@ -15,17 +15,25 @@ Read callsAlsoForComplaints(const char* tool) {
   };
 }
 
+/// What also says something is a filler only where it is set off. Other words go wherever they are said.
+QList<Step> stepsWithout(const QStringList& words) {
+  if (words == kFillers) return {{.tool = "delete_fillers"}};
+  QStringList fillers;
+  QList<Step> steps;
+  for (const QString& word : words) {
+    if (kFillers.contains(word, Qt::CaseInsensitive))
+      fillers << word;
+    else
+      steps << Step{.tool = "delete_phrases", .arguments = {{"phrases", {word}}}, .spoken = {word}};
+  }
+  if (!fillers.isEmpty()) steps.prepend({.tool = "delete_fillers", .arguments = {{"words", fillers}}});
+  return steps;
+}
+
 /// "longer_than_ms" and what it becomes.
 Json pauseArguments(const Match& match, QString* remark) {
-  const auto over = match.number("over:Duration");
-  auto to = match.number("to:Duration");
-  if (match.has("ToLength")) {  // "over 1 second to 0.5"
-    constexpr double kMostSeconds = 10;
-    to = match.number("ToLength");
-    if (*to <= kMostSeconds) *to *= 1000;
-  }
-  for (const char* part : {"Duration", "should_be:Duration", "at_most:Duration", "lasting:Duration"})
-    if (!to) to = match.number(part);
+  const auto over = match.number("Longer");
+  auto to = match.number("Shortened");
   const auto percent = match.number("by:Percent|Percent");
   const bool isByPart = percent || match.has("halve");
   if (match.has("remove") || match.has("remove|ban")) to = 0;
@@ -71,7 +79,7 @@ Reading shortenPauses(const Match& match) {
 
 Reading deleteSilences(const Match& match) {
   if (isRangeOfLengths(match)) return {.fits = false};
-  const auto over = match.number("over:Duration");
+  const auto over = match.number("Longer");
   if (over.value_or(0) > kLongestPause) return {.fits = false};
   // Who selects a pause sees it.
   const bool isSelected = hasPlace(match) && placeOf(match).target.kind == Target::Kind::Selection;
@@ -118,7 +126,7 @@ Reading changePause(const Match& match, const char* tool) {
 }
 
 Reading countPauses(const Match& match) {
-  const auto over = match.number("over:Duration");
+  const auto over = match.number("Longer");
   return does({.tool = "preview_shorten_pauses",
                .arguments = {{"longer_than_ms", whole(over.value_or(1000))}, {"target_duration_ms", 0}}});
 }
@@ -129,24 +137,33 @@ std::vector<KnownRequest> cleaningRequests() {
   return {
       // ---- Cleaning up
       {"Remove filler words",
-       {"remove|fix|ban|lessen|too_many|perform only? filler+ everywhere*"},
-       callsAlsoForComplaints("delete_fillers")},
-      {"Remove filler words, but leave \"you know\"",
-       {">remove|fix filler+ except:Text", ">remove|fix filler+ keep Text"},
+       {"remove|fix|ban|lessen|too_many|perform only? filler+ everywhere*",
+        ">remove|fix|ban filler+ except:filler untouched*", ">only+ filler"},
        [](const Match& match) {
-         const QString kept = plainText(match.text(match.has("keep") ? "Text" : "except:Text"));
-         QStringList words = kFillers;
-         if (words.removeAll(kept) == 0) return Reading{.fits = false};
-         return does({.tool = "delete_fillers", .arguments = {{"words", words}}});
+         if (match.verb == Lexicon::instance().meaning("keep")) return Reading{.fits = false};
+         Reading reading = {.steps = stepsWithout(fillersIn(match))};
+         // "Too many ums" counts only when nothing else is asked for.
+         reading.isRemark = match.verb == Lexicon::instance().meaning("too many");
+         return reading;
+       }},
+      {"Remove filler words, except Speaker 1's",
+       {">remove|fix|ban filler|profanity+ except:Speaker says* lines*"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("except:Speaker");
+         const bool areFillers = match.text("filler|profanity") == u"filler";
+         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
+         return does({.tool = "delete_between",
+                      .anyOf = areFillers ? fillersIn(match) : kSwearWords,
+                      .exceptSpeaker = speaker.text});
        }},
       {"Shorten Speaker 1's pauses",
-       {"shorten|lessen|remove only? silence+ over:Duration? ToLength? only? Speaker says* lines*"},
+       {"shorten|lessen|remove only? silence+ Longer? Shortened? only? Speaker says* lines*"},
        [](const Match& match) {
          const Slot& speaker = *match.slot("Speaker");
          if (!speaker.isKnown || speaker.text.isEmpty() || speaker.text == u"me" ||
              (speaker.end <= match.slot("silence")->begin && !speaker.isPossessive))
            return Reading{.fits = false};
-         const bool isRemoved = match.text("shorten|lessen|remove") == u"remove" && !match.has("ToLength");
+         const bool isRemoved = match.text("shorten|lessen|remove") == u"remove" && !match.has("Shortened");
          Reading reading = isRemoved ? deleteSilences(match) : shortenPauses(match);
          if (reading.steps.isEmpty()) return reading;
          reading.steps[0].speaker = speaker.text;
@@ -166,14 +183,17 @@ std::vector<KnownRequest> cleaningRequests() {
          const bool isListed = speaker && thing && speaker->end <= thing->begin && !speaker->isPossessive;
          if (speaker && speaker->text == u"me")
            return Reading{.fits = false};  // "my ums": all that disturb me
-         if (isEverywhere || isListed || (speaker && (!speaker->isKnown || speaker->text.isEmpty())))
-           return Reading{.fits = false};
          const QString kind = match.has("profanity") ? QStringLiteral("profanity")
                               : match.has("filler")  ? QStringLiteral("filler")
                               : thing                ? thing->text
                                                      : QString();
-         if (kind == u"filler" || kind == u"profanity") {
-           Step step = {.tool = "delete_between", .anyOf = kind == u"filler" ? kFillers : kSwearWords};
+         const bool areWords = kind == u"filler" || kind == u"profanity";
+         // "His you knows" are of whoever says them.
+         const bool isStranger = speaker && (speaker->text.isEmpty() ? !areWords : !speaker->isKnown);
+         if (isEverywhere || isListed || isStranger) return Reading{.fits = false};
+         if (areWords) {
+           Step step = {.tool = "delete_between",
+                        .anyOf = kind == u"filler" ? fillersIn(match) : kSwearWords};
            if (speaker) step.speaker = speaker->text;
            const Subject subject = {.speaker = step.speaker.value_or(QString())};
            // "The um at the beginning"
@@ -208,60 +228,52 @@ std::vector<KnownRequest> cleaningRequests() {
          return does(step);
        }},
       {"Trim the silence at the start",
-       {"trim|shorten silence* away* leading_edge+", "fix? remove|fix silence+ away* leading_edge+",
-        "remove|trim|fix|ban silent_start", "ban silence+ leading_edge+"},
+       {"trim|shorten silence* away* leading_edge+",
+        "fix? remove|fix|off silence|stillness+ away* leading_edge+", "remove|trim|fix|ban silent_start",
+        "ban silence+ leading_edge+"},
        calls("trim_edge_silence", {{"edge", "start"}})},
       {"Trim the silence at the end",
-       {"trim|shorten silence* away* trailing_edge+", "fix? remove|fix silence+ away* trailing_edge+",
-        "remove|trim|fix|ban silent_end", "ban silence+ trailing_edge+"},
+       {"trim|shorten silence* away* trailing_edge+",
+        "fix? remove|fix|off silence|stillness+ away* trailing_edge+", "remove|trim|fix|ban silent_end",
+        "ban silence+ trailing_edge+"},
        calls("trim_edge_silence", {{"edge", "end"}})},
       {"Trim the beginning and end",
-       {"trim|shorten silence* away* edges+", "fix? remove|fix silence+ away* edges+",
+       {"trim|shorten silence* away* edges+", "fix? remove|fix|off|ban silence|stillness+ away* edges+",
         "top_and_tail everything?", "remove|trim|fix|ban silent_edges+"},
        calls("trim_edge_silence")},
       {"Make the pause after \"hello\" two seconds",
        {"lengthen silence+ ToLength?"},
        refuses("I can make one pause longer, not all of them. Tell me which one.")},
       {"Shorten long pauses",
-       {"shorten|fix|lessen only? silence+ over:Duration? ToLength? Place? everywhere*",
-        "shorten|reduce? silence+ over:Duration? by:Percent|Percent Place?",
-        "shorten|reduce? remove? halve silence+ over:Duration? Place?",
-        ">resize silence+ over:Duration Duration", ">silence+ to:Duration", ">resize silence+ Duration",
-        "keep? silence+ over:Duration? should_be:Duration", "silence+ over:Duration? should_be? halve",
-        "silence+ too* lengthy", "too_many|ban silence+",
-        "resize|remove silence+ over:Duration? to:Duration Place?",
-        "resize|remove silence+ over:Duration? by:Percent|Percent Place?", ">set? ban silence+ over:Duration",
-        ">ban silence+ lasting:Duration",
-        "shorten|fix|trim|keep|resize? silence+ at_most:Duration everywhere*",
-        "shorten|fix|trim|keep|resize? silence+ Duration at_most", "set? tightening+ it_all|everything*",
-        ">set? silence+ shorten Duration", "tightening+ selection"},
+       {"shorten|fix|lessen|perform only? silence+ Longer? Shortened? Place? everywhere*",
+        "shorten|fix|lessen|resize|remove|trim|keep|set? silence+ Longer? Shortened Place? everywhere*",
+        "if silence+ Longer shorten|fix|resize|set|trim|remove? Shortened?",
+        "shorten|reduce|resize|remove? silence+ Longer? by:Percent|Percent Place?",
+        "shorten|reduce? remove? halve silence+ Longer? should_be? Place?",
+        "silence+ too* lengthy Shortened?", "too_many|ban silence+", ">set? ban silence+ Longer",
+        "set? tightening+ it_all|everything*", "tightening+ selection"},
        shortenPauses},
       {"How much time would I save if I halved every pause over 1s?",
-       {"how_many|how_long|what would_save+ if? shorten silence+ over:Duration? ToLength?",
-        "how_many|how_long|what would_save+ if? shorten? silence+ over:Duration? by:Percent|Percent",
-        "how_many|how_long|what would_save+ if? remove? halve silence+ over:Duration?",
-        "how_many|how_long|what would_save+ if? resize? silence+ over:Duration? to:Duration|Duration",
-        "how_many|how_long|what would_save+ if? remove|ban silence+ over:Duration?",
-        "would_save+ if? remove|ban silence+ over:Duration?"},
+       {"how_many|how_long|what would_save+ if? shorten|resize|remove|ban? silence+ Longer? Shortened?",
+        "how_many|how_long|what would_save+ if? shorten|resize|remove? silence+ Longer? by:Percent|Percent",
+        "how_many|how_long|what would_save+ if? remove? halve silence+ Longer?",
+        "would_save+ if shorten|resize|remove silence+ Longer? Shortened?"},
        [](const Match& match) {
          Step step = {.tool = "preview_shorten_pauses"};
          step.arguments = pauseArguments(match, &step.remark);
          // "Would it be shorter than a minute without the pauses?" tells nothing of their length.
-         return match.number("over:Duration").value_or(0) > kLongestPause ? Reading{.fits = false}
-                                                                          : does(step);
+         return match.number("Longer").value_or(0) > kLongestPause ? Reading{.fits = false} : does(step);
        }},
       {"How many pauses are over 2 seconds?",
-       {"how_many silence+ over:Duration are_there*", "are_there silence+ over:Duration"},
+       {"how_many silence+ Longer are_there*", "are_there silence+ Longer"},
        countPauses},
       {"Shorten long pauses, except the one after \"hello\"",
-       {">shorten|fix|trim silence+ over:Duration? ToLength? except after:Target",
-        ">shorten|fix|trim silence+ over:Duration? ToLength? except before:Target",
-        ">shorten|fix|trim silence+ over:Duration? ToLength? except leading_edge+",
-        ">shorten|fix|trim silence+ over:Duration? ToLength? except trailing_edge+",
-        ">remove silence+ over:Duration? except after:Target",
-        ">remove silence+ over:Duration? except before:Target",
-        ">remove silence+ over:Duration? except leading_edge+",
-        ">remove silence+ over:Duration? except trailing_edge+"},
+       {">shorten|fix|trim silence+ Longer? Shortened? except after:Target",
+        ">shorten|fix|trim silence+ Longer? Shortened? except before:Target",
+        ">shorten|fix|trim silence+ Longer? Shortened? except leading_edge+",
+        ">shorten|fix|trim silence+ Longer? Shortened? except trailing_edge+",
+        ">remove silence+ Longer? except after:Target", ">remove silence+ Longer? except before:Target",
+        ">remove silence+ Longer? except leading_edge+", ">remove silence+ Longer? except trailing_edge+"},
        [](const Match& match) {
          Reading reading = match.has("remove") ? deleteSilences(match) : shortenPauses(match);
          if (reading.steps.isEmpty()) return reading;
@@ -275,18 +287,27 @@ std::vector<KnownRequest> cleaningRequests() {
          return reading;
        }},
       {"Delete all silences over 2 seconds",
-       {"remove only? silence+ over:Duration? Place? everywhere*"},
+       {"remove only? silence+ Longer? Place? everywhere*"},
        deleteSilences},
       {"Leave the pauses as they are",
        {"keep filler|profanity|repeats|silence|breaths|plosives|noise|music|speakers|Speaker|everything+ "
         "untouched",
         "keep those|it_all|this_composition untouched",
-        "keep filler|profanity|repeats|silence|breaths|plosives+", "keep the_rest",
+        "keep filler|profanity|repeats|silence|breaths|plosives+ Speaker*", "keep the_rest",
         ">filler|profanity|repeats|silence|breaths+ fine+ untouched*"},
        [](const Match& match) {
-         const Slot* const speaker = match.slot("Speaker");
-         return Reading{.fits = match.hasOwnVerb && (speaker == nullptr || speaker->isKnown)};
+         Reading reading = {.fits = match.hasOwnVerb};
+         for (const auto& [name, slot] : match.slots) {
+           reading.spared += slot.words;
+           if (slot.meaning >= 0 || !name.contains("Speaker")) continue;
+           reading.fits &= slot.isKnown;
+           reading.sparedSpeaker = slot.text;
+         }
+         return reading;
        }},
+      {"Leave all words in",
+       {">words_stay+ everywhere* untouched*"},
+       [](const Match&) { return Reading{.sparesWords = true}; }},
       {"Add a 2 second pause after \"hello\"",
        {"silence|stillness Duration selection", "silence|stillness Duration after:Target",
         "silence|stillness Duration before:Target", "silence|stillness Duration Between",

@@ -1,19 +1,20 @@
 #include "backend/assistant/language/grammar.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 #include <climits>
 #include <cmath>
 
+#include "backend/speech/spoken_kinds.h"
+
 namespace {
 
 // What words cost that a pattern doesn't name. The reading that explains most is the cheapest.
-constexpr int kFilling = 2, kBreak = 1;
-constexpr double kMostSentences = 50;  // "the last 50 sentences"
-constexpr int kFreeText = 6, kFreeWord = 1, kFreeName = 5, kAnything = 4, kSameVerb = 3, kSameObject = 3;
-constexpr int kBeyondBoundary = 6;  ///< for a free text that goes on there
+constexpr int kFilling = 2, kBreak = 1, kSentenceEnd = 3;
+constexpr int kFreeName = 5, kAnything = 4, kSameVerb = 3, kSameObject = 3;
 constexpr int kVague = 3;
 constexpr int kStranger = 6;  ///< for a name that the recording doesn't have
-constexpr int kLongestText = 25, kLongestName = 8, kLongestSpeaker = 3, kLongestComposition = 5;
+constexpr int kLongestName = 8, kLongestSpeaker = 3, kLongestComposition = 5;
 
 int meaning(const char* name) { return Lexicon::instance().meaning(name); }
 
@@ -32,6 +33,9 @@ const std::vector<int>& things() {
 }
 
 QString nameOf(int meaning) { return QString::fromLatin1(Lexicon::instance().name(meaning)); }
+
+/// Behind the meanings: some number
+int amountMeaning() { return Lexicon::instance().size(); }
 
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
@@ -84,6 +88,11 @@ Pattern::Pattern(const char* text) {
       {"Amount", "to:Percent|Percent|to:Number"},
       {"ToPercent", "to:Percent"},
       {"ToLength", "to:Duration|to:Number"},
+      {"HowMuch",
+       "full|a_lot|a_bit|by:Decibels|to:Decibels|Decibels|by:Percent|to:Percent|Percent|by:Number|to:Number|"
+       "Number"},
+      {"Vaguely", "a_lot|a_bit"},
+      {"Tempo", "to:Factor|Factor|to:Percent|Percent"},
       {"Other", "Speaker"},
       {"Second", "Composition"},
       {"Place", "in:Part|selection|Between"},
@@ -101,7 +110,9 @@ Pattern::Pattern(const char* text) {
       made.choices.push_back(choiceOf(choice));
     for (const int index : made.choices) {
       const Choice& choice = choices()[size_t(index)];
-      made.needed.push_back(choice.before >= 0 ? choice.before : choice.meaning);
+      const bool isAmount = choice.kind == Kind::Decibels || choice.kind == Kind::Percent ||
+                            choice.kind == Kind::Lufs || choice.kind == Kind::Number;
+      made.needed.push_back(choice.before >= 0 ? choice.before : isAmount ? amountMeaning() : choice.meaning);
     }
     if (!made.isOptional && made.needed.size() == 1 && made.needed[0] >= 0) musts_.push_back(made.needed[0]);
     parts_.push_back(std::move(made));
@@ -115,15 +126,16 @@ std::vector<Pattern::Choice>& Pattern::choices() {
 
 int Pattern::choiceOf(const QByteArray& text) {
   static const std::map<QByteArray, Kind> slots = {
-      {"Target", Kind::Target},     {"Part", Kind::Part},
-      {"Between", Kind::Between},   {"Text", Kind::Text},
-      {"NewText", Kind::NewText},   {"Name", Kind::Name},
-      {"Speaker", Kind::Speaker},   {"Composition", Kind::Composition},
-      {"Duration", Kind::Duration}, {"Clock", Kind::Clock},
-      {"Percent", Kind::Percent},   {"Decibels", Kind::Decibels},
-      {"Lufs", Kind::Lufs},         {"Factor", Kind::Factor},
-      {"Number", Kind::Number},     {"Few", Kind::Few},
-      {"Anything", Kind::Anything}};
+      {"Target", Kind::Target},      {"Part", Kind::Part},
+      {"Between", Kind::Between},    {"Text", Kind::Text},
+      {"NewText", Kind::NewText},    {"Name", Kind::Name},
+      {"Speaker", Kind::Speaker},    {"Composition", Kind::Composition},
+      {"Duration", Kind::Duration},  {"Clock", Kind::Clock},
+      {"Percent", Kind::Percent},    {"Decibels", Kind::Decibels},
+      {"Lufs", Kind::Lufs},          {"Factor", Kind::Factor},
+      {"Number", Kind::Number},      {"Few", Kind::Few},
+      {"Anything", Kind::Anything},  {"Longer", Kind::Longer},
+      {"Shortened", Kind::Shortened}};
   const auto colon = text.indexOf(':');
   Choice choice;
   const QByteArray name = text.mid(colon + 1);
@@ -166,22 +178,23 @@ class Clause::Search {
     bool isObject = false;
     for (int part = verbPart + 1; part < std::ssize(parts_); ++part) {
       const int before = cost;
-      if (takes(parts_[size_t(part)], subject.meaning)) tryWithout(part, kSameObject);
+      if (!subject.isOfLastTurn && takes(parts_[size_t(part)], subject.meaning))
+        tryWithout(part, kSameObject);
       isObject |= cost < before;
     }
     if (cost >= kImpossible) return std::nullopt;
     Match match = {.cost = cost,
+                   .subject = &subject,
                    .verb = subject.verb,
                    .hasOwnVerb = begun == 0 || isObject,
-                   .isOff = subject.isOff,
-                   .knowsObject = subject.meaning >= 0,
                    .hasSelection = clause_.grammar_.hasSelection_,
                    .isFirst = subject.verb < 0};
     if (isObject)
       for (size_t part = 1; part < parts_.size(); ++part)
         if (begun >> part == 1)
           match.slots.insert(
-              {parts_[part].name, {.meaning = subject.meaning, .text = nameOf(subject.meaning)}});
+              {parts_[part].name,
+               {.meaning = subject.meaning, .text = nameOf(subject.meaning), .words = subject.words}});
     bool isBehindCopula = false, isTelling = false;
     const bool isWished = clause_.begin_ > 0 && clause_.words_[clause_.begin_ - 1].is("if");
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
@@ -192,7 +205,8 @@ class Clause::Search {
                         isAny(clause_.words_[at], {"off", "on", "out", "away", "up", "down", "back"});
       // "The pause there is 3 seconds"
       match.states |= state.part >= 0 && isBehindCopula && state.taken->slot.meaning < 0 &&
-                      state.taken->slot.number != 0 && !state.taken->slot.hasUnit;
+                      state.taken->slot.number != 0 && state.taken->slot.unit != Slot::Unit::Decibels &&
+                      state.taken->slot.unit != Slot::Unit::Time;
       if (state.part >= 0) isBehindCopula = false;
       // "Bob dropped out", "the ums got removed"
       const bool isPast = clause_.words_[at].key.endsWith(u"ed") && clause_.words_[at].key.size() > 4;
@@ -220,11 +234,15 @@ class Clause::Search {
         slot.end = state.next;
         const auto [taken, isFirst] = match.slots.insert({parts_[size_t(state.part)].name, slot});
         if (!isFirst) taken->second.isKnown &= slot.isKnown;
+        if (!isFirst && taken->second.meaning >= 0 && slot.number != 0)
+          taken->second = slot;  // "A bit, 2 dB"
+        if (!isFirst) taken->second.words += slot.words;
         const Target& target = slot.target;
         if (slot.isNew) {  // "Say tomorrow instead of today", but not "say summer tomorrow".
           static const int blocking = meaning("blocking");
           match.texts.push_back({slot.begin, slot.begin + clause_.length(slot.begin, blocking)});
-        } else if (target.kind == Target::Kind::Text || target.kind == Target::Kind::Between)
+        } else if ((target.kind == Target::Kind::Text && !target.isTopic) ||
+                   target.kind == Target::Kind::Between)
           match.texts.push_back({at, state.next});
         used |= 1 << state.part;
       }
@@ -246,7 +264,7 @@ class Clause::Search {
     State best = {.cost = kImpossible};
     const auto offer = [&](int cost, int next, int part, const Candidate* taken) {
       const int total = cost + costFrom(next, part < 0 ? used : used | 1 << part);
-      if (total < best.cost) best = {total, next, part, taken};
+      if (total < best.cost) best = {total, short(next), short(part), taken};
     };
     for (int part = 0; part < std::ssize(parts_); ++part) {
       if ((used >> part & 1) != 0 && !parts_[size_t(part)].repeats) continue;
@@ -255,7 +273,8 @@ class Clause::Search {
         for (const Candidate& candidate : clause_.candidates(choice, at))
           offer(candidate.cost, candidate.end, part, &candidate);
     }
-    if (clause_.words_[at].kind == Word::Kind::Break) offer(kBreak, at + 1, -1, nullptr);
+    if (const Word& word = clause_.words_[at]; word.kind == Word::Kind::Break)
+      offer(QStringView(u".!?").contains(word.text) ? kSentenceEnd : kBreak, at + 1, -1, nullptr);
     static const int filling = meaning("filling"), inCopy = meaning("in the copy");
     for (const Lexicon::Found& found : clause_.grammar_.meanings_[size_t(at)]) {
       const bool isInCopy = found.meaning == inCopy && clause_.subject_.isCopied;
@@ -295,7 +314,19 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       unsaid_(unsaidIn(recording.unsaid)),
       knowsSpeakers_(!recording.speakers.isEmpty()),
       hasSelection_(recording.hasSelection) {
-  for (int at = 0; at < words_.size(); ++at) boundaries_.push_back(isBoundary(at));
+  for (int at = 0; at < words_.size(); ++at) {
+    boundaries_.push_back(isBoundary(at));
+    amounts_.push_back(numberAt(words_, at) || percentAt(words_, at) || decibelsAt(words_, at));
+  }
+  for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
+  static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling");
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
+    if (kSwearWords.contains(words_[at].key) &&
+        std::ranges::any_of(things(), [&](int thing) { return length(at + 1, thing) > 0; }))
+      meanings_[size_t(at)].push_back({filling, 1});
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "He says I I"
+    if (words_[at].kind == Word::Kind::Plain && words_[at].key == words_[at + 1].key && length(at, undo) == 0)
+      meanings_[size_t(at)].push_back({repeats, 2});
   for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
   static const int voice = meaning("voice"), ownVoice = meaning("own voice");
   for (const Stretch& name : speakers_)  // "in Bob's voice"
@@ -308,7 +339,8 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
 std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names) const {
   static const int volume = meaning("volume"), lines = meaning("lines"), too = meaning("too"),
                    voice = meaning("own voice"), surname = meaning("surname"),
-                   utterance = meaning("utterance");
+                   utterance = meaning("utterance"), sentence = meaning("sentence"),
+                   question = meaning("question"), passage = meaning("passage");
   std::vector<Stretch> found;
   const auto addIfHere = [&](int at, const QStringList& name) {
     const int end = at + int(name.size());
@@ -318,10 +350,12 @@ std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names) const {
     const QString& last = words_[end - 1].key;
     // "Bobs volume", but not "the bills" where Bill speaks.
     const auto ordinal = ordinalAt(words_, end);
-    const int owned = end + (ordinal ? ordinal->length : 0);
+    int owned = end + (ordinal ? ordinal->length : 0);
+    if (const auto count = ordinal ? numberAt(words_, owned) : std::nullopt) owned += count->length;
     const bool hasPlainS =
         last == name.last() + u's' &&
-        std::ranges::any_of(std::initializer_list<int>{volume, lines, too, voice, surname, utterance},
+        std::ranges::any_of(std::initializer_list<int>{volume, lines, too, voice, surname, utterance,
+                                                       sentence, question, passage},
                             [&](int meaning) { return length(owned, meaning) > 0; });
     if (hasPlainS || withoutPossessive(last) == name.last()) found.push_back({at, end, hasPlainS});
   };
@@ -442,7 +476,9 @@ bool Grammar::isOnlySome(int at, int begin, int end) const {
   const bool isHow =  // "the friendly pauses"
       words_[at].key.endsWith(u"ly") && !Lexicon::instance().has(words_[at].key) && at > begin;
   if (isHow && at + 1 < end && isOneOf(at + 1, countable) && doesSomething()) return true;
-  const bool isOne = isAny(words_[at], {"the", "that", "one", "a", "an"}) &&
+  static const int filler = meaning("filler"), profanity = meaning("profanity");
+  const bool isKind = (words_[at].is("the") && length(at + 1, filler) > 0) || length(at + 1, profanity) > 0;
+  const bool isOne = isAny(words_[at], {"the", "that", "one", "a", "an"}) && !isKind &&
                      at + 1 + length(at + 1, single) == end && at + 1 < end;
   int next = at + std::max(length(at, some), length(at, selecting));
   if (next == at && !isOne) return false;
@@ -486,6 +522,53 @@ bool Grammar::isKnown() const {
 
 bool Grammar::namesSpeaker(int at) const {
   return std::ranges::any_of(speakers_, [&](const Stretch& name) { return name.begin == at; });
+}
+
+Grammar::Fillers Grammar::fillersAt(int at, int end) const {
+  return at < end && at + fillers_[size_t(at)].length <= end ? fillers_[size_t(at)] : Fillers{};
+}
+
+Grammar::Fillers Grammar::findFillers(int at) const {
+  static const int filler = meaning("filler"), habit = meaning("habit word"), remove = meaning("remove"),
+                   often = meaning("often"), says = meaning("says"), keep = meaning("keep"),
+                   except = meaning("except"), joint = meaning("joint");
+  if (words_[at].kind == Word::Kind::Quoted) {
+    const QString text = plainText(words_[at].text);
+    return kFillers.contains(text, Qt::CaseInsensitive) ? Fillers{{text}, 1} : Fillers{};
+  }
+  if (const int length = this->length(at, filler); length > 0) {
+    static const std::pair<QRegularExpression, const char*> sounds[] = {
+        {QRegularExpression(QStringLiteral("^(u+h*m+|e+h*m+)($|['’]?s|ming)")), "um"},
+        {QRegularExpression(QStringLiteral("^u+h+($|['’]?s|ing)")), "uh"},
+        {QRegularExpression(QStringLiteral("^e+r+($|['’]?s|ing)")), "er"},
+        {QRegularExpression(QStringLiteral("^e+r+m+($|['’]?s|ing)")), "erm"},
+        {QRegularExpression(QStringLiteral("^a+h+($|['’]?s|ing)")), "ah"},
+        {QRegularExpression(QStringLiteral("^(h+m+|mhm)($|['’]?s|ing)")), "hmm"}};
+    Fillers named = {{}, length};
+    for (int word = at; word < at + length; ++word) {
+      for (const auto& [sound, name] : sounds)
+        if (sound.match(words_[word].key).hasMatch()) named.words << QLatin1String(name);
+      if (named.words.isEmpty() && words_[word].key.startsWith(u"hesita")) named.words = kHesitations;
+    }
+    if (named.words.isEmpty()) named.words = kFillers;
+    return named;
+  }
+  // What also means something must stand for itself: "you knows", "take out you know everywhere".
+  const int length = this->length(at, habit);
+  if (length == 0) return {};
+  const int next = at + length;
+  const bool isPlural = words_[next - 1].isPlural;
+  bool isObject = at > 0 && (this->length(at - 1, filler) > 0 ||
+                             isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her",
+                                                    "my", "any", "and", "or"}));
+  for (int verb = std::max(0, at - 3); verb < at; ++verb)
+    for (const int doing : {remove, says, keep, except}) isObject |= verb + this->length(verb, doing) == at;
+  const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
+                      boundaries_[size_t(next)] || this->length(next, joint) > 0 ||
+                      isAny(words_[next], {"or", "out", "away", "things"}) || this->length(next, often) > 0 ||
+                      this->length(next, keep) > 0;
+  if (!isPlural && !(isObject && isLast)) return {};
+  return {{plainText(textOf(at, next))}, length};
 }
 
 bool Grammar::tellsOfDoing(int verb) const {
@@ -632,6 +715,13 @@ Subject Grammar::subjectIn(int begin, int end) const {
       if (const int length = this->length(at, thing);
           (subject.meaning < 0 || subject.meaning == master) && length > 0 && at + length <= end)
         subject.meaning = thing;
+  static const int filler = meaning("filler");
+  for (int at = begin; at < end && (subject.meaning < 0 || subject.meaning == filler);) {
+    const Fillers named = fillersAt(at, end);
+    if (named.length > 0) subject.meaning = filler;
+    subject.words += named.words;
+    at += std::max(1, named.length);
+  }
   for (int at = begin; at + 1 < end; ++at)
     if (const auto number = words_[at].is("speaker") ? numberAt(words_, at + 1) : std::nullopt)
       subject.speaker = QStringLiteral("Speaker %1").arg(int(number->value));
@@ -655,13 +745,20 @@ Clause::Clause(const Grammar& grammar, int begin, int end, const Subject& subjec
       begin_(begin),
       end_(end),
       subject_(subject),
-      present_(size_t(Lexicon::instance().size())),
+      present_(size_t(Lexicon::instance().size()) + 1),
       known_(Pattern::choices().size()) {
-  for (int at = begin; at < end; ++at)
+  for (int at = begin; at < end; ++at) {
     for (const Lexicon::Found& found : grammar.meanings_[size_t(at)])
       if (at + found.length <= end) present_[size_t(found.meaning)] = true;
+    if (grammar.amounts_[size_t(at)]) present_.back() = true;
+  }
   for (const int meaning : {subject.meaning, subject.verb})
     if (meaning >= 0) present_[size_t(meaning)] = true;
+  static const int filler = ::meaning("filler"), habit = ::meaning("habit word");
+  for (int at = begin; at < end; ++at)
+    if (words_[at].kind == Word::Kind::Quoted && grammar.fillersAt(at, end).length > 0)
+      present_[size_t(filler)] = true;
+  present_[size_t(filler)] |= present_[size_t(habit)];
 }
 
 bool Clause::mayHave(const Pattern::Part& part) const {
@@ -713,6 +810,14 @@ std::optional<Clause::Named> Clause::partIn() {
     const bool isOfThing =
         target.kind == Target::Kind::Selection && grammar_.subjectIn(begin_, end_).meaning >= 0;
     if (!isMoment && !isOfThing) return Named{at, longest->end, target};
+  }
+  // "I'm not happy with the sentence about the brick"
+  for (int at = begin_; at < end_; ++at) {
+    const Candidate* longest = nullptr;
+    for (const Candidate& candidate : passages(at))
+      if (candidate.slot.target.isSentence && (longest == nullptr || candidate.end > longest->end))
+        longest = &candidate;
+    if (longest != nullptr) return Named{at, longest->end, longest->slot.target};
   }
   return std::nullopt;
 }
@@ -767,7 +872,10 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     }
     static const int by = meaning("by");
     if (length(at, by) == 0)
-      for (Candidate& amount : found) amount.slot.isStep = amount.slot.isBare = false;
+      for (Candidate& amount : found) {
+        amount.slot.isStep = amount.slot.isBare = false;
+        amount.slot.isGoal = true;
+      }
     if (choice.kind == Kind::Name)  // "called" tells that a name follows.
       for (Candidate& name : found) name.cost = std::max(0, name.cost - kFreeName);
     return found;
@@ -780,18 +888,26 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   };
   switch (choice.kind) {
     case Kind::Meaning:
+      static const int filler = ::meaning("filler");
+      if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
-        if (phrase.meaning == choice.meaning && at + phrase.length <= end_ && !isSelectionKept(at, phrase) &&
-            !isPossessed(at, phrase))
+        if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ &&
+            !isSelectionKept(at, phrase) && !isPossessed(at, phrase))
           found.push_back({at + phrase.length,
                            selectionCost(at, choice.meaning, phrase.length),
                            {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
       if (choice.meaning == subject_.meaning) {
-        const bool isPronoun = isAny(words_[at], {"it", "that", "them", "those", "these"}) ||
-                               (words_[at].is("this") && !grammar_.hasSelection_);
-        if (isPronoun || isAny(words_[at], {"everything", "things"}))
+        static const int silence = ::meaning("silence");
+        // "How long is the longest pause?", "shorten it": not all of them
+        const bool isOne =
+            subject_.isOfLastTurn && choice.meaning == silence && isAny(words_[at], {"it", "that", "this"});
+        const bool isPronoun = (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these"})) ||
+                               (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
+        if (isPronoun || (!subject_.isOfLastTurn && isAny(words_[at], {"everything", "things"})))
           found.push_back(
-              {at + 1, isPronoun ? 0 : kVague, {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
+              {at + 1,
+               isPronoun ? 0 : kVague,
+               {.meaning = choice.meaning, .text = nameOf(choice.meaning), .words = subject_.words}});
       }
       break;
     case Kind::Target:
@@ -843,14 +959,16 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       break;
     case Kind::Percent:
       addQuantity(percentAt(words_, amount));
-      for (Candidate& percent : found)
+      for (Candidate& percent : found) {
         percent.slot.isStep = at == begin_ || words_[at - 1].kind != Word::Kind::Break;
+        percent.slot.unit = Slot::Unit::Percent;
+      }
       break;
     case Kind::Decibels:
       addQuantity(decibelsAt(words_, amount));
       for (Candidate& gain : found) {
         gain.slot.isStep = words_[amount].is("plus");
-        gain.slot.hasUnit = true;
+        gain.slot.unit = Slot::Unit::Decibels;
         gain.slot.isBare = words_[amount].is("minus");
       }
       break;
@@ -871,6 +989,12 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                           .isBare = words_[at].is("minus")}});
       break;
     }
+    case Kind::Longer:
+      addLonger(found, at);
+      break;
+    case Kind::Shortened:
+      addShortened(found, at);
+      break;
     case Kind::Few:
     case Kind::Anything:
       constexpr int kFew = 4;
@@ -911,6 +1035,79 @@ int Clause::selectionCost(int at, int meaning, int length) const {
 int Clause::skip(int at, std::initializer_list<const char*> words) const {
   while (at < end_ && isAny(words_[at], words)) ++at;
   return at;
+}
+
+void Clause::addLonger(Candidates& found, int at) const {
+  static const int over = meaning("over"), under = meaning("shorter than"), orMore = meaning("or more"),
+                   keep = meaning("keep"), except = meaning("except"), untouched = meaning("untouched");
+  const auto add = [&](int from, int behind, int cost) {
+    const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly"});
+    const auto duration = durationAt(words_, amount);
+    if (!duration || amount + duration->length > end_) return;
+    int next = amount + duration->length;
+    const int tail = length(next, behind);
+    if (behind == orMore && tail == 0 && from == at) return;  // only "2 seconds or more"
+    if (next + tail <= end_) next += tail;
+    found.push_back({next, cost, {.number = duration->value}});
+  };
+  add(skip(at, {"of", "from"}), orMore, 0);
+  for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
+    if (phrase.meaning == over) add(at + phrase.length, orMore, 0);
+  // "... but leave anything under a second alone"
+  int next = at;
+  while (next < end_ && (words_[next].text == u"," || words_[next].is("but"))) ++next;
+  const int sparing = std::max({length(next, keep), length(next, except), length(at, except)});
+  if (sparing == 0) return;
+  next = length(next, keep) + length(next, except) > 0 ? next + sparing : at + sparing;
+  next = skip(next,
+              {"anything", "everything", "those", "the", "ones", "all", "any", "pauses", "gaps", "silences",
+               "that", "that's", "which", "are", "is", "whatever", "what's", "every", "pause"});
+  if (const int length = this->length(next, under)) add(next + length, untouched, 0);
+}
+
+void Clause::addShortened(Candidates& found, int at) const {
+  static const std::vector<int> introductions = meanings({"to", "should be", "at most", "lasting", "become"});
+  static const int atMost = meaning("at most"), enough = meaning("enough");
+  constexpr double kMostSeconds = 10;  // "to 0.5"
+  const auto add = [&](int from, bool isIntroduced) {
+    const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly",
+                                   "like", "just", "only", "maximum", "max"});
+    if (amount >= end_) return;
+    auto length = durationAt(words_, amount);
+    const auto number = numberAt(words_, amount);
+    const bool isBare = !length && number && number->value <= kMostSeconds && !percentAt(words_, amount) &&
+                        !decibelsAt(words_, amount) &&
+                        (isIntroduced || (at > begin_ && isAny(words_[at - 1], {"it", "them"})));
+    if (isBare) length = Quantity{number->value * 1000, number->length};
+    if (!length || amount + length->length > end_) return;
+    const int next = amount + length->length;
+    const int tail = std::max(this->length(next, atMost), this->length(next, enough));
+    found.push_back({next + tail <= end_ ? next + tail : next,
+                     int(isBare) + int(!isIntroduced && tail == 0),
+                     {.number = length->value, .unit = Slot::Unit::Time}});
+  };
+  add(at, false);
+  for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
+    if (std::ranges::find(introductions, phrase.meaning) != introductions.end())
+      add(at + phrase.length, true);
+}
+
+void Clause::addFillers(Candidates& found, int at) const {
+  static const int filler = meaning("filler");
+  QStringList words;
+  for (int next = at; next < end_;) {
+    const Grammar::Fillers named = grammar_.fillersAt(next, end_);
+    if (named.length == 0) return;
+    const bool isQuoted = words_[next].kind == Word::Kind::Quoted;
+    words += named.words;
+    next =
+        skip(next + named.length, {"sound", "sounds", "noise", "noises", "word", "words", "thing", "things"});
+    found.push_back({next, int(isQuoted), {.meaning = filler, .text = nameOf(filler), .words = words}});
+    while (next < end_ && (isAny(words_[next], {"and", "or", "plus"}) || words_[next].text == u"," ||
+                           words_[next].text == u"/"))
+      ++next;
+    next = skip(next, {"all", "every", "the", "those", "these", "any", "his", "her", "my", "our"});
+  }
 }
 
 /// Words in quotation marks, or some words as they stand there, if they may have been said. Without quotation
@@ -957,7 +1154,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     constexpr int kLongestThing = 3;
     const bool isNamed =
         size > 1 && isAny(words_[at], {"the", "a", "an", "my", "our", "his", "her", "your", "their"});
-    found.back().slot.target.isThing = size <= kLongestThing && (isNamed || isOfRequests(at, next + 1));
+    found.back().slot.target.isThing = size <= kLongestThing && (isNamed || isOfRequests(at, next + 1)) &&
+                                       !kSwearWords.contains(words_[next].key);
   }
 }
 
@@ -1011,8 +1209,8 @@ void Clause::addNewTexts(Candidates& found, int at) const {
 void Clause::addTexts(Candidates& found, int at) const {
   const size_t known = found.size();
   addAnyTexts(found, at);
+  addWithPlace(found, known);
   addWithChoice(found, known);
-  addWithSentence(found, known);
 }
 
 void Clause::addAnyTexts(Candidates& found, int at) const {
@@ -1030,7 +1228,7 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     for (qsizetype i = known; i < std::ssize(found); ++i) {
       found[size_t(i)].cost += kFilling;
       Target& text = found[size_t(i)].slot.target;
-      text.isThing = !text.isQuoted && !text.isEvery;
+      text.isThing = !text.isQuoted && !text.isEvery && !kSwearWords.contains(text.text, Qt::CaseInsensitive);
     }
   }
   int next = at;
@@ -1080,12 +1278,20 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
   }
 }
 
-/// "“starter”, but only the second time", "the first “starter”, not the second"
+/// "“starter”, but only the second time", "the first “starter”, not the second", "..., only that one"
 void Clause::addWithChoice(Candidates& found, size_t known) const {
+  static const int thatOne = meaning("that one only");
   for (size_t i = known, count = found.size(); i < count; ++i) {
     const int occurrence = found[i].slot.target.occurrence;
     int next = found[i].end;
-    while (next < end_ && (words_[next].kind == Word::Kind::Break || words_[next].is("but"))) ++next;
+    while (next < end_ && (words_[next].kind == Word::Kind::Break || isAny(words_[next], {"but", "and"})))
+      ++next;
+    const bool isOne = !found[i].slot.target.isEvery && next > found[i].end;
+    if (const int length = isOne ? this->length(next, thatOne) : 0; length > 0 && next + length <= end_) {
+      found.push_back(found[i]);
+      found.back().end = next + length;
+      continue;
+    }
     const bool isLimited = next < end_ && isAny(words_[next], {"only", "just"});
     const bool isOther = next < end_ && occurrence != 0 && words_[next].is("not");
     if ((!isLimited && !isOther) || next + 1 >= end_) continue;
@@ -1099,33 +1305,6 @@ void Clause::addWithChoice(Candidates& found, size_t known) const {
     chosen.slot.target.isEvery = false;
     if (isLimited) chosen.slot.target.occurrence = int(place->value);
     found.push_back(std::move(chosen));
-  }
-}
-
-/// `“you know” in the winter sentence`, `the “Buy a scale” line`
-void Clause::addWithSentence(Candidates& found, size_t known) const {
-  static const int inThere = meaning("in there"), sentence = meaning("sentence");
-  for (size_t i = known, count = found.size(); i < count; ++i) {
-    if (!found[i].slot.target.isQuoted || found[i].end >= end_) continue;
-    const Candidate text = found[i];
-    const int next = text.end;
-    const auto add = [&](int end, bool isSentence, const QString& in) {
-      if (end > end_) return;
-      found.push_back(text);
-      found.back().end = end;
-      found.back().slot.target.isSentence |= isSentence;
-      found.back().slot.target.inSentenceAbout = in;
-    };
-    if (const int length = this->length(next, inThere)) add(next + length, false, {});
-    if (const int length = this->length(next, sentence); length > 0 || words_[next].is("question"))
-      add(next + std::max(1, length), true, {});
-    if (!isAny(words_[next], {"in", "from"}) || next + 1 >= end_) continue;
-    Candidates places;
-    addTopics(places, next + 1);
-    addSentences(places, skip(next + 1, {"the"}));
-    for (const Candidate& place : places)
-      if (place.slot.target.isSentence && !place.slot.target.text.isEmpty())
-        add(place.end, false, place.slot.target.text);
   }
 }
 
@@ -1193,8 +1372,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
 }
 
 void Clause::addKnownSpeakers(Candidates& found, int at) const {
-  static const QSet<QString> pronouns = {"him", "her", "he",   "she",  "his",   "hers",
-                                         "my",  "me",  "they", "them", "their", "speaker"};
+  static const QSet<QString> pronouns = {"him", "her",  "he",   "she",  "his",   "hers",   "my",
+                                         "me",  "mine", "they", "them", "their", "speaker"};
   const bool isOne = grammar_.namesSpeaker(at) || pronouns.contains(words_[at].key) ||
                      grammar_.namesSpeaker(skipTitle(at)) || ordinalAt(words_, at);
   if (isOne) addSpeakers(found, at);
@@ -1203,12 +1382,18 @@ void Clause::addKnownSpeakers(Candidates& found, int at) const {
 void Clause::addSpeakers(Candidates& found, int at) const {
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
-  if (isAny(words_[at], {"him", "her", "he", "she", "his", "hers", "them", "they", "their"}))
-    found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = !subject_.speaker.isEmpty()}});
-  if (isAny(words_[at], {"me", "my"}))
+  const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
+  if (isPerson || (!subject_.isOfLastTurn && isAny(words_[at], {"them", "they", "their"})))
+    found.push_back({at + 1,
+                     1,
+                     {.text = subject_.speaker,
+                      .isKnown = !subject_.speaker.isEmpty(),
+                      .isPossessive = isAny(words_[at], {"his", "hers", "their"})}});
+  if (isAny(words_[at], {"me", "my", "mine"}))
     found.push_back(
-        {at + 1, 1, {.text = grammar_.userName(), .isKnown = true, .isPossessive = words_[at].is("my")}});
-  const bool isSpeakerMeant = !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target;
+        {at + 1, 1, {.text = grammar_.userName(), .isKnown = true, .isPossessive = !words_[at].is("me")}});
+  const bool isSpeakerMeant =
+      !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target && !subject_.isOfLastTurn;
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
   if (words_[at].is("speaker") && at + 1 < end_) {
@@ -1273,16 +1458,26 @@ void Clause::addTargets(Candidates& found, int at) const {
         found.push_back(
             {from + phrase.length, cost + selectionCost(from, meaning, phrase.length), {.target = target}});
   };
-  addMeaning(start, selection, 0, {});
-  addMeaning(start, selectedSentence, 0, {.isSentence = true});
+  // "Find “sourdough”", "play that bit": what was named, where nothing is selected
+  Target named = hasNamed() ? *subject_.target : Target();
+  named.isThing = named.kind == Target::Kind::Text && !named.isSentence;
+  addMeaning(start, selection, 0, named);
+  named.isSentence = true;
+  named.isThing = false;
+  addMeaning(start, selectedSentence, 0, named);
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
   // "Remove that", but "that hum"
   const bool isOfThing =  // "The ums drive me crazy, take them out"
       subject_.meaning >= 0 && !subject_.target &&
       (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_);
   if (!subject_.isElsewhere && !isOfThing && isAny(words_[at], {"it", "that", "them", "those"}) &&
-      grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0)
-    found.push_back({at + 1, 2, {.target = subject_.target.value_or(Target())}});
+      grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0) {
+    Target object = subject_.target.value_or(Target());
+    const bool isOne = hasNamed() && at + 1 < end_ && words_[at + 1].is("one");  // "that one"
+    object.isEvery |= hasNamed() && object.kind == Target::Kind::Text && !object.isSentence &&
+                      object.occurrence == 0 && isAny(words_[at], {"them", "those"});
+    found.push_back({at + 1 + int(isOne), 2, {.target = object}});
+  }
   if (const int length = this->length(start, where)) addTexts(found, start + length);
   // "where Bob says", "the part where Ann mentions"
   if (const int clause = skip(start, {"part", "bit", "place", "moment", "spot", "point"});
@@ -1293,249 +1488,13 @@ void Clause::addTargets(Candidates& found, int at) const {
         addTextsOf(grammar_.subjectIn(clause + 1, verb).speaker, found, verb + length);
   }
   addTexts(found, at);
-  addUtterances(found, start);
-  addTopics(found, at);
-  addSentences(found, start);
+  std::ranges::copy(passages(at), std::back_inserter(found));
+  addNumberedSentences(found, start);
   addTimes(found, start);
   addStretches(found, start);
 }
 
-/// "Bob's last sentence", "speaker 3's answer about the microphone", "the last thing Ann says"
-void Clause::addUtterances(Candidates& found, int at) const {
-  static const int utterance = meaning("utterance"), turn = meaning("turn"), sentence = meaning("sentence"),
-                   byPerson = meaning("by person"), says = meaning("says"), about = meaning("about");
-  const auto add = [&](int next, int noun, int occurrence, const QString& speaker) {
-    const bool isTurn = length(noun, turn) > 0 || occurrence == 0;
-    found.push_back({next,
-                     occurrence == 0 ? kVague : 0,
-                     {.target = {.kind = Target::Kind::Text,
-                                 .speaker = speaker,
-                                 .occurrence = occurrence,
-                                 .isSentence = !isTurn,
-                                 .isTurn = isTurn}}});
-  };
-  Candidates owners;
-  if (at < end_ && words_[at].kind == Word::Kind::Plain) addKnownSpeakers(owners, at);
-  for (const Candidate& owner : owners) {
-    const bool isOwner = owner.slot.isKnown && (owner.slot.isPossessive || words_[at].is("speaker") ||
-                                                isAny(words_[at], {"his", "her", "their"}));
-    if (!isOwner || owner.end >= end_) continue;
-    if (words_[owner.end].kind == Word::Kind::Quoted) {  // Bob's "uh"
-      found.push_back({owner.end + 1, 0, textSlot(words_[owner.end].text, true)});
-      found.back().slot.target.speaker = owner.slot.text;
-      continue;
-    }
-    const auto place = ordinalAt(words_, owner.end);
-    const int noun = owner.end + (place ? place->length : 0);
-    const int length = std::max(this->length(noun, utterance), this->length(noun, sentence));
-    if (length == 0 || noun + length > end_ || (!place && words_[noun].key.endsWith(u's'))) continue;
-    add(noun + length, noun, place ? int(place->value) : 0, owner.slot.text);
-    Candidates topics;
-    if (this->length(noun + length, about) > 0) addTopicWords(topics, noun + length);
-    for (Candidate& topic : topics) {
-      topic.slot.target.speaker = owner.slot.text;
-      found.push_back(std::move(topic));
-    }
-  }
-  const auto place = ordinalAt(words_, at);
-  const int noun = place ? at + place->length : end_;
-  const int length = noun >= end_ ? 0 : std::max(this->length(noun, utterance), this->length(noun, sentence));
-  int by = noun + length + int(length > 0 && noun + length < end_ && words_[noun + length].is("that"));
-  if (length == 0 || by >= end_) return;
-  const int introduction = this->length(by, byPerson);
-  by += introduction;
-  Candidates speakers;
-  if (by < end_ && words_[by].kind == Word::Kind::Plain) addKnownSpeakers(speakers, by);
-  for (const Candidate& speaker : speakers) {
-    const int verb = this->length(speaker.end, says);
-    if (speaker.slot.isKnown && (introduction > 0 || verb > 0) && speaker.end + verb <= end_)
-      add(speaker.end + verb, noun, int(place->value), speaker.slot.text);
-  }
-}
-
-/// "the part about the microphone", "the sponsor bit", "what Bob says about the scale"
-void Clause::addTopics(Candidates& found, int at) const {
-  static const int passage = meaning("passage"), about = meaning("about"), says = meaning("says"),
-                   filling = meaning("filling"), selection = meaning("selection");
-  const int noun = skip(at, {"the", "that", "this", "whole", "entire"});
-  if (noun >= end_) return;
-  if (const int length = this->length(noun, passage); length > 0 && this->length(noun + length, about) > 0)
-    addTopicWords(found, noun + length);
-  // "the thing Ann says about the code", "the question Ann asks"
-  if (const int length = this->length(noun, passage); length > 0 && noun + length < end_) {
-    const int who = skip(noun + length, {"that"});
-    Candidates speakers;
-    if (who < end_ && words_[who].kind == Word::Kind::Plain) addKnownSpeakers(speakers, who);
-    for (const Candidate& speaker : speakers) {
-      const int verb = this->length(speaker.end, says);
-      if (!speaker.slot.isKnown || verb == 0 || this->length(speaker.end + verb, about) == 0) continue;
-      const size_t known = found.size();
-      addTopicWords(found, speaker.end + verb);
-      for (size_t i = known; i < found.size(); ++i) found[i].slot.target.speaker = speaker.slot.text;
-    }
-  }
-  if (words_[noun].is("where") && noun == at) addTopicWords(found, noun);
-  if (words_[noun].is("what") && noun + 1 < end_) {
-    Candidates speakers;
-    addKnownSpeakers(speakers, noun + 1);
-    for (const Candidate& speaker : speakers) {
-      const int verb = length(speaker.end, says);
-      if (!speaker.slot.isKnown || verb == 0 || length(speaker.end + verb, about) == 0) continue;
-      const size_t known = found.size();
-      addTopicWords(found, speaker.end + verb);
-      for (size_t i = known; i < found.size(); ++i) found[i].slot.target.speaker = speaker.slot.text;
-    }
-  }
-  // "the flower power mention"
-  constexpr int kLongestAttribute = 3;
-  for (int next = noun; noun > at && next < std::min(end_, noun + kLongestAttribute); ++next) {
-    if (words_[next].kind != Word::Kind::Plain || ordinalAt(words_, next) || length(next, filling) > 0 ||
-        length(next, selection) > 0 || isAny(words_[next], {"wrong", "right", "other", "best"}) ||
-        grammar_.subjectIn(next, next + 1).meaning >= 0)
-      return;
-    if (const int length = this->length(next + 1, passage); length > 0 && next + 1 + length <= end_) {
-      found.push_back({next + 1 + length, kFreeText + next - noun, textSlot(textOf(noun, next + 1), false)});
-      found.back().slot.target.isSentence = found.back().slot.target.isTopic = true;
-    }
-  }
-}
-
-/// Behind "the part": "about ...", "where Ann thanks ..."
-void Clause::addTopicWords(Candidates& found, int at) const {
-  static const int about = meaning("about"), limit = meaning("limit"), says = meaning("says"),
-                   mention = meaning("mention"), joint = meaning("joint");
-  int begin = at + length(at, about);
-  QString speaker;
-  if (begin < end_ && !words_[begin].is("the")) {  // "... where Bob talks about the scale"
-    Candidates speakers;
-    addKnownSpeakers(speakers, begin);
-    for (const Candidate& who : speakers) {
-      if (!who.slot.isKnown || who.end >= end_) continue;
-      speaker = who.slot.text;
-      begin = who.end + std::max(length(who.end, says), length(who.end, mention));
-      begin += length(begin, about);
-    }
-  }
-  int cost = kFreeText;
-  for (int next = begin; next < std::min(end_, begin + kLongestText); ++next) {
-    const bool isQuoted = words_[next].kind == Word::Kind::Quoted && next == begin;
-    if ((words_[next].kind != Word::Kind::Plain && !isQuoted) || length(next, limit) > 0) return;
-    if (next > begin && grammar_.boundaries_[size_t(next)]) return;
-    cost += kFreeWord + (next > begin && length(next, joint) > 0 ? kBeyondBoundary : 0);
-    if (isAny(words_[next], {"the", "a", "an", "of", "and", "or", "my"})) continue;
-    found.push_back(
-        {next + 1, cost, textSlot(isQuoted ? words_[next].text : textOf(begin, next + 1), false)});
-    Target& topic = found.back().slot.target;
-    topic.isSentence = topic.isTopic = true;
-    topic.speaker = speaker;
-  }
-}
-
-/// "the sentence with Lisbon in it", "the last sentence", "the first two sentences"
-void Clause::addSentences(Candidates& found, int at) const {
-  static const int sentence = meaning("sentence"), containing = meaning("containing"),
-                   inIt = meaning("in it"), every = meaning("every");
-  int next = at;
-  const int all = length(next, every);
-  next = skip(next + all, {"the"});
-  const auto place = ordinalAt(words_, next);
-  if (place) next += place->length;
-  if (all > 0 && place && std::abs(place->value) > 1) return;  // "every second sentence"
-  const bool isEdge = place && std::abs(place->value) == 1;
-  const auto count = isEdge && next < end_ ? numberAt(words_, next) : std::nullopt;
-  const bool isCounted = count && next + count->length < end_ &&  // not "the last one"
-                         count->value >= 1 && count->value <= kMostSentences;
-  if (isCounted) next += count->length;
-  // "the first and the last sentence"
-  static const int joint = meaning("joint");
-  const auto sharesNoun = [&] {
-    int behind = next + length(next, joint);
-    if (behind == next || behind >= words_.size()) return false;
-    behind += int(words_[behind].is("the"));
-    const auto other = ordinalAt(words_, behind);
-    return other && length(behind + other->length, sentence) > 0;
-  };
-  if (place && next == end_ && (has(sentence) || sharesNoun()))
-    found.push_back(
-        {next,
-         1,
-         {.target = {.kind = Target::Kind::Text, .occurrence = int(place->value), .isSentence = true}}});
-  if (next >= end_) return;
-  const int noun = length(next, sentence);
-  // "the last sentence before the first"
-  const bool isOfSentence = has(sentence) || (subject_.target && subject_.target->isSentence);
-  if (place && noun == 0 && isOfSentence && !isCounted) {
-    const int one = next + int(isAny(words_[next], {"one"}));
-    found.push_back(
-        {one,
-         1,
-         {.target = {.kind = Target::Kind::Text, .occurrence = int(place->value), .isSentence = true}}});
-  }
-  if (noun == 0 || next + noun > end_) return;
-  next += noun;
-  const auto addNumbered = [&](int behind, int occurrence) {
-    if (behind <= end_)
-      found.push_back(
-          {behind,
-           0,
-           {.target = {.kind = Target::Kind::Text, .occurrence = occurrence, .isSentence = true}}});
-  };
-  if (!place && next < end_) {  // "sentence 2", "the sentence before the last"
-    const int digits = skip(next, {"number", "no"});
-    const auto number = numberAt(words_, digits);
-    if (number && number->value >= 1 && number->value == std::floor(number->value))
-      addNumbered(digits + number->length, int(number->value));
-    const int last = words_[next].is("before") ? skip(next + 1, {"the"}) : end_;
-    if (last < end_ && words_[last].is("last")) {
-      const int one = last + 1;
-      addNumbered(one + int(one < end_ && isAny(words_[one], {"one", "sentence"})), -2);
-    }
-    static const int after = meaning("after"), before = meaning("before");
-    for (const int side : {after, before}) {
-      const int length = this->length(next, side);
-      Candidates texts;
-      if (length > 0 && next + length < end_) addTexts(texts, next + length);
-      for (Candidate& text : texts) {
-        text.slot.target.isSentence = true;
-        text.slot.target.beside = side == after ? 1 : -1;
-        found.push_back(std::move(text));
-      }
-    }
-  }
-  if (place) {
-    found.push_back({next,
-                     0,
-                     {.target = {.kind = Target::Kind::Text,
-                                 .occurrence = int(place->value),
-                                 .isSentence = true,
-                                 .sentences = isCounted ? int(count->value) : 1}}});
-    return;
-  }
-  static const int aroundIt = meaning("around it");
-  if (const int length = this->length(next, aroundIt);
-      length > 0 && next + length <= end_ && subject_.target && subject_.target->kind == Target::Kind::Text) {
-    Target around = *subject_.target;
-    around.isSentence = true;
-    found.push_back({next + length, 0, {.target = around}});
-  }
-  Candidates texts;
-  addTexts(texts, next + length(next, containing));
-  if (next < end_ &&
-      isAny(words_[next], {"where", "when", "in", "that"})) {  // "where Ann mentions Flower Power"
-    static const int mention = meaning("mention"), says = meaning("says");
-    for (int verb = next + 1; verb < std::min(end_, next + 5); ++verb)
-      if (const int length = std::max(this->length(verb, mention), this->length(verb, says)))
-        addTextsOf(grammar_.subjectIn(next + 1, verb).speaker, texts, verb + length);
-  }
-  for (Candidate& text : texts) {
-    text.slot.target.isSentence = true;
-    text.slot.target.isEvery |= all > 0 || words_[next - 1].key.endsWith(u's');
-    text.cost = std::max(0, text.cost - 2);
-    if (const int tail = length(text.end, inIt); tail > 0 && text.end + tail <= end_)
-      found.push_back({text.end + tail, text.cost, text.slot});
-    found.push_back(std::move(text));
-  }
-}
+bool Clause::hasNamed() const { return subject_.isOfLastTurn && subject_.target && !grammar_.hasSelection_; }
 
 /// "the first 10 seconds", "0:30 to 1:00", "everything after 1:00", "1:30"
 void Clause::addTimes(Candidates& found, int at) const {

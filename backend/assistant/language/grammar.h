@@ -5,43 +5,32 @@
 #include "backend/assistant/language/lexicon.h"
 #include "backend/assistant/language/request.h"
 
-/// What the clause before was about: "it", "him" and "them" mean that, and a clause without a verb of its own
-/// has the same.
-struct Subject {
-  int verb = -1;
-  int meaning = -1;  ///< "music" or "noise"
-  QString speaker = {};
-  std::optional<Target> target = {};
-  bool isOff = false;        ///< It was switched off.
-  bool isDone = false;       ///< The clause before asked for an edit.
-  bool hasEdited = false;    ///< Any clause before did.
-  bool isCopied = false;     ///< There is a new version, to which all that follows is done.
-  bool isElsewhere = false;  ///< "Somebody coughs at the end": "it" is there, and not what is selected.
-};
-
 /// What a slot of a pattern has taken.
 struct Slot {
+  enum class Unit { None, Decibels, Percent, Time };
+
   int meaning = -1;
   double number = 0;
   QString text = {};
   Target target = {};
+  QStringList words = {};     ///< which filler words
   bool isKnown = false;       ///< a speaker or composition that is there
   int begin = 0;              ///< Where its words stand in the request,
   int end = 0;                ///< and where they end.
   bool isNew = false;         ///< a text that isn't said yet
   bool isPossessive = false;  ///< "Bob's"
   bool isStep = false;        ///< "Bob +3 dB" is more than now, "Bob to +3 dB" isn't.
-  bool hasUnit = false;       ///< dB
-  bool isBare = false;        ///< "Bob -3 dB" may be either.
+  bool isGoal = false;        ///< "Up to 3", and not "up by 3"
+  Unit unit = Unit::None;
+  bool isBare = false;  ///< "Bob -3 dB" may be either.
 };
 
 /// The words of a clause, spread over a pattern.
 struct Match {
   int cost = 0;
+  const Subject* subject = nullptr;  ///< what the clause before was about
   int verb = -1;
   bool hasOwnVerb = true;
-  bool isOff = false;        ///< The clause before switched something off.
-  bool knowsObject = false;  ///< What "it" means is known.
   bool hasSelection = false;
   bool isFirst = false;  ///< No clause before had a verb.
   bool states = false;   ///< "The music is off": an "is" was skipped.
@@ -77,7 +66,9 @@ struct Match {
 ///
 /// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
 /// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
-/// Factor, Number, Few (up to four words), Anything. `Match` knows each part by its text, without its mark.
+/// Factor, Number, Few (up to four words), Anything; and of pauses, Longer (which ones, by their length:
+/// "over 2 seconds", "but none under a second") and Shortened (their new length: "to half a second", "1 s
+/// max"). `Match` knows each part by its text, without its mark.
 class Pattern {
  public:
   Pattern(const char* text);
@@ -102,7 +93,9 @@ class Pattern {
     Factor,
     Number,
     Few,
-    Anything
+    Anything,
+    Longer,
+    Shortened
   };
   struct Choice {
     int before = -1;  ///< the meaning that introduces it
@@ -160,6 +153,12 @@ class Grammar {
   QString userName() const;
   /// One of the speakers, by name.
   bool namesSpeaker(int at) const;
+  struct Fillers {
+    QStringList words;
+    int length = 0;
+  };
+  /// "ums", "you knows", "filler words": which of them are meant.
+  Fillers fillersAt(int at, int end) const;
   /// "We cut the bread" tells what somebody does.
   bool tellsOfDoing(int verb) const;
   /// "Removing the ums is pointless"
@@ -192,6 +191,7 @@ class Grammar {
     int end;
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
+  Fillers findFillers(int at) const;
   QString nameOf(const Stretch& speaker) const;
   /// "I want to remove the ums myself"
   bool isOwnDoing(int begin, int end) const;
@@ -218,7 +218,9 @@ class Grammar {
   std::vector<Stretch> compositions_;
   std::vector<Stretch> unsaid_;
   std::vector<bool> boundaries_;
+  std::vector<bool> amounts_;  ///< Where a number begins.
   std::vector<std::optional<Statement>> statements_;
+  std::vector<Fillers> fillers_;
   const bool knowsSpeakers_;
   const bool hasSelection_;
 };
@@ -252,11 +254,15 @@ class Clause {
   /// The cheapest way to go on from some word.
   struct State {
     int cost = -1;
-    int next = 0;
-    int part = -1;  ///< -1: the words are skipped
+    short next = 0;
+    short part = -1;  ///< -1: the words are skipped
     const Candidate* taken = nullptr;
   };
   class Search;
+
+  // A text without quotation marks may mean anything: what explains more of the words costs less.
+  static constexpr int kFreeText = 6, kFreeWord = 1, kLongestText = 25;
+  static constexpr int kBeyondBoundary = 6;  ///< for a free text that goes on there
 
   /// "Remove the ums, the noise is ok": it tells something, and has no part in the request before.
   bool states() const;
@@ -266,10 +272,15 @@ class Clause {
   bool mayHave(const Pattern::Part& part) const;
   const Candidates& candidates(int choice, int at);
   Candidates find(const Pattern::Choice& choice, int at);
+  void addLonger(Candidates& found, int at) const;
+  void addShortened(Candidates& found, int at) const;
+  /// "The ums, uhs and you knows"
+  void addFillers(Candidates& found, int at) const;
   void addTexts(Candidates& found, int at) const;
   void addAnyTexts(Candidates& found, int at) const;
   void addWithChoice(Candidates& found, size_t known) const;
-  void addWithSentence(Candidates& found, size_t known) const;
+  void addWithSpared(Candidates& found) const;
+  void addWithPlace(Candidates& found, size_t known) const;
   /// Those that one speaker says; all, without a name.
   void addTextsOf(const QString& speaker, Candidates& found, int at) const;
   bool isOfRequests(int begin, int end) const;
@@ -280,14 +291,22 @@ class Clause {
   void addKnownSpeakers(Candidates& found, int at) const;
   void addSpeakers(Candidates& found, int at) const;
   void addTargets(Candidates& found, int at) const;
-  void addUtterances(Candidates& found, int at) const;
-  void addTopics(Candidates& found, int at) const;
-  void addTopicWords(Candidates& found, int at) const;
-  void addSentences(Candidates& found, int at) const;
+  // Parts of what is said by their descriptions, in passages.cpp
+  struct Passage;
+  void choose(Passage& passage) const;
+  std::vector<Passage> passagesBegunAt(int at) const;
+  const Candidates& passages(int at) const;
+  Candidates findPassages(int at) const;
+  void addNoun(const Passage& begun, Candidates& found) const;
+  void addTails(const Passage& named, int noun, Candidates& found) const;
+  void addTopics(Passage passage, int at, Candidates& found) const;
+  void addNumberedSentences(Candidates& found, int at) const;
   void addTimes(Candidates& found, int at) const;
   void addStretches(Candidates& found, int at) const;
   /// An end of a stretch: words, a moment, the start or end of everything.
   Candidates edges(int at) const;
+  /// Whether the turn before named a part, and nothing is selected now.
+  bool hasNamed() const;
   bool isPossessed(int at, const Lexicon::Found& phrase) const;
   bool isSelectionKept(int at, const Lexicon::Found& phrase) const;
   int selectionCost(int at, int meaning, int length) const;
@@ -304,6 +323,7 @@ class Clause {
   const int end_;
   const Subject& subject_;
   std::vector<State> states_;                                  ///< One search after the other uses them.
-  std::vector<char> present_;                                  ///< By meaning.
+  std::vector<char> present_;                                  ///< By meaning; the last for any number.
   std::vector<std::vector<std::optional<Candidates>>> known_;  ///< By choice and place.
+  mutable std::vector<std::optional<Candidates>> passages_;    ///< By place.
 };

@@ -10,8 +10,8 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances of,
-  occurrences of, all instances of, all occurrences of, every instance of, every occurrence of, as
+filling: kindly, once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances
+  of, occurrences of, all instances of, all occurrences of, every instance of, every occurrence of, as
   far/low/high/well as possible, as far as it goes, like other/all podcasts/shows, like all other
   podcasts/shows, like everyone else, like everybody else, must, shall, ought to, has to, have to, in
   minutes/seconds/hours, gives, exists, i'd like, i'd love, i want, i need, all these, all this, about all
@@ -72,7 +72,7 @@ filling: once more, one more time, the episode/recording/podcast/transcript/audi
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
   for the/my/our
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
+courtesy: bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it for today/now, that will be all, go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
   and, quick/small favour/favor, if/only if you have/find the/some time, if it's/it is not too much
   trouble/work, if it isn't too much trouble/work, unless it's too much trouble/work, fuck, shit, bugger,
   crap, bloody hell, sure, do me a favour/favor, next/last/first/second step, step one/two/three,
@@ -154,7 +154,8 @@ courtesy: go/run/work through my/the/this/our interview/conversation/talk/file/t
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
+closing: that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
+  already, and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
   before, like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as
   agreed, as usual, no rush, whenever you're ready, at most, at the most, tops, maximum, than she/he is, than
   they/we are, than it was, than now, than it is, than it is now, than before, than they are, than they are
@@ -229,24 +230,24 @@ binding: ok, alright, all right, acceptable, no problem, not a problem, intentio
   keep all, must stay, should stay, has to stay, need to stay, needs to stay, want to keep, wants to keep,
   save, preserve, untouched, alone, in place, subtitles, music, title, except, instead
 # What follows a subject: a state, a wish, what people complain about, and what else may stand behind a noun.
-being: is, are, was, were, am, isn't, aren't, wasn't, weren't, sounds, sound, sounded, seems, seem, seemed, looks,
-  look, looked, feels, feel, felt, gets, becomes
+being: is, are, was, were, am, isn't, aren't, wasn't, weren't, sounds, sound, sounded, seems, seem, seemed,
+  looks, look, looked, feels, feel, felt, gets, becomes
 wishing: want, wants, need, needs, should, shall, must, ought, has to, have to, wish, would like, would love,
   would prefer, would rather, prefer, shouldn't, mustn't, accept, approve, confirm, agree, reject, decline,
   discard, hope
 complaining: start, starts, begin, begins, end, ends, have, has, had, got, would, wouldn't, say, says, said,
-  keep, keeps, hear, hears, breathe, breathes, pop, pops, talk, talks, speak, speaks,
-  mumble, mumbles, stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate,
-  hates, stand, bear, understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes,
-  drag, drags, go, goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
+  keep, keeps, hear, hears, breathe, breathes, pop, pops, talk, talks, speak, speaks, mumble, mumbles,
+  stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate, hates, stand, bear,
+  understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes, drag, drags, go,
+  goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
 finite: hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
   doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
   knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
   moved, complained, complains, slipped, cancelled, canceled, called, broke, fell, left, listens, listened,
   started, ended, wrote, writes, drives, drove, costs, changed, happened, happens, never, always
 approving: ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
-  deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from, without,
-  unless, save, preserve, untouched, alone, in place, except, instead, enough
+  deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from,
+  without, unless, save, preserve, untouched, alone, in place, except, instead, enough
 reason: seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as
   they are, as it is, as they, so that it, so that they, so that we, so that people, so that, so it sounds, so
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
@@ -298,9 +299,10 @@ remove: has/have/must/should/can come out, has/have to come out, come out, rippl
   shouldn't/mustn't be in, don't/doesn't belong in/there/here, have/has no place in, i don't want to hear a
   single, should/must not be in the final version/episode/cut/recording, shouldn't/mustn't be in the final
   version/episode/cut/recording, should/must not be in it/there, shouldn't/mustn't be in it/there
-ban: no, no more, censor, without, there shouldn't be any, there should be no, i don't want any, we don't want
-  any, free of, minus, enough with, enough of, i don't want to hear any more, stop with, no longer any, let's
-  have no, have no, without the, without any, leave no, should not have, shouldn't have
+ban: don't let/allow, do not let/allow, no, no more, censor, without, there shouldn't be any, there should be
+  no, i don't want any, we don't want any, free of, minus, enough with, enough of, i don't want to hear any
+  more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
+  shouldn't have
 without: without, minus, with no, that has no, that leaves out
 fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
@@ -332,13 +334,13 @@ resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim,
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up, jack, supply more, fade up, stronger, bigger, greater, more prominent, more
-  present, more audible, easier to hear, a touch more, slightly more, give more, put up, bring forward, push
-  forward, add, plus, more loud, up, turn up, raise, increase, boost, louder, higher, amplify, bump, bump up,
-  crank, crank up, lift, bring up, push up, turned up, more, turn up the volume of, pump up, a boost,
-  boosting, more volume, push, push it up, turn it up, turn them up, strengthen, bring out, beef up, gain up,
-  need more, a lift, hike, jack up, ramp up, a bit more, more of, up the, come up, come up by, extra,
-  additional
+raise: need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up,
+  jack, supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to
+  hear, a touch more, slightly more, give more, put up, bring forward, push forward, add, plus, more loud, up,
+  turn up, raise, increase, boost, louder, higher, amplify, bump, bump up, crank, crank up, lift, bring up,
+  push up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up,
+  turn it up, turn them up, strengthen, bring out, beef up, gain up, need more, a lift, hike, jack up, ramp
+  up, a bit more, more of, up the, come up, come up by, extra, additional
 reduce: reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, less strong, less intense, fade
   down, cut off a bit of, take some of, take a bit of, hold down, weaker, lesser, smaller, fainter, gentler, a
   touch less, slightly less, more quiet/soft/silent, down, turn down, lower, decrease, reduce, quieter,
@@ -364,8 +366,9 @@ mute: mute, silence, muted, mute out, make silent, turn off completely, shut off
 unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting
 bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
 turning off: turn off, switch off, turned off
-faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up, speed
+faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up
 slower: not so fast, not that fast, slower, slow down, slow, decelerate
+back on: back on, on again, back up, back again
 on: on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
   want, active, activate the, running, start using, use the, switched on, turned on, working, put on
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
@@ -398,8 +401,7 @@ should be: are/is not longer than, aren't/isn't longer than, not longer than, do
   should be, but it's, but it is, but should be, but should say, but it should read, and it should be, and
   should be, it should be, it should say, it should read, but it's actually, but he said, but she said, but i
   said, but they said, when it should be, when it should say, instead of what it should be, should become,
-  should turn into, should turn to, should get, should come down to, should go down to, should shrink to, down
-  to, under, below, shorter than, less than, stay under, stays under, within, it must be, it has to be, it
+  should turn into, should turn to, should get, should come down to, should go down to, should shrink to, under, below, shorter than, less than, stay under, stays under, within, it must be, it has to be, it
   must say, it's supposed to be, it is supposed to be
 at most: maximum, max, max of, at most, at the most, no longer/more than, not longer/more than, never
   longer/more than, none/nothing/never/not over/above, none/nothing longer/more than, none/nothing/never/no
@@ -565,7 +567,7 @@ automatically: automatically, auto, automatic, by itself, magically, for me auto
 reset: reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
   settings, to factory settings, start over, original settings, to normal, back to the defaults, to default
-  settings, to zero
+  settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
 read: aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
@@ -582,6 +584,9 @@ filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filler word, fi
   crutches, mumbles, ummm, uhhh, uhhs, ummms, hmmm, vocalised pauses, vocalized pauses, crutch word, pause
   fillers, fluff words, um and uh, um and er, um sound, um sounds, uh sounds, the word um, hesitating,
   hesitancy
+# Words that some people say all the time. They count only where they stand for themselves.
+habit word: you know, i mean, basically, literally, honestly, obviously, actually, totally, like, sort of,
+  kind of
 profanity: profanity, profanities, swear word, swear words, swearing, swears, curse word, curse words,
   cursing, curses, cuss words, bad word, bad words, offensive word, offensive words, bad or offensive words,
   offensive or bad words, bad and offensive words, offensive language, bad language, foul language, explicit
@@ -596,9 +601,10 @@ profanity: profanity, profanities, swear word, swear words, swearing, swears, cu
   cursewords, curseword, everything offensive, whatever is offensive, whatever's offensive, offensive,
   anything rude, anything dirty, vulgarities, vulgarity, swearings, cusses, profane language, sweary bits,
   sweary words, swearing bits, rude stuff, rude language, dirty language, offensive expressions, strong words
-doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated word,
-  duplicate word
-repeats: said/say/says a word twice, say/says words twice, a word twice, words twice, stammering/stuttering
+doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
+  word, duplicate word
+repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, word/words is/are there
+  twice, said/say/says a word twice, say/says words twice, a word twice, words twice, stammering/stuttering
   bits/parts/moments/words, words are double/doubled/repeated/duplicated, word is
   double/doubled/repeated/duplicated, words are there twice, words come twice, repeat a word, repeat a word or
   two, repeat some words, repeat words, repeat something, repeat the same word, repeated word, repeated words,
@@ -640,23 +646,24 @@ silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, max
 lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever, take forever, last forever,
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
   taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time
-edges: begin, finish, begin and end, beginnings and ends, begin and finish, from start and from end, first and
-  last second, beginning and end, start and end, beginning and the end, start and the end, both ends, ends,
-  edges, start, beginning, end, head, tail, head and tail, start and finish, end and beginning, end and start,
-  at both ends, leading and trailing, leading and trailing ends, front and back, front and the back, front and
-  end, very start and very end, very beginning and very end, first and last moments, opening and ending,
-  opening and closing, before we start and after we finish, before we start, after we finish, before the first
-  word and after the last word, before the first word, after the last word, before and after, before anyone
-  speaks, before anybody speaks, after everyone stops talking, outer ends, intro and outro silence, either
-  end, at either end, each end, start and the finish, empty start and end, empty ends, around the recording,
-  around the episode, around it, before i start, before i start talking, before i speak, before we start
-  talking, before anyone talks, before the talking starts, before the talking, before it starts, before the
-  start, after the end, after the talking stops, after the talking, after i stop, after we stop, after we stop
-  talking, before and after the talking, before and after we talk, on either side, on both sides, both sides,
-  at the edges, on both ends, from both ends, both the start and the end, both the beginning and the end, both
-  start and end, both beginning and end, first and last, start or end, beginning or end, the start, the end,
-  very beginning and end, opening silence, start & end
-leading edge: leading, the start/beginning, begin, start, beginning, head, front, very start, very beginning,
+edges: heads and tails, heads, tails, begin, finish, begin and end, beginnings and ends, begin and finish,
+  from start and from end, first and last second, beginning and end, start and end, beginning and the end,
+  start and the end, both ends, ends, edges, start, beginning, end, head, tail, head and tail, start and
+  finish, end and beginning, end and start, at both ends, leading and trailing, leading and trailing ends,
+  front and back, front and the back, front and end, very start and very end, very beginning and very end,
+  first and last moments, opening and ending, opening and closing, before we start and after we finish, before
+  we start, after we finish, before the first word and after the last word, before the first word, after the
+  last word, before and after, before anyone speaks, before anybody speaks, after everyone stops talking,
+  outer ends, intro and outro silence, either end, at either end, each end, start and the finish, empty start
+  and end, empty ends, around the recording, around the episode, around it, before i start, before i start
+  talking, before i speak, before we start talking, before anyone talks, before the talking starts, before the
+  talking, before it starts, before the start, after the end, after the talking stops, after the talking,
+  after i stop, after we stop, after we stop talking, before and after the talking, before and after we talk,
+  on either side, on both sides, both sides, at the edges, on both ends, from both ends, both the start and
+  the end, both the beginning and the end, both start and end, both beginning and end, first and last, start
+  or end, beginning or end, the start, the end, very beginning and end, opening silence, start & end
+leading edge: before i/we/he/she/they begin/begins to speak/talk, before i/we/he/she/they start/starts to
+  speak/talk, leading, the start/beginning, begin, start, beginning, head, front, very start, very beginning,
   opening, before i/we/anyone/anybody/it/he/she start/starts/speak/speaks/talk/talks, before i/we start
   talking/speaking, before the first word/talking/start, before the talking/speaking starts
 trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, after i/we/everyone/he/she
@@ -684,6 +691,8 @@ word levelling: word levelling, word leveling, levelling of words, leveling of w
   leveling amount, levelling of the words, leveling of the words, word evening
 auto level: auto level, auto levelling, auto leveling, speaker auto level, speaker levelling, speaker
   leveling, automatic levelling, automatic leveling, automatic speaker levels, auto balance, autolevel
+everyone: everyone, everybody, everyone's, everybody's, all speakers, all speakers', all of us, us all, all
+  voices, the speakers, each speaker, every speaker, both of us
 speakers: their/the/our voices/volumes/levels/mics/microphones, their/our voices, one of us, one of them, one
   speaker, one voice, some of us, speakers, voices, people, everyone, everybody, hosts, guests, persons,
   speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes, voice levels, the two of
@@ -731,7 +740,14 @@ player volume: player volume, volume of the player, player's volume, playback vo
   headset, my headset, my speakers, loudspeakers, my loudspeakers, loudspeaker, studio monitors, volume on my
   end, volume in my ears, volume in my headphones, volume in my headset, my volume, preview volume, player's
   loudness, playback level, playback loudness, sound in my headphones, listening level
-volume: volume, level, loudness, gain, fader, volume level, levels, sound level, volumes, how loud, loudness
+as loud: as loud, times as loud, as loud as now, as loud as before, times the volume/level/loudness, the
+  volume/level/loudness
+how high: how high, how much, how loud, how strong, how fast, how far up, what, what's, what is, what level,
+  what volume, at what, where is, what percentage
+both: both, both of them, each, together
+plain volume: volume, volume level, sound volume
+volume: db, decibel, decibels,
+  volume, level, loudness, gain, fader, volume level, levels, sound level, volumes, how loud, loudness
   of, sound, mic, microphone, voice, mic level, microphone level, volume of, level of, slider, audio level
 loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
@@ -751,6 +767,22 @@ spread: widen, wider, stereo image, the stereo image, in the stereo field, acros
   the room, placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo
   field, from left to right, left and right, in stereo, out in stereo
 full: full, fully, maximum, all the way, complete, max, completely, fullest
+a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
+  a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
+  touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, just a bit/little/touch/tad, only a
+  bit/little/touch/tad, somewhat, gently, carefully
+a lot: a lot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
+  bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
+not all: but/and not completely/entirely/totally/fully/altogether, not
+  completely/entirely/totally/fully/altogether, but/and not gone/off/away, not gone, but/and not gone
+  completely/entirely/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them
+  completely/entirely/totally/fully/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them,
+  don't remove/delete/mute/kill/lose/cut it/them completely/entirely/totally/fully/altogether, but/and don't
+  get rid of it/them, but/and don't get rid of it/them completely/entirely/altogether, but/and don't take
+  it/them out completely/entirely/altogether, but/and don't take it/them away completely/entirely/altogether,
+  but/and leave/keep a little/bit of it/them, but/and leave/keep a little bit of it/them, but/and leave/keep
+  some/some of it/them, but/and leave/keep a bit/little/some, but/and not too much, but/and not all of
+  it/them, but/and not to zero/nothing/silence
 light: lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
   subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
   only a little
@@ -759,13 +791,12 @@ strong: strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, 
 custom: custom
 composition: composition, compositions, version, versions, edit, arrangement, versions of it, edit version,
   take, variant, variation, project version, timeline version
-which open: what is/what's this version/composition/edit/cut/one called/named, what
-  is/what's the name of this version/composition/edit/cut/one, what
-  version is this,
-  which version/composition/edit/cut/draft/one am i/we looking/working/in/on/at/using/editing/hearing, which
-  version/composition/edit/cut/draft/one am i/we looking/working/listening at/on/in/to, which
-  version/composition/edit/cut/draft/one is this/open/that, which one am i in/on/using/editing, which one is open/active/this, where am i, which one do i have
-  open, which one are we in/on, which is open
+which open: what is/what's this version/composition/edit/cut/one called/named, what is/what's the name of this
+  version/composition/edit/cut/one, what version is this, which version/composition/edit/cut/draft/one am i/we
+  looking/working/in/on/at/using/editing/hearing, which version/composition/edit/cut/draft/one am i/we
+  looking/working/listening at/on/in/to, which version/composition/edit/cut/draft/one is this/open/that, which
+  one am i in/on/using/editing, which one is open/active/this, where am i, which one do i have open, which one
+  are we in/on, which is open
 in the copy: in/from/of/out of the copy/duplicate/clone, in/from/of/out of the new/second/other
   one/version/copy, in/from/out of that copy/version, in it, from it, of it, out of it, there
 precaution: first, just in case, to be safe, to be on the safe side, for safety, before i/we/you
@@ -818,7 +849,10 @@ last edit: last bit, what i did last, what you did last, what we did last, actio
   action, most recent edit, most recent change, most recent one, edits, changes, last deletions, last thing
   you did, last thing i did, one, my last action, steps, suggestions
 transcript: transcript, text, words, conversation, script
-feedback: the/your makers/developers/creators/authors/programmers, the/your
+feedback: an idea, ideas, an idea for the app/program/editor/you/team/developers, idea for the app/program/editor,
+  contact the people who make/made this/it/you, contact the makers/developers/team, who can/do/could/should i tell about an idea, who can/do/could/should i tell about a bug/problem, who can/do/could/should i tell, a bug in the app/program, reach the
+  makers/developers/team,
+  the/your makers/developers/creators/authors/programmers, the/your
   makers/developers/creators/authors/programmers of this/the app/program/software/tool, the/those people who
   made this, who made this/the app/program/software/tool, the people behind this, improve/how to improve
   this/the app/program/software/tool, improve/make this/the app/program/software/tool better, idea for/about
@@ -826,17 +860,21 @@ feedback: the/your makers/developers/creators/authors/programmers, the/your
   feedback, some feedback, a rating, a review, a complaint, a suggestion, a suggestion for you, a
   complaint for you, complain, a bug, bug, bug report, a problem with the app, report a bug/problem, contact
   support, support team, the developers
-give: tell, write to, talk to, reach, contact, say something to, i have an idea how/what/where, where do i
+give: found, i found, tell, write to, talk to, reach, contact, say something to, i have an idea how/what/where, where do i
   write that, where can i write that, where do i say that,
   give, send, leave, share, submit, write, have, offer, provide, rate, i've got, got, i have
 sentence: sentence, sentences, line, lines
-utterance: thing, things, word, words, remark, comment, statement, answer, answers, reply, response, question,
-  questions, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
+question: question, questions
+answer: answer, answers, reply, response
+sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare
+advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
+  sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
+utterance: thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
 passage: part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
   stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
-  comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences,
-  everything, anything
+  comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences, questions,
+  answers, accident, incident, mishap, slip, block, read, message, everything, anything
 about: about, on, concerning, regarding, mentioning, talking about, that mentions, which mentions, that's
   about, that is about, which is about, in which, to do with, related to, where, when, that talks about,
   asking about, that asks about, with
@@ -890,6 +928,7 @@ starts with: should/must/shall/has/needs start/begin with/at/from, should/must/s
   has/needs/ought to start/begin with/at/from, to start/begin with/at/from, to open with, to start/begin
   right/directly with/at/from, should/must start/begin right/directly with/at/from
 begin: start, begin, open
+begins: starts, begins, started, comes in, starts to, begins to
 end: end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
 ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
@@ -925,6 +964,11 @@ in it: in the recording/episode/transcript/text/podcast/interview, in it, in the
 in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
   time we say, time he says, time she says, use of, uses of, time they say
+that one only: only/just that/this one, only/just that/this, that/this one only, not the other one/ones, not the other,
+  nothing else, leave/keep the other one/ones, leave/keep the others, the other one/ones can/may/should stay, leave/keep
+  the first/second/last, leave/keep the first/second/last one, leave/keep the rest, leave/keep the rest of
+  the/that/his/her sentence/line, leave/keep the rest of it, the rest stays, the rest can/should stay, the rest
+  of the sentence/line can/should stay
 single: break, lull, hole, space, repetition, repeat, breather,
   interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
   pause, gap, silence gap, breath, pop, filler, filler word, stutter
@@ -966,8 +1010,7 @@ everywhere: wherever/whenever they/it appear/appears/occur/occurs, wherever they
   whenever it appears, every single time, at every place, at each place, at all places, wherever,
   from/in/throughout/across the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, out of the whole/entire
-  recording/episode/transcript/podcast/interview/conversation/thing, from/throughout/across the
-  recording/episode/transcript/podcast/interview/conversation, out of the
+  recording/episode/transcript/podcast/interview/conversation/thing, throughout/across the
   recording/episode/transcript/podcast/interview/conversation, each time he/she/they/i/we says/say it
 after: after, behind, following, right after, just after, directly after, to after, to right after, to just
   after, to behind, immediately after, straight after, so that it follows, past, later than, beyond, from
@@ -994,8 +1037,19 @@ over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
   than, only if they last longer than, but only those over, but only the ones over, only those over, only the
   ones over, only those longer than, only the ones longer than, if they exceed, when they exceed, when over,
   when longer than, that run over, that run longer than
-to: to max, to maximum, to a maximum of, to no more than, to not more than, ->, to, down to, into, at, so they
-  are, to be, up to, to about, to only, back to, at most, to at most, so they last, as loud as
+# A limit that an edit of pauses and sounds keeps by itself.
+words stay: don't/never/not touch/touching/change/cut/cutting/remove/removing/delete/deleting the/any
+  words/text, do not touch/change/cut/remove/delete the/any words/text, don't/never
+  touch/change/cut/remove/delete what people/ppl/they/we/he/she say/says, don't touch what is/was said, the
+  words/text must/should/can/may all stay/remain, the words/text must/should/can/may stay/remain, the
+  words/text has/have/need/needs to stay/remain, all words/text must/should/can/may stay/remain, not what
+  people/ppl/they/we/he/she say/says, not the words/text, keep/leave all the words/text, keep/leave every
+  word, keep/leave the words/text
+shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
+or more: or more, or longer, and more, and longer, and up, and over, upwards, or over
+to: went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a maximum of, to no more than, to not
+  more than, ->, to, down to, into, at, so they are, to be, up to, to about, to only, back to, at most, to at
+  most, so they last, as loud as
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
 with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
@@ -1110,24 +1164,30 @@ who: who's, who is, who, which speakers, which people, who are, who all, which s
 would change: places, occurrences, matches, would change, change, would be changed, spots, times, instances,
   would be replaced, would it change, would that change, would be affected, would be replaced by, be replaced
   by, get replaced by, be changed to
-would save: would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter would/will
-  the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become, shorter the
-  show/episode/recording gets/becomes, time goes/would go away, would i save, save, would it save, would that
-  save, shorter would it be, would be saved, saved, shorter, would we save, could i save, would get removed,
-  would be removed, shorter would it get, would go, gain, would i gain, do i gain, do i save, do we save, do
-  we gain, would we gain, would be gained, does it save, can i save, could be saved, will i save, will it
-  save, would that gain, shorter does it get, shorter will it be, shorter will it get, shorter it gets, would
-  come off, would disappear, save me, save us, would i gain by, would i save by, would we gain by, would we
-  save by, would i win, could i gain, short would it be, short would it get, short would the
+would save: would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
+  do/would we save, would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
+  would/will the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become,
+  shorter the show/episode/recording gets/becomes, time goes/would go away, would i save, save, would it save,
+  would that save, shorter would it be, would be saved, saved, shorter, would we save, could i save, would get
+  removed, would be removed, shorter would it get, would go, gain, would i gain, do i gain, do i save, do we
+  save, do we gain, would we gain, would be gained, does it save, can i save, could be saved, will i save,
+  will it save, would that gain, shorter does it get, shorter will it be, shorter will it get, shorter it
+  gets, would come off, would disappear, save me, save us, would i gain by, would i save by, would we gain by,
+  would we save by, would i win, could i gain, short would it be, short would it get, short would the
   episode/recording/show be, would it be, would the episode/recording/show be, long would it be, would that
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: if, if i, if we, if you, by
-are there: still open, open, am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are
+are there: is there anything, is there something, is anything, is something, still open, open, am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are
   there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
-state: changes, my changes, edits, edits waiting, state, state of the editor, editor state, settings, current
+standing at: at, set to
+state: i still have to, at now, at right now, at currently, waiting for me, waiting there, waiting for me to
+  accept/approve/review/check/confirm/ok, still waiting for me, still waiting for me to
+  accept/approve/review/check/confirm/ok, i still have to accept/approve/review/check/confirm/ok, i have to
+  accept/approve/review/check/confirm/ok, left to accept/approve/check/confirm/ok, needs/need my
+  ok/approval/decision, changes, my changes, edits, edits waiting, state, state of the editor, editor state, settings, current
   settings, status, levels, state of things, current state, pending edits, pending changes, pending, mixer
   settings, current levels, set to, waiting, is pending, is waiting, edits are pending, edits are waiting, my
   settings, effects on, effects are on, waiting for review, waiting for my review, to review, left to review,
@@ -1135,7 +1195,16 @@ state: changes, my changes, edits, edits waiting, state, state of the editor, ed
   outstanding edits, unreviewed edits, not applied yet, unapplied edits, you changed, did you change, have you
   changed, did you do, have you done, you've done, you have done, unsaved edits, unsaved changes, unapplied
   changes
-help: help, what can you do, what do you do, what can i ask, what can i say, how does this work, what can i
+about me: who/what are you, who/what are you exactly, are you an ai, are you ai, are you a
+  robot/bot/human/person/machine/computer/program,
+  are you a real/living/actual person/human, are you real/human/chatgpt/alive, is this an ai, is this a robot/bot/person/human, am i
+  talking/speaking/writing to a person/human/robot/bot/machine, what's your name, what is your name, do you have a name,
+  who made/built/programmed/wrote you, are you intelligent/clever/smart, do you use ai, what are you called
+how are you: how are you, how are you doing, how are you today, how do you do, how's it going, how is it going, you ok,
+  you okay, are you ok, are you okay, how you doing
+hearing me: can/do you hear/understand me, hear me, understand me, do you understand, can you understand, do you listen, are you listening, are
+  you there, you there, anybody there, anyone there, is anybody/anyone there, do you speak english
+help: what else can you do, what else can you do for me, what can you do for me, what can i ask you, what do you know, help, what can you do, what do you do, what can i ask, what can i say, how does this work, what can i
   do, what can i ask for, what are you able to do, show me what you can do, commands, examples
 how to: how do i, how can i, how would i, how to, how do you, how could i, how does one, where do i find,
   where can i find, where is the button, show me how to, tell me how to, explain how to
@@ -1150,7 +1219,8 @@ seems: sounds, seems, appears, sounded, comes across, comes across as, feels, ge
 also: too, also, as well, again, really
 drowns: is/was drowning out, is drowning, drowns, drowns out, overpowers, is overpowering, covers, talks over,
   is talking over, speaks over
-enough: is/are/seems/would be enough/plenty/fine/sufficient, will do, would do, suffices, should do
+enough: is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more than enough, would/will/should be
+  enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
 than: than
 quiet: softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
   too faint, distant, far away
@@ -1161,7 +1231,7 @@ hard to hear: i can't understand, can't understand, i can hardly understand, i b
   difficult to hear, i have trouble hearing, trouble hearing
 loud: loud, high, strong, loudly, hot, overpowering, dominant, overbearing, booming, deafening, loudest
 intrusive: noisy, intrusive, distracting, annoying
-praise: looks good, sounds good, looks great, sounds great, that's good, that's great, perfect, nice, nice
+praise: that was great/good/perfect/awesome/brilliant/helpful/quick/easy/fast/lovely, looks good, sounds good, looks great, sounds great, that's good, that's great, perfect, nice, nice
   work, good job, great job, well done, awesome, excellent, wonderful, yes, yep, yeah, good, i like it, i like
   that, i like them, that looks good, that sounds good, it looks good, it sounds good, fine, that's fine,
   that's perfect, love it, great work, all good, they look good, those look good, this looks good, lovely,
@@ -1206,8 +1276,7 @@ by meaning: off topic, off topic parts, off topic bits, off topic stuff, off top
   tangent, digressions, retakes, retake, bad takes, outtakes, mistakes, boring parts, boring bits, boring
   stuff, boring sections, repeated explanations, best parts, best bits, best part, best moment, best moments,
   most interesting part, most interesting parts, interesting parts, important parts, unimportant parts, small
-  talk, irrelevant parts, funny parts, funniest part, rambling, ramblings, waffle, ads, ad, advert, adverts,
-  sponsor read, sponsor message, advertising, commercials, intro, outro, introduction, sentences clearer,
+  talk, irrelevant parts, funny parts, funniest part, rambling, ramblings, waffle, intro, outro, introduction, sentences clearer,
   clearer and shorter, key moments, unnecessary parts, unnecessary words, redundant parts, jokes, the
   interview part
 rewriting: summarise, summarize, summary, a summary, show notes, title, titles, description, rewrite,
@@ -1220,9 +1289,10 @@ elsewhere: email, e mail, mail it/this/them, send it/this/them to, share it/this
   joke, video, camera, pitch, accent, wallpaper, dark mode, calendar, password, my account, wifi, internet
 translation: translate, translation, translate it, translated, in spanish, in german, in french, into spanish,
   into german, into french, to spanish, to german, to french, dub it
-reverb: sounds/sound like in/inside/from a bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar, sounds/sound like
-  we're/i'm/he's/she's/they're in/inside a bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar, sounds/sound hollow,
-  too much echo/reverb, reverb, reverberation, echo, echoes, echoey, room echo, room reverb
+reverb: sounds/sound like in/inside/from a bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar,
+  sounds/sound like we're/i'm/he's/she's/they're in/inside a
+  bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar, sounds/sound hollow, too much echo/reverb, reverb,
+  reverberation, echo, echoes, echoey, room echo, room reverb
 recording sound: start/begin/do/make/stop recording, start/begin/do/make a/the/another/new recording, record,
   record a/an/the/my/our/another/new/some, record something/me/us/myself/ourselves, hit/press record
 new sounds: sound effects, sound effect, intro music, theme music, theme song, applause, laughter, laugh

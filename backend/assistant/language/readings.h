@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "backend/assistant/language/known_requests.h"
+#include "backend/speech/spoken_kinds.h"
 
 /// What the families of requests have in common: how a match becomes a reading.
 namespace readings {
@@ -56,6 +57,19 @@ inline bool hasPlace(const Match& match) {
   return std::ranges::any_of(kPlaces, [&](const char* name) { return match.has(name); });
 }
 
+/// Which filler words a request names. All of them, if it tells only their kind.
+inline QStringList fillersIn(const Match& match) {
+  QStringList words;
+  for (const auto& [name, slot] : match.slots)
+    if (!name.startsWith("except:")) words += slot.words;
+  for (const auto& [name, slot] : match.slots)
+    if (name.startsWith("except:"))
+      for (const QString& word : slot.words) words.removeAll(word);
+  words.removeDuplicates();
+  return words.isEmpty() ? kFillers : words;
+}
+
 inline Subject about(const Target& target) { return {.target = target}; }
+inline Subject about(const char* meaning) { return {.meaning = Lexicon::instance().meaning(meaning)}; }
 
 }  // namespace readings

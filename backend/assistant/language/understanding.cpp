@@ -38,7 +38,7 @@ struct Cut {
 class Understander {
  public:
   Understander(const QString& request, const KnownRecording& recording)
-      : request_(request), grammar_(request, recording) {}
+      : request_(request), grammar_(request, recording), before_(recording.subject) {}
 
   Understanding run() {
     if (grammar_.words().isEmpty()) return Refusal{};
@@ -54,7 +54,7 @@ class Understander {
       std::vector<Part> parts;
       Subject subject;
     };
-    std::map<int, State> states = {{0, {.cost = 0}}};
+    std::map<int, State> states = {{0, {.cost = 0, .subject = before_}}};
     for (auto state = states.begin(); state != states.end(); ++state) {
       for (const Cut& cut : cuts) {
         if (cut.end < state->first) continue;
@@ -79,13 +79,37 @@ class Understander {
     }
     const auto whole = states.find(size + 1);
     if (whole == states.end()) return notUnderstood();
-    const Understanding understanding = combine(whole->second.parts);
-    const Plan* const plan = std::get_if<Plan>(&understanding);
+    Understanding understanding = combine(whole->second.parts);
+    Plan* const plan = std::get_if<Plan>(&understanding);
+    if (plan != nullptr) plan->subject = subjectOf(*plan, whole->second.subject);
     const auto suggested = plan && changesSomething({.steps = plan->steps}) ? suggestedAt() : std::nullopt;
     return suggested ? askBack(*suggested) : understanding;
   }
 
  private:
+  /// What a later request may mean by "it"
+  Subject subjectOf(const Plan& plan, Subject subject) const {
+    const Step& last = plan.steps.last();
+    if (!subject.target && !last.places.isEmpty() && last.places[0].target.kind == Target::Kind::Text)
+      subject.target = last.places[0].target;
+    // What is talked about is more than the word for it.
+    if (subject.target && subject.target->kind == Target::Kind::Text &&
+        std::string_view(last.tool) == "find_text")
+      subject.target->isSentence |= std::ranges::any_of(grammar_.words(), [](const Word& word) {
+        return word.is("about") || word.key.startsWith(u"mention");
+      });
+    if (subject.speaker.isEmpty()) subject.speaker = last.speaker.value_or(QString());
+    if (subject.speaker.isEmpty())
+      subject.speaker = grammar_.subjectIn(0, int(grammar_.words().size())).speaker;
+    if (std::string_view(last.tool) == "rename_speaker")
+      subject.speaker = last.arguments["new_speaker"].get<QString>();
+    return {.meaning = subject.meaning,
+            .speaker = subject.speaker,
+            .target = subject.target,
+            .words = subject.words,
+            .isOfLastTurn = true};
+  }
+
   /// "How about removing the ums?", "we could cut the intro"
   std::optional<std::pair<int, int>> suggestedAt() const {
     static const int tentative = Lexicon::instance().meaning("tentative"),
@@ -225,9 +249,10 @@ class Understander {
                         !grammar_.statementAt(whole.first);
     static const int exclaiming = Lexicon::instance().meaning("exclaiming");
     // "... and the music" is more of what is asked for, not a remark.
-    const bool isJoined =
-        subject.isDone && whole.first > 0 &&
-        (grammar_.words()[whole.first - 1].is("and") || grammar_.words()[whole.first - 1].is("then"));
+    int joint = whole.first - 1;
+    if (joint > 0 && grammar_.words()[joint].is("also")) --joint;
+    const bool isJoined = subject.isDone && joint >= 0 &&
+                          (grammar_.words()[joint].is("and") || grammar_.words()[joint].is("then"));
     int told = whole.first;  // "Oops, I didn't want that"
     const auto idle = [&](int at) {
       return isBreak(at) ? 1 : std::max(grammar_.length(at, exclaiming), grammar_.length(at, courtesy));
@@ -240,9 +265,12 @@ class Understander {
 
   /// "The last you know", "every right"
   bool isNamed(int at, int begin) const {
+    static const int says = Lexicon::instance().meaning("says");  // "How often does he say you know?"
     const Words& words = grammar_.words();
-    return at > begin && ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) ||
-                          words[at - 1].is("the") || words[at - 1].is("every"));
+    if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
+    return at > begin &&
+           ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) || words[at - 1].is("the") ||
+            words[at - 1].is("every") || grammar_.length(at - 1, says) > 0);
   }
 
   /// "1. Remove the ums", "um, remove the pauses", "first, ..."
@@ -483,6 +511,12 @@ class Understander {
     // "The p in patience pops" isn't about every p, nor about what is selected.
     for (int at = begin; at < end; ++at)
       if (grammar_.limitsPlace(at)) return {.isElsewhere = true};
+    const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
+                              "between", "on", "first", "last"});
+    // "There's a swear word in there somewhere"
+    static const int profanity = Lexicon::instance().meaning("profanity");
+    if (const Subject named = grammar_.subjectIn(begin, end); named.meaning == profanity && !isThere)
+      return named;
     // "There's a long pause behind the question", "I stumble there"
     static const int single = Lexicon::instance().meaning("single");
     for (int at = begin; at + 1 < end; ++at)
@@ -491,8 +525,6 @@ class Understander {
     static const QStringList somewhere = {"there", "once", "twice"};
     if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return {.isElsewhere = true};
     const bool isHere = has({"this", "that", "here"});
-    const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
-                              "between", "on", "first", "last"});
     if (isHere && grammar_.hasSelection()) return {};
     if (isThere) return {.isElsewhere = true};
     return grammar_.subjectIn(begin, end);
@@ -570,7 +602,11 @@ class Understander {
           continue;
         }
         reading.subject.verb = match->verb;
-        if (reading.subject.meaning < 0) reading.subject.meaning = grammar_.subjectIn(begin, end).meaning;
+        if (reading.subject.meaning < 0) {
+          const Subject named = grammar_.subjectIn(begin, end);
+          reading.subject.meaning = named.meaning;
+          reading.subject.words = named.words;
+        }
         best = {cost, Part{begin, end, std::move(reading), false, &known}};
       }
     }
@@ -608,7 +644,8 @@ class Understander {
 
   /// "There's an um there, remove it" isn't about all of them.
   bool namesOne(int begin, int end) const {
-    static const int single = Lexicon::instance().meaning("single");
+    static const int single = Lexicon::instance().meaning("single"),
+                     profanity = Lexicon::instance().meaning("profanity");
     const Words& words = grammar_.words();
     for (int at = begin; at < end; ++at) {
       const bool isLast = at + 1 == end || words[at + 1].kind == Word::Kind::Break;
@@ -616,8 +653,9 @@ class Understander {
         return true;
       const bool isAny =
           at > begin && (words[at - 1].is("if") || words[at - 1].is("when") || words[at - 1].is("whenever"));
+      // Whoever finds a swear word wants none.
       if (!isAny && (words[at].is("a") || words[at].is("an")) && at + 1 < end &&
-          grammar_.length(at + 1, single) > 0)
+          grammar_.length(at + 1, single) > 0 && grammar_.length(at + 1, profanity) == 0)
         return true;
     }
     return false;
@@ -638,8 +676,10 @@ class Understander {
                  const Reading& reading) const {
     if (reading.steps.isEmpty() || std::string_view(reading.steps[0].tool) != "delete_speaker") return false;
     static const int master = Lexicon::instance().meaning("master"),
-                     speakers = Lexicon::instance().meaning("speakers");
-    const int thing = grammar_.subjectIn(begin, end).meaning;  // "Remove the noises that are Bob's"
+                     speakers = Lexicon::instance().meaning("speakers"),
+                     ban = Lexicon::instance().meaning("ban");
+    if (match.verb == ban && subject.isOfLastTurn) return true;  // "No, I need him"
+    const int thing = grammar_.subjectIn(begin, end).meaning;    // "Remove the noises that are Bob's"
     if (thing >= 0 && thing != master && thing != speakers) return true;
     if (match.has("all_of")) return false;
     if (!match.hasOwnVerb && subject.speaker.isEmpty()) return true;
@@ -652,7 +692,8 @@ class Understander {
   static bool isGuess(const Match& match) {
     return !match.hasOwnVerb && std::ranges::any_of(match.slots, [](const auto& slot) {
       const Target& target = slot.second.target;
-      return target.kind == Target::Kind::Text && !target.isQuoted && !target.text.isEmpty();
+      return target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic &&
+             !target.text.isEmpty();
     });
   }
 
@@ -672,7 +713,9 @@ class Understander {
     };
     while (begin < end && grammar_.length(begin, sparing) == 0 && idle(begin) > 0) begin += idle(begin);
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
-    if (begin >= end || grammar_.length(begin, sparing) == 0) return false;
+    // "Don't let any pause be longer than a second"
+    static const int ban = Lexicon::instance().meaning("ban");
+    if (begin >= end || grammar_.length(begin, sparing) <= grammar_.length(begin, ban)) return false;
     for (int at = begin + 1; at < end; ++at)
       if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
           words[at].is("instead") || grammar_.length(at, excepting) > 0 || grammar_.length(at, joint) > 0)
@@ -698,6 +741,7 @@ class Understander {
     };
     if (has("thanks") || has("thank") || has("thx") || has("cheers"))
       return {QStringLiteral("You're welcome."), {}};
+    if (has("bye") || has("goodbye") || has("ciao") || has("see")) return {QStringLiteral("Goodbye!"), {}};
     if (has("hello") || has("hi") || has("hey") || has("morning") || has("evening") || has("afternoon"))
       return {
           QStringLiteral("Hello! What shall I do? Try \"Remove filler words\" or \"Shorten long pauses\"."),
@@ -724,10 +768,18 @@ class Understander {
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
       if (reading.question) return embedded(*reading.question, part);
+      if (reading.sparedPart && !plan.steps.isEmpty()) {
+        QList<Step::Place>& places = plan.steps.last().places;
+        if (places.size() != 1 || places[0].target.kind != Target::Kind::Text)
+          return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
+        places[0].target.spared << *reading.sparedPart;
+      }
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
+        } else if (tellsWhere(step, plan.steps)) {
+          plan.steps.last() = step;
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
         } else if (tellsOfExport(step, plan.steps)) {
@@ -741,8 +793,18 @@ class Understander {
     if (plan.steps.isEmpty() &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
+    if (plan.steps.isEmpty()) return greeting();
+    static const QStringList cuts = {"delete_between", "delete_sentences", "delete_speaker", "keep_only"};
+    const bool areWordsCut = std::ranges::any_of(plan.steps, [](const Step& step) {
+      return step.anyOf.isEmpty() && cuts.contains(QLatin1String(step.tool));
+    });
+    if (areWordsCut && std::ranges::any_of(parts, [](const Part& part) { return part.reading.sparesWords; }))
+      return nothingChanged();
+    for (const Part& part : parts)
+      if ((!part.reading.spared.isEmpty() || !part.reading.sparedSpeaker.isEmpty()) &&
+          !spare(part.reading, plan.steps))
+        return Refusal{QStringLiteral("I can't leave one speaker out of that, so I changed nothing."), {}};
     if (plan.steps.isEmpty()) return nothingChanged();
-    if (namesOnlyHesitations()) leaveFillingWords(plan);
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
   }
@@ -755,29 +817,33 @@ class Understander {
                        [](const Word& word) { return word.is("do"); });
   }
 
-  /// "The ums and uhs" are no other filler words, wherever the request names them.
-  bool namesOnlyHesitations() const {
-    static const int filler = Lexicon::instance().meaning("filler");
-    static const QRegularExpression kSound(
-        QStringLiteral("^(u+h*m+|u+h+|e+r+m*|e+h*m+|e+r+|a+h+|h+m+|mhm)(['’]?s|m?ing)?$|^hesita"));
-    const Words& words = grammar_.words();
-    bool isAny = false;
-    for (int at = 0; at < words.size();) {
-      const int length = grammar_.length(at, filler);
-      if (length > 0 && std::none_of(words.begin() + at, words.begin() + at + length,
-                                     [](const Word& word) { return kSound.match(word.key).hasMatch(); }))
-        return false;
-      isAny |= length > 0;
-      at += std::max(1, length);
+  /// "Remove the fillers, the you knows can stay", "... but leave Bob's". False: that can't be left out.
+  static bool spare(const Reading& kept, QList<Step>& steps) {
+    QList<Step> left;
+    for (Step step : steps) {
+      const std::string_view tool = step.tool;
+      const bool areSwearWords = tool == "delete_profanity";
+      if (step.speaker || (tool != "delete_fillers" && !areSwearWords && step.anyOf.isEmpty())) {
+        if (!step.speaker && !kept.sparedSpeaker.isEmpty() && changesSomething({.steps = {step}}))
+          return false;
+        left << step;
+        continue;
+      }
+      QStringList words = areSwearWords ? kSwearWords : step.anyOf.isEmpty() ? kFillers : step.anyOf;
+      if (const auto named = step.arguments.find("words"); named != step.arguments.end())
+        words = named->get<QStringList>();
+      QStringList spared;
+      for (const QString& word : std::as_const(words))
+        if (kept.spared.contains(word) || kept.spared.isEmpty()) spared << word;
+      for (const QString& word : std::as_const(spared)) words.removeAll(word);
+      if (!words.isEmpty() && !spared.isEmpty() && step.anyOf.isEmpty()) step.arguments["words"] = words;
+      if (!step.anyOf.isEmpty()) step.anyOf = words;
+      if (!words.isEmpty()) left << step;
+      if (!kept.sparedSpeaker.isEmpty() && !spared.isEmpty())
+        left << Step{.tool = "delete_between", .anyOf = spared, .exceptSpeaker = kept.sparedSpeaker};
     }
-    return isAny;
-  }
-  static void leaveFillingWords(Plan& plan) {
-    for (Step& step : plan.steps) {
-      if (std::string_view(step.tool) == "delete_fillers" && !step.arguments.contains("words"))
-        step.arguments["words"] = kHesitations;
-      if (step.anyOf == kFillers) step.anyOf = kHesitations;
-    }
+    steps = left;
+    return true;
   }
 
   /// "Normalise it", where something is selected
@@ -839,6 +905,15 @@ class Understander {
     return !before.isEmpty() && std::string_view(step.tool) == "duplicate_composition" &&
            std::string_view(before.last().tool) == "create_composition" && !step.arguments.contains("name") &&
            (first.is("a") || first.is("as"));
+  }
+
+  /// "Cut the sponsor, from “Before” to “checkout”" is one cut.
+  static bool tellsWhere(const Step& step, const QList<Step>& before) {
+    const auto isCut = [](const Step& cut) {
+      return std::string_view(cut.tool).starts_with("delete_") && cut.places.size() == 1;
+    };
+    return !before.isEmpty() && isCut(before.last()) && isCut(step) &&
+           before.last().places[0].target.isTopic && step.places[0].target.kind == Target::Kind::Between;
   }
 
   /// "Undo that, take it back" is one step, "undo, undo" are two.
@@ -950,6 +1025,7 @@ class Understander {
 
   const QString& request_;
   const Grammar grammar_;
+  const Subject& before_;
   const KnownRequest* questioned_ = nullptr;  ///< An edit that a question was about.
   QString questionedSpeaker_;
 };

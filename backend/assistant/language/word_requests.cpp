@@ -385,7 +385,7 @@ std::vector<KnownRequest> wordRequests() {
          if (kind.end == 0 && !match.has("find"))
            return Reading{.fits = false};  // "There are many ums, do something"
          const bool areFillers = kind.text == u"filler";
-         Step step = {.tool = "find_text", .anyOf = areFillers ? kFillers : kSwearWords};
+         Step step = {.tool = "find_text", .anyOf = areFillers ? fillersIn(match) : kSwearWords};
          for (const char* part : {"Speaker", "anybody|Speaker"})
            if (const Slot* const speaker = match.slot(part);
                speaker && speaker->isKnown && !speaker->text.isEmpty())
@@ -432,8 +432,8 @@ std::vector<KnownRequest> wordRequests() {
        [](const Match& match) {
          Place place = match.has("Part") ? Place{"target", *match.target("Part")} : placeOf(match);
          if (match.has("after:Target")) {
-           place.target.isSentence = true;
-           place.target.beside = 1;
+           place.target = {
+               .kind = Target::Kind::Text, .isSentence = true, .near = {place.target}, .beside = 1};
          }
          const bool isEnd = match.has("end") || match.has("finish");
          if (isEnd || match.has("start") || match.has("begin"))
@@ -488,10 +488,9 @@ std::vector<KnownRequest> wordRequests() {
                       .arguments = {{"target_text", match.text("Text")}, {"replace_all", true}}});
        }},
       {"What are the current settings?",
-       {"what|read|find|how_many state+ are_there*", "are_there state+",
-        "what how_loud|volume Speaker volume? state?", "what volume+ master|music+ state?",
-        "how_loud Speaker", ">are_on Speaker mute|loud|quiet", ">are_on Speaker louder|quieter than Speaker",
-        "are_on+ music on|off", "what this_composition name_word|called", "what Speaker state+"},
+       {"what|read|find|how_many state+ are_there*", "are_there state+", "what volume+ master|music+ state?",
+        ">are_on Speaker mute|loud|quiet", ">are_on Speaker louder|quieter than Speaker",
+        "are_on+ music on|off", "what this_composition name_word|called"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          const bool isNobody = speaker && (!speaker->isKnown || speaker->text.isEmpty());

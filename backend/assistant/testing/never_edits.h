@@ -190,13 +190,15 @@ undo everything
 turn down the ums
 make the pauses quieter
 remove the bread
+delete the question, but keep the question about the tip
+delete Bob's last two sentences, but keep his last sentence
+delete the sentence before it
 # What nobody here can do.
 cut the laughter
 fix "Flower Power", it's with an ou
 remove the coughs
 mute the dog
 can you bleep the swear word
-remove the sponsor message
 cut the part where Bob is rambling
 delete the answer to the first question
 shorten the first sentence
@@ -233,7 +235,6 @@ get lost
 call Bob
 # One half of it can't be done.
 remove the ums and make coffee
-make Bob louder and Ann too
 make Bob 2 dB louder, Ann the same
 cut the first 10 seconds and write a tweet
 remove the third sentence and something else I forgot

@@ -167,7 +167,7 @@ halve the pause before "The first loaf"		resize_pause	length=-1.5
 rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
 remove Bob's filler words		delete_between+delete_between+delete_between	gone=you know uh you know
 get rid of the ums in the first 10 seconds		delete_between	gone=um
-take out the ums but leave the "you know"s		delete_fillers	gone=um uh
+take out the ums but leave the "you know"s		delete_fillers	gone=um
 remove "you know", but only the first one		delete_between	gone=you know
 shorten the pauses except the one after "long winter"		shorten_pauses+shorten_pauses	length=-7
 cut the silences, but not at the end		delete_silences	length=-9
@@ -188,11 +188,15 @@ no, I meant Ann	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	gai
 still too long, make them 0.3	after=shorten the pauses	undo+shorten_pauses	target_duration_ms=300
 oh no, put that back	after=delete "Basically"	undo	gone=
 what did you just do	after=delete "Basically"	decline	says=Deleted
-remove ums		delete_fillers	gone=um uh
+Pauses over 2 s down to 0.8, but the words must all stay		shorten_pauses	longer_than_ms=2000; target_duration_ms=800; gone=
+tighten the gaps but leave anything under a second alone		shorten_pauses	longer_than_ms=1000; gone=
+remove ums		delete_fillers	gone=um
+take out his you knows, they drive me mad		delete_between+delete_between	gone=you know you know
+remove the ums and uhs, but leave Bob's		delete_between	gone=um
 take out the "uh" and the doubled "and"		delete_between+remove_adjacent_repeats	gone=uh and
 that's not speaker 3, that's Bob	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000002
 undo that	after=Make Bob 2 dB louder	get_editor_state+set_speaker_gain	gain_db=-2
-undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	decline	says=changed nothing
+undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	set_speaker_gain+rename_speaker	gain_db=-2; new_speaker=Speaker 3
 do the same for the other speakers	after=Remove Bob's filler words	delete_between	
 I liked it better before	after=Shorten all pauses over 1 second to half a second	undo	
 wrong one, I wanted the first "thanks"	after=Delete the last "thanks"	undo+delete_between	gone=thanks
@@ -206,4 +210,22 @@ delete the first sentence i dont need it		delete_sentences	gone=welcome to kitch
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	
 export for my producer, she wants wav		open_export	audio_format=wav
+make Bob louder and Ann too		set_speaker_gain+set_speaker_gain	gain_db=1; gain_db=3
+turn the background noise down by 10 dB but don't remove it completely		set_background_noise_level	gain_db=-10
+set everyone to 0 dB		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=0
+what's Bob's volume at		get_editor_state	says=Bob is at -2 dB
+slow this down a bit	selection	change_speed	speed=0.9
+no, the second one	after=Delete the first sentence	undo+delete_sentences	gone=um today we talk about sourdough
+also the sentence before it	after=Delete "The first loaf was a damn brick"	delete_sentences	gone=i i started baking in 2019 you know during a long winter
+and the you knows	after=Remove the ums and uhs	delete_phrases|delete_fillers	gone=you know you know
+delete everything he says	after=Speaker 3 is Tom	delete_speaker	gone=sorry the microphone slipped
+shorten it to 1 second	after=where's the longest silence	resize_pause	length=-2; gone=
+oh dear, I broke it. Can you put it back how it was?	after=Turn Ann up to 4 dB	set_speaker_gain	gain_db=0
+a bit less than that	after=Make Bob 4 dB louder	set_speaker_gain	gain_db=0
+it's louder now, thanks	after=Make Bob 4 dB louder	ask|decline	
+no dont do those	pending	reject_pending	
+are you an AI?		decline	says=program
+delete my question about the best tip but not his answer		delete_sentences	gone=what is your best tip for beginners
+lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go on...slipped
+delete the you know in the winter sentence, only that one		delete_between	gone=you know
 )";

@@ -1,0 +1,1014 @@
+#include "backend/assistant/language/conversation.h"
+
+#include <QRegularExpression>
+#include <algorithm>
+#include <cmath>
+
+#include "backend/assistant/language/controls.h"
+#include "backend/assistant/language/lexicon.h"
+#include "backend/assistant/tool_names.h"
+
+namespace {
+
+using WordSet = QSet<QString>;
+
+WordSet wordSet(const char* words) {
+  const QStringList list = QString::fromLatin1(words).split(u' ');
+  return {list.begin(), list.end()};
+}
+
+bool hasAny(const Words& words, const char* keys) {
+  const WordSet wanted = wordSet(keys);
+  return std::ranges::any_of(words, [&](const Word& word) { return wanted.contains(word.key); });
+}
+bool areAll(const Words& words, const WordSet& keys) {
+  return std::ranges::all_of(
+      words, [&](const Word& word) { return word.kind == Word::Kind::Break || keys.contains(word.key); });
+}
+
+/// Some words of a request.
+struct Part {
+  int begin = 0;
+  int end = 0;
+  bool has(int at) const { return at >= begin && at < end; }
+};
+
+bool isTool(const Step& step, std::initializer_list<std::string_view> tools) {
+  return std::ranges::find(tools, std::string_view(step.tool)) != tools.end();
+}
+
+std::vector<int> meanings(std::initializer_list<const char*> names) {
+  std::vector<int> meanings;
+  for (const char* name : names) meanings.push_back(Lexicon::instance().meaning(name));
+  return meanings;
+}
+
+// ---- What can be more or less
+
+enum class Axis { Any, Loudness, Speed, Length, Strength };
+
+struct Dial {
+  const char* tool;
+  const char* key;
+  Axis axis;
+  double step;
+  double lowest;
+  double highest;
+  Level level = Level::None;
+  double scale = 1;  ///< of a relative step
+};
+
+const QList<Dial>& dials() {
+  static const QList<Dial> dials = [] {
+    QList<Dial> dials = {{"change_speed", "speed", Axis::Speed, 0.1, 0.5, 2},
+                         {"set_word_levelling_amount", "percent", Axis::Strength, 20, 10, 100},
+                         {"set_spatial", "spread", Axis::Strength, 0.25, 0, 1},
+                         {"resize_pause", "duration_ms", Axis::Length, 0, 0, 60'000},
+                         {"insert_pause", "duration_ms", Axis::Length, 0, 1, 60'000},
+                         {"shorten_pauses", "target_duration_ms", Axis::Length, 0, 1, 60'000}};
+    for (const Control& control : controls()) {
+      const Axis axis = control.level == Level::Speed                    ? Axis::Speed
+                        : std::string_view(control.tool) == "set_velmor" ? Axis::Strength
+                                                                         : Axis::Loudness;
+      dials.append({control.tool, control.argument, axis, control.steps.usual / control.scale,
+                    control.lowest / control.scale, control.highest / control.scale, control.level,
+                    control.scale});
+    }
+    return dials;
+  }();
+  return dials;
+}
+
+const Dial* dialOf(const Step& step) {
+  const auto dial = std::ranges::find_if(dials(), [&](const Dial& dial) {
+    return std::string_view(dial.tool) == step.tool &&
+           (step.level != Level::None ? dial.level == step.level : step.arguments.contains(dial.key));
+  });
+  return dial == dials().end() ? nullptr : &*dial;
+}
+
+struct Quality {
+  Axis axis;
+  int direction;
+};
+
+const QHash<QString, Quality>& comparatives() {
+  static const QHash<QString, Quality> words = {
+      {"louder", {Axis::Loudness, 1}},   {"quieter", {Axis::Loudness, -1}}, {"softer", {Axis::Loudness, -1}},
+      {"higher", {Axis::Any, 1}},        {"lower", {Axis::Any, -1}},        {"up", {Axis::Any, 1}},
+      {"down", {Axis::Any, -1}},         {"faster", {Axis::Speed, 1}},      {"quicker", {Axis::Speed, 1}},
+      {"slower", {Axis::Speed, -1}},     {"longer", {Axis::Length, 1}},     {"shorter", {Axis::Length, -1}},
+      {"tighter", {Axis::Length, -1}},   {"stronger", {Axis::Strength, 1}}, {"heavier", {Axis::Strength, 1}},
+      {"weaker", {Axis::Strength, -1}},  {"lighter", {Axis::Strength, -1}}, {"gentler", {Axis::Strength, -1}},
+      {"subtler", {Axis::Strength, -1}}, {"milder", {Axis::Strength, -1}}};
+  return words;
+}
+
+const QHash<QString, Quality>& qualities() {
+  static const QHash<QString, Quality> words = {
+      {"loud", {Axis::Loudness, 1}},   {"quiet", {Axis::Loudness, -1}}, {"soft", {Axis::Loudness, -1}},
+      {"high", {Axis::Any, 1}},        {"low", {Axis::Any, -1}},        {"fast", {Axis::Speed, 1}},
+      {"quick", {Axis::Speed, 1}},     {"slow", {Axis::Speed, -1}},     {"long", {Axis::Length, 1}},
+      {"short", {Axis::Length, -1}},   {"tight", {Axis::Length, -1}},   {"strong", {Axis::Strength, 1}},
+      {"heavy", {Axis::Strength, 1}},  {"weak", {Axis::Strength, -1}},  {"light", {Axis::Strength, -1}},
+      {"gentle", {Axis::Strength, -1}}};
+  return words;
+}
+
+/// Which way something is to go on.
+struct Way {
+  enum Kind { Again, Back, Less, Up, Down } kind;
+  Axis axis = Axis::Any;
+};
+
+struct Amount : Part {
+  enum Kind { Decibels, Percent, Duration, Number } kind = Number;
+  double value = 0;
+};
+
+/// A request held against the last turn. Each rule reads one way to go on: it knows the words that tell so,
+/// and leaves the request alone when anything else is said.
+class Continued {
+ public:
+  Continued(const QString& request, const LastTurn& last, const KnownRecording& recording)
+      : request_(request),
+        words_(wordsOf(request)),
+        meanings_(Lexicon::instance().meaningsIn(words_)),
+        last_(last),
+        recording_(recording) {}
+
+  std::optional<Continuation> read() const {
+    constexpr qsizetype kLongest = 30;  ///< in words
+    if (words_.isEmpty() || words_.size() > kLongest) return std::nullopt;
+    if (const auto decided = decide()) return decided;
+    using Rule = std::optional<Continuation> (Continued::*)() const;
+    if (!last_.steps.isEmpty())
+      for (const Rule rule : {&Continued::withOtherSpeaker, &Continued::withOtherPlace,
+                              &Continued::withOtherText, &Continued::withLess, &Continued::withOtherMeasure,
+                              &Continued::withOtherSwitch, &Continued::withOtherFormat,
+                              &Continued::withOtherName, &Continued::withSamePause, &Continued::withMore})
+        if (const auto continuation = (this->*rule)()) return continuation;
+    return regret();
+  }
+
+  /// The request without what is only told, or holds anyway: "bring it back, it sounds dead now", "take it
+  /// out, but just the word".
+  struct Core {
+    QString text;
+    bool isLimited = false;
+  };
+  Core core() const {
+    QStringList kept;
+    bool isLimited = false;
+    const auto isEdge = [&](int at) {
+      return words_[at].kind == Word::Kind::Break || hasAny({words_[at]}, "but and");
+    };
+    for (int begin = 0, at = 0; at <= words_.size(); ++at) {
+      if (at < words_.size() && !isEdge(at)) continue;
+      const Part clause = {begin, at};
+      begin = at + 1;
+      if (clause.begin == clause.end) continue;
+      const bool sparesRest = !kept.isEmpty() && this->sparesRest(clause);
+      isLimited |= sparesRest;
+      if (!sparesRest && !isRemark(clause)) kept << textOf(clause);
+    }
+    QString text = kept.join(QStringLiteral(", "));
+    static const QRegularExpression kWord(QStringLiteral("\\bthe words?\\b"));
+    if (isLimited && (last_.subject.target || last_.subject.meaning >= 0))
+      text.replace(kWord, QStringLiteral("it"));
+    return {text, isLimited};
+  }
+
+ private:
+  // ---- Words
+
+  bool has(const char* keys) const { return hasAny(words_, keys); }
+  QString textOf(const Part& part) const {
+    const qsizetype begin = words_[part.begin].begin;
+    return request_.mid(begin, words_[part.end - 1].end - begin);
+  }
+  bool means(int at, const std::vector<int>& any) const {
+    return std::ranges::any_of(meanings_[size_t(at)], [&](const Lexicon::Found& found) {
+      return std::ranges::find(any, found.meaning) != any.end();
+    });
+  }
+
+  /// The longest phrase that begins there and says nothing of its own; 0 for none.
+  int idle(int at) const {
+    static const std::vector<int> idle =
+        meanings({"filling", "courtesy", "closing", "opening", "exclaiming", "joint"});
+    static const WordSet
+        small = wordSet(
+            "he he's she she's they they're him her his this these one ones was were been by on "
+            "go give put take try use let hm haha wow think thought"),
+        limits = wordSet(
+            "all both every each any everybody everyone different only or extra if but "
+            "same back again some much half good better");
+    if (words_[at].kind == Word::Kind::Break) return 1;
+    int longest = small.contains(words_[at].key);
+    for (const Lexicon::Found& found : meanings_[size_t(at)])
+      if (std::ranges::find(idle, found.meaning) != idle.end()) longest = std::max(longest, found.length);
+    return longest == 1 && limits.contains(words_[at].key) ? 0 : longest;
+  }
+  /// Whether nothing is said but these words, what stands in the parts, and what says nothing.
+  bool isOnly(const WordSet& keys, const QList<Part>& parts = {}) const {
+    return firstOther(keys, parts, 0) == words_.size();
+  }
+  int firstOther(const WordSet& keys, const QList<Part>& parts, int at) const {
+    while (at < words_.size()) {
+      const bool isKnown = keys.contains(words_[at].key) ||
+                           std::ranges::any_of(parts, [&](const Part& part) { return part.has(at); });
+      const int length = isKnown ? 1 : idle(at);
+      if (length == 0) break;
+      at += length;
+    }
+    return std::min(at, int(words_.size()));
+  }
+
+  /// "Is it louder now?" wants to know something, "can it be louder?" doesn't.
+  bool isQuestion() const {
+    static const WordSet asking = wordSet(
+                             "is are was were am does did has have had how why what when where who which "
+                             "whose should shall isn't aren't wasn't didn't doesn't what's who's how's"),
+                         opening = wordSet("and so ok okay oh hm hmm well now wait no yes hey");
+    const auto first = std::ranges::find_if(words_, [&](const Word& word) {
+      return word.kind != Word::Kind::Break && !opening.contains(word.key);
+    });
+    return first != words_.end() && asking.contains(first->key);
+  }
+
+  /// "It sounds dead now" neither asks for something nor limits what is asked for.
+  bool isRemark(Part clause) const {
+    static const std::vector<int> limit = meanings({"limit"});
+    static const WordSet telling =
+                             wordSet("it it's its that that's this i'm he's she's they're my the there's"),
+                         binding =
+                             wordSet("but only just except leave keep want need make put please can could"),
+                         opening = wordSet("hm hmm no oh ok okay well so yeah yes");
+    while (clause.begin < clause.end && opening.contains(words_[clause.begin].key)) ++clause.begin;
+    if (clause.begin == clause.end || !telling.contains(words_[clause.begin].key)) return false;
+    for (int at = clause.begin; at < clause.end; ++at)
+      if (binding.contains(words_[at].key) || means(at, limit) || numberAt(words_, at)) return false;
+    return true;
+  }
+  /// "... but just the word", "leave the rest", "the rest is lovely"
+  bool sparesRest(const Part& clause) const {
+    static const WordSet small = wordSet(
+        "just only the that this it word words leave keep rest alone nothing else can stay not as is");
+    const Words words = words_.mid(clause.begin, clause.end - clause.begin);
+    const bool isRest = hasAny(words.first(std::min<qsizetype>(3, words.size())), "rest else");
+    return (areAll(words, small) && (isRest || hasAny(words, "just only"))) ||
+           (isRest && hasAny(words, "is are was stays"));
+  }
+
+  // ---- Decisions
+
+  std::optional<Continuation> decide() const {
+    const auto decision = decisionIn(request_);
+    if (!decision) return std::nullopt;
+    if (*decision && !last_.steps.isEmpty() && isTool(last_.steps.last(), {"preview_shorten_pauses"}))
+      return Plan{{offered(last_.steps.last())}, last_.subject};
+    if (!*decision && last_.hasChanged) return askBack("Shall I take that back?");
+    if (recording_.waitingEdits > 0)
+      return *decision ? QStringLiteral("apply the edits") : QStringLiteral("discard the edits");
+    if (last_.reply.isEmpty()) return std::nullopt;
+    return Refusal{*decision ? QStringLiteral("No edits wait for your review. Tell me what I can do for you.")
+                             : QStringLiteral("All right, I changed nothing."),
+                   {}};
+  }
+  /// "How much would I save ...?", "ok, do it"
+  static Step offered(Step step) {
+    const bool isRemoved = step.arguments.value("target_duration_ms", 1) == 0;
+    if (isRemoved) step.arguments.erase("target_duration_ms");
+    step.tool = isRemoved ? "delete_silences" : "shorten_pauses";
+    return step;
+  }
+  static Understanding askBack(const char* prompt) {
+    return Question{QString::fromLatin1(prompt),
+                    {{QStringLiteral("Yes"), QStringLiteral("undo")},
+                     {QStringLiteral("No"), QStringLiteral("never mind")}},
+                    {}};
+  }
+
+  // ---- Taking back
+
+  /// "Wait, I need that", "oh dear, I broke it, can you put it back how it was?"
+  std::optional<Continuation> regret() const {
+    static const WordSet cries = wordSet("oops whoops woops ups oopsie damn dammit shit argh crap"),
+                         small = wordSet("no not dear god sorry wait help");
+    if (isQuestion()) return std::nullopt;
+    static const WordSet undoing = wordSet("undo it that this please no wait oh ok just");
+    if (has("undo") && areAll(words_, undoing) && !wasUndo()) return QStringLiteral("undo");
+    if (regrets()) {
+      if (wasUndo()) return QStringLiteral("redo");
+      if (!last_.changes.isEmpty()) return QStringLiteral("undo");
+      if (has("accidentally accident mistake")) return askBack("Shall I undo the last edit?");
+      return std::nullopt;
+    }
+    const bool isCry = hasAny(words_, "oops whoops woops ups oopsie damn dammit shit argh crap no not");
+    return isCry && last_.hasChanged && isOnly(cries + small)
+               ? std::optional(askBack("Shall I take that back?"))
+               : std::nullopt;
+  }
+  bool wasUndo() const {
+    return !last_.steps.isEmpty() && (last_.steps.last().takesBack || isTool(last_.steps.last(), {"undo"}));
+  }
+
+  bool regrets() const {
+    static const WordSet small = wordSet(
+        "back restore revert return need needed want wanted keep wait hang hold no not still oh actually "
+        "sorry "
+        "before earlier previously previous old better liked like prefer preferred nicer how way as version "
+        "wrong mistake accident accidentally broke broken ruined messed screwed mean meant get bring have "
+        "had "
+        "sentence word part bit thing something deleted removed cut lost did didn't don't help much more "
+        "sounded everything normal again i've");
+    static const std::vector<int> elsewhere = meanings({"start", "end", "original", "composition", "limit",
+                                                        "raise", "reduce", "replace", "faster", "slower"});
+    // "How it was", "like before", "the way it was"
+    bool isAsBefore = false, isPartly = has("little bit some half") && has("of");
+    for (int at = 0; at + 1 < words_.size(); ++at) {
+      const auto isPast = [&](int place) {
+        return place < words_.size() &&
+               (words_[place].is("was") || words_[place].is("before") || words_[place].is("were"));
+      };
+      isAsBefore |= hasAny({words_[at]}, "how way like as than") && (isPast(at + 1) || isPast(at + 2));
+    }
+    const bool isWanted = has("need needed want wanted keep") &&
+                          has("wait hang hold still no oh actually sorry") &&
+                          has("it that them this those him her");
+    const bool wasBetter =
+        has("better liked preferred prefer nicer") && (isAsBefore || has("before old previous earlier"));
+    const bool hasFailed = has("wrong mistake accident accidentally broke broken ruined messed screwed") ||
+                           (has("mean meant want like") && has("didn't don't"));
+    const bool isAgain =
+        wasUndo() && (has("again redo") || (has("after") && has("all"))) && has("do want redo");
+    const bool isReturning = has("back restore revert") || (has("normal") && has("again"));
+    if (isPartly || !(isReturning || isAsBefore || isWanted || wasBetter || hasFailed || isAgain))
+      return false;
+    // "I want the room back": what is gone can be called anything.
+    const WordSet known = isAgain ? small + wordSet("redo after all other") : small;
+    constexpr int kMostOthers = 2;
+    int others = 0;
+    for (int at = firstOther(known, {}, 0); at < words_.size(); at = firstOther(known, {}, at + 1))
+      if (!isReturning || !last_.hasChanged || ++others > kMostOthers || numberAt(words_, at) ||
+          ordinalAt(words_, at) || means(at, elsewhere))
+        return false;
+    return true;
+  }
+
+  // ---- The same, but ...
+
+  /// `isInstead`: what was done is taken back first.
+  Continuation doing(const QList<Step>& steps, bool isInstead = false) const {
+    if (!isInstead || !last_.hasChanged) return Plan{steps, last_.subject};
+    Understanding back = takenBack(last_);
+    if (Plan* const plan = std::get_if<Plan>(&back)) *plan = {plan->steps + steps, last_.subject};
+    return back;
+  }
+  bool corrects() const { return has("no not nope wrong meant mean sorry oops instead actually rather"); }
+  bool joins() const { return has("and also plus same too well now either next"); }
+
+  struct Named : Part {
+    QString name;
+  };
+  QList<Named> speakers() const {
+    QList<Named> found;
+    for (int at = 0; at < words_.size(); ++at) {
+      if (const auto number = words_[at].is("speaker") ? numberAt(words_, at + 1) : std::nullopt) {
+        found.append({{at, at + 1 + number->length}, QStringLiteral("Speaker %1").arg(int(number->value))});
+        continue;
+      }
+      QString key = words_[at].key;
+      for (const char* ending : {"'s", "'"})
+        if (key.endsWith(QLatin1String(ending))) key.chop(qsizetype(qstrlen(ending)));
+      for (const QString& speaker : recording_.speakers) {
+        const QStringList names = plainText(speaker).split(u' ');
+        if (names.first() == u"speaker" || !names.contains(key)) continue;
+        found.append({{at, at + 1}, speaker});
+        break;
+      }
+    }
+    return found;
+  }
+  static bool isSame(const QString& one, const QString& other) {
+    const QString first = u' ' + plainText(one) + u' ', second = u' ' + plainText(other) + u' ';
+    return first.contains(second) || second.contains(first);
+  }
+  static QString speakerOf(const Step& step) {
+    if (step.speaker) return *step.speaker;
+    for (const Step::Place& place : step.places)
+      if (!place.target.speaker.isEmpty()) return place.target.speaker;
+    return {};
+  }
+  static Step ofSpeaker(Step step, const QString& speaker) {
+    if (step.speaker) step.speaker = speaker;
+    for (Step::Place& place : step.places)
+      if (!place.target.speaker.isEmpty()) place.target.speaker = speaker;
+    return step;
+  }
+
+  /// "The same for Ann", "no, I meant Ann", "now do that for everybody else"
+  std::optional<Continuation> withOtherSpeaker() const {
+    static const WordSet
+        small = wordSet(
+            "no not nope meant mean sorry wrong instead actually rather and same too as well for "
+            "what about how either person speaker speakers people voices guests goes applies"),
+        others = wordSet("others other rest else everyone everybody of all");
+    const QList<Named> named = speakers();
+    QList<Part> parts;
+    for (const Named& one : named) parts << one;
+    const bool isOfOthers = named.isEmpty() && (has("others rest else") ||
+                                                (has("other") && has("speakers voices people guests")));
+    if ((named.isEmpty() && !isOfOthers) || !(corrects() || joins() || has("for what how")) ||
+        !isOnly(isOfOthers ? small + others : small, parts))
+      return std::nullopt;
+    QList<Step> steps;
+    QString speaker = last_.subject.speaker;
+    for (const Step& step : last_.steps) {
+      if (step.takesBack) continue;
+      steps << step;
+      if (!speakerOf(step).isEmpty()) speaker = speakerOf(step);
+    }
+    QStringList wanted;
+    for (const Named& one : named)
+      if (!isSame(one.name, speaker) && !wanted.contains(one.name)) wanted << one.name;
+    for (const QString& one : recording_.speakers)
+      if (isOfOthers && !isSame(one, speaker)) wanted << one;
+    if (speaker.isEmpty() || wanted.isEmpty() || steps.isEmpty()) return std::nullopt;
+    const bool areOfOne =
+        std::ranges::none_of(steps, [](const Step& step) { return speakerOf(step).isEmpty(); });
+    const bool areRead = std::ranges::all_of(
+        steps, [](const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); });
+    if (!areOfOne && !areRead) return std::nullopt;
+    QList<Step> all;
+    for (const QString& one : std::as_const(wanted))
+      for (const Step& step : std::as_const(steps)) all << ofSpeaker(step, one);
+    if (!areOfOne) all = steps;  // It told of them all.
+    Continuation continuation = doing(all, corrects());
+    if (Understanding* const meaning = std::get_if<Understanding>(&continuation))
+      if (Plan* const plan = std::get_if<Plan>(meaning))
+        plan->subject = {.speaker = wanted.first(), .isOfLastTurn = true};
+    return continuation;
+  }
+
+  /// "Wrong one, I wanted the first", "and the second one", "the same at the end", "no, the other one"
+  std::optional<Continuation> withOtherPlace() const {
+    static const WordSet small = wordSet(
+        "no not nope wrong wanted meant mean sorry instead actually rather and too as well same sentence "
+        "word pause "
+        "time line other start beginning front end finish");
+    Step step = last_.steps.last();
+    if (!corrects() && !joins()) return std::nullopt;
+    if (step.composition && has("other") && isOnly(small)) {
+      Question question = {QStringLiteral("Which one do you mean?"), {}, {}};
+      for (const QString& name : recording_.compositions)
+        if (!isSame(name, *step.composition))
+          question.options.append({name, QStringLiteral("open the version \"%1\"").arg(name)});
+      return question.options.isEmpty() ? std::nullopt : std::optional<Continuation>(question);
+    }
+    if (step.arguments.contains("edge") && has("start beginning front end finish") && isOnly(small)) {
+      const char* const edge = has("end finish") ? "end" : "start";
+      if (step.arguments["edge"] == edge) return std::nullopt;
+      step.arguments["edge"] = edge;
+      return doing({step}, corrects());
+    }
+    if (step.places.isEmpty() || step.places[0].target.occurrence == 0) return std::nullopt;
+    Target& target = step.places[0].target;
+    const int before = target.occurrence;
+    const bool isGone = !corrects() && last_.subject.target && last_.subject.target->isGone;
+    if (has("other") && isGone && isOnly(small)) {  // The one that is left
+      target.occurrence = 0;
+      return doing({step});
+    }
+    QList<Part> known;
+    std::optional<int> occurrence;
+    for (int at = 0; at < words_.size(); ++at) {
+      if (const auto place = ordinalAt(words_, at)) {
+        known.append({at, at + place->length});
+        if (int(place->value) != before && !occurrence) occurrence = int(place->value);
+      }
+      const bool isSameText = words_[at].kind == Word::Kind::Quoted &&  // '... the first "thanks"'
+                              plainText(words_[at].text) == plainText(target.text);
+      if (isSameText) known.append({at, at + 1});
+    }
+    if (!occurrence || !isOnly(small, known)) return std::nullopt;
+    // Where the first is gone, the second is the first.
+    target.occurrence = *occurrence;
+    if (isGone && before > 0 && *occurrence > before) --target.occurrence;
+    if (isGone && before < 0 && *occurrence < before) ++target.occurrence;
+    return doing({step}, corrects());
+  }
+
+  /// "The one after “hello” too"
+  std::optional<Continuation> withOtherText() const {
+    static const WordSet small = wordSet("no not meant and too as well same pause for");
+    Step step = last_.steps.last();
+    if (step.places.size() != 1 || step.places[0].target.text.isEmpty() || step.arguments.empty() ||
+        (!corrects() && !joins()))
+      return std::nullopt;
+    for (int at = 0; at + 1 < words_.size(); ++at) {
+      const bool isAfter = words_[at].is("after"), isBefore = words_[at].is("before");
+      int end = int(words_.size());
+      while (end > at + 1 && hasAny({words_[end - 1]}, "too also well as please")) --end;
+      constexpr int kLongest = 6;
+      if ((!isAfter && !isBefore) || end == at + 1 || end - at > kLongest || !isOnly(small, {{at, end}}))
+        continue;
+      const bool isQuoted = words_[at + 1].kind == Word::Kind::Quoted;
+      step.places[0].argument = isAfter ? "after" : "before";
+      step.places[0].target = {.kind = Target::Kind::Text,
+                               .text = isQuoted ? words_[at + 1].text : textOf({at + 1, end}),
+                               .isQuoted = isQuoted};
+      return doing({step}, corrects());
+    }
+    return std::nullopt;
+  }
+
+  /// "How long is the longest pause?", "make it 1 second"
+  std::optional<Continuation> withSamePause() const {
+    const Step& step = last_.steps.last();
+    const bool isOfOne = isTool(step, {"inspect_range", "resize_pause", "insert_pause"}) &&
+                         step.places.size() == 1 && !step.places[0].target.text.isEmpty();
+    if ((!isOfOne && !step.wantsLongestPause) ||
+        !has("make shorten lengthen remove delete cut trim halve double longer shorter set"))
+      return std::nullopt;
+    const auto pronoun =
+        std::ranges::find_if(words_, [](const Word& word) { return hasAny({word}, "it that this"); });
+    if (pronoun == words_.end()) return std::nullopt;
+    const QString name = step.wantsLongestPause
+                             ? QStringLiteral("the longest pause")
+                             : QStringLiteral("the pause %1 \"%2\"")
+                                   .arg(QLatin1String(step.places[0].argument), step.places[0].target.text);
+    return request_.left(pronoun->begin) + name + request_.mid(pronoun->end);
+  }
+
+  /// "Actually, leave the pauses", where several things were done
+  std::optional<Continuation> withLess() const {
+    static const std::vector<int> fillers = meanings({"filler"}), profanity = meanings({"profanity"}),
+                                  pauses = meanings({"silence"}), repeats = meanings({"repeats"});
+    static const WordSet small =
+        wordSet("no not actually wait sorry leave keep alone in there as is don't touch rather");
+    if (!last_.hasChanged || !has("leave keep don't not") || isQuestion()) return std::nullopt;
+    const auto isOf = [&](const Step& step) {
+      const std::vector<int>& thing = isTool(step, {"delete_fillers"})                      ? fillers
+                                      : isTool(step, {"delete_profanity"})                  ? profanity
+                                      : isTool(step, {"shorten_pauses", "delete_silences"}) ? pauses
+                                      : isTool(step, {"remove_adjacent_repeats"})           ? repeats
+                                                                                  : std::vector<int>();
+      for (int at = 0; at < words_.size(); ++at)
+        for (const Lexicon::Found& found : meanings_[size_t(at)])
+          if (std::ranges::find(thing, found.meaning) != thing.end() &&
+              isOnly(small, {{at, at + found.length}}))
+            return true;
+      return false;
+    };
+    QList<Step> kept = last_.steps;
+    const bool isLess = kept.removeIf(isOf) > 0;
+    return isLess ? std::optional(doing(kept, true)) : std::nullopt;
+  }
+
+  // ---- More, less, and how much
+
+  std::optional<Amount> amount() const {
+    std::optional<Amount> last;
+    for (int at = 0; at < words_.size(); ++at) {
+      const auto take = [&](const std::optional<Quantity>& quantity, Amount::Kind kind, int before = 0) {
+        if (!quantity) return false;
+        last = Amount{{at, at + before + quantity->length}, kind, quantity->value};
+        at += before + quantity->length - 1;
+        return true;
+      };
+      if (words_[at].is("full") &&
+          take(durationAt(wordsOf(QStringLiteral("1 ") + textOf({at + 1, int(words_.size())})), 0),
+               Amount::Duration))
+        continue;
+      if (hasAny({words_[at]}, "a an") || (at > 0 && words_[at - 1].is("speaker"))) continue;
+      if (take(decibelsAt(words_, at), Amount::Decibels) || take(percentAt(words_, at), Amount::Percent) ||
+          take(durationAt(words_, at), Amount::Duration))
+        continue;
+      // "One more dB"
+      const auto count = numberAt(words_, at);
+      const int unit = count ? at + count->length + 1 : int(words_.size());
+      if (unit < words_.size() && words_[unit - 1].is("more") && decibelsAt({words_[at], words_[unit]}, 0)) {
+        last = Amount{{at, unit + 1}, Amount::Decibels, count->value};
+        at = unit;
+      } else if (words_[at].is("minus") && take(numberAt(words_, at + 1), Amount::Number, 1)) {
+        last->value = -last->value;
+      } else if (!hasAny({words_[at]}, "one half") && !ordinalAt(words_, at)) {
+        take(count, Amount::Number);
+      }
+    }
+    return last;
+  }
+
+  /// What the words tell, if they don't contradict each other.
+  std::optional<Way> way() const {
+    std::optional<Way> way;
+    const auto add = [&](const Way& other) {
+      const bool isVague = way && (way->kind == Way::Again || way->kind == Way::Less);
+      if (!way || isVague) way = other;
+      return way->kind == other.kind || other.kind == Way::Again || other.kind == Way::Less;
+    };
+    const bool isEnough = has("enough"), isNegated = has("not isn't aren't don't wasn't hardly");
+    if (has("hear") && has("can't cannot barely hardly")) return Way{Way::Up, Axis::Loudness};
+    bool isTold = false, hasQuality = false;
+    for (int at = 0; at < words_.size(); ++at) {
+      const QString& key = words_[at].key;
+      const auto isBehind = [&](const char* keys) {
+        return hasAny(words_.mid(std::max(0, at - 2), std::min(2, at)), keys);
+      };
+      isTold = words_[at].kind != Word::Kind::Break &&
+               (isTold || hasAny({words_[at]}, "is it's its that's was he's she's they're are"));
+      if (const auto quality = qualities().constFind(key); quality != qualities().cend()) {
+        const bool isTooMuch = isBehind("too so less that as overly") && !isEnough,
+                   isTooLittle = (isEnough && isNegated) || isBehind("more");
+        const int direction = isTooMuch ? -quality->direction : quality->direction;
+        if (isTooMuch == isTooLittle || !add({direction > 0 ? Way::Up : Way::Down, quality->axis}))
+          return std::nullopt;
+        hasQuality = true;
+        continue;
+      }
+      const bool isNext = at + 1 < words_.size() && qualities().contains(words_[at + 1].key);
+      const auto comparative = comparatives().constFind(key);
+      const bool isMore = hasAny({words_[at]}, "more further another again") && !isNext,
+                 isLess = key == u"less" && !isNext;
+      bool isFine = true;
+      if (isMore || isLess || comparative != comparatives().cend()) {
+        // "It's louder now", "no more"
+        isFine = !isTold && !(at > 0 && hasAny({words_[at - 1]}, "no not never don't")) &&
+                 add(isMore   ? Way{Way::Again}
+                     : isLess ? Way{Way::Less}
+                              : Way{comparative->direction > 0 ? Way::Up : Way::Down, comparative->axis});
+      } else if ((key == u"much" && isBehind("too so that")) || key == u"half" || key == u"back") {
+        isFine = add({Way::Back});
+      } else if (key == u"little" && isBehind("too")) {
+        isFine = add({Way::Again});
+      }
+      if (!isFine) return std::nullopt;
+    }
+    if (isEnough && !hasQuality && !(isNegated && add({Way::Again}))) return std::nullopt;
+    return way;
+  }
+
+  /// "A bit more", "still too loud", "too much, half of it", "make it 5 dB"
+  std::optional<Continuation> withOtherMeasure() const {
+    static const WordSet small = wordSet(
+        "not no still too so as less more much half enough even further again another pauses gaps needs "
+        "rather better "
+        "step notch than once isn't aren't bring some back only can't cannot hear barely hardly full");
+    const bool isPartly = has("little bit some half") && has("of");
+    if (isQuestion() || (has("back") && !isPartly)) return std::nullopt;
+    const auto amount = this->amount();
+    QList<Part> known;
+    for (const Named& speaker : speakers()) {  // "Bob needs another 2 dB"
+      if (!isSame(speaker.name, speakerOf(last_.steps.last()))) return std::nullopt;
+      known << speaker;
+    }
+    if (amount) known << *amount;
+    bool isCompared = has("more less another further");
+    for (int at = 0; at < words_.size(); ++at) {
+      isCompared |= comparatives().contains(words_[at].key);
+      if (comparatives().contains(words_[at].key) || qualities().contains(words_[at].key))
+        known.append({at, at + 1});
+    }
+    const bool isTo = amount && !isCompared;
+    const auto way = isTo ? std::nullopt : this->way();
+    if ((!isTo && !way) || !isOnly(small, known)) return std::nullopt;
+    QList<Step> steps;
+    for (const Step& step : last_.steps) {
+      if (step.takesBack) continue;
+      const auto moved = isTo ? set(step, *amount) : move(step, *way, amount);
+      if (!moved) return std::nullopt;
+      steps << *moved;
+    }
+    if (steps.isEmpty()) return std::nullopt;
+    const bool isInstead =
+        isTool(steps.last(), {"insert_pause", "resize_pause", "shorten_pauses", "change_speed"});
+    return doing(steps, isInstead);
+  }
+
+  /// In the dial's own unit, if it is one of that kind.
+  static std::optional<double> valueOf(const Amount& amount, const Dial& dial) {
+    const std::string_view key = dial.key;
+    const bool isNumber = amount.kind == Amount::Number, isPercent = amount.kind == Amount::Percent;
+    if (key == "gain_db")
+      return isNumber || amount.kind == Amount::Decibels ? std::optional(amount.value) : std::nullopt;
+    if (dial.axis == Axis::Length) {
+      if (amount.kind == Amount::Duration) return amount.value;
+      return isNumber ? std::optional(amount.value * 1000) : std::nullopt;
+    }
+    if (!isNumber && !isPercent) return std::nullopt;
+    const bool isPart = dial.highest <= 2 && (isPercent || amount.value > dial.highest);
+    return isPart ? amount.value / 100 : amount.value;
+  }
+
+  static std::optional<Step> set(Step step, const Amount& amount) {
+    const Dial* const dial = dialOf(step);
+    const auto value = dial ? valueOf(amount, *dial) : std::nullopt;
+    if (!value || *value < dial->lowest || *value > dial->highest) return std::nullopt;
+    step.remark.clear();
+    if (step.level != Level::None && *value > 0) {  // "Better 5 dB" is louder by 5 dB than it was.
+      step.change = std::copysign(*value, step.change) - step.change;
+      return step.change == 0 ? std::nullopt : std::optional(step);
+    }
+    step.level = Level::None;
+    if (step.arguments.contains(dial->key) && step.arguments[dial->key] == *value) return std::nullopt;
+    step.arguments[dial->key] = dial->axis == Axis::Length ? Json(qint64(*value)) : Json(*value);
+    return step;
+  }
+
+  /// How it was set before the last turn
+  std::optional<double> before(const Step& step, const Dial& dial) const {
+    for (const Change& change : last_.changes)
+      for (const Step& old : change.before)
+        if (std::string_view(old.tool) == step.tool && old.arguments.contains(dial.key) && last_.hasChanged &&
+            &change == &last_.changes.last())
+          return old.arguments[dial.key].get<double>();
+    return std::nullopt;
+  }
+
+  std::optional<Step> move(Step step, const Way& way, const std::optional<Amount>& amount) const {
+    if (isTool(step, {"set_breath_reduction"})) return moveReduction(step, way);
+    const Dial* const dial = dialOf(step);
+    if (dial == nullptr || (way.axis != Axis::Any && way.axis != dial->axis)) return std::nullopt;
+    const bool isShortening = isTool(step, {"shorten_pauses"}), isRelative = step.level != Level::None;
+    const double now = isRelative ? 0 : step.arguments[dial->key].get<double>();
+    const auto old = before(step, *dial);
+    const bool wasLowered = isShortening || now == dial->lowest || (old && *old > now);
+    const int last = isRelative ? (step.change < 0 ? -1 : 1) : wasLowered ? -1 : 1;
+    const int direction = way.kind == Way::Again  ? last
+                          : way.kind == Way::Back ? -last
+                          : way.kind == Way::Less ? (isShortening ? 1 : -1)
+                          : way.kind == Way::Up   ? 1
+                                                  : -1;
+    const auto by = amount ? valueOf(*amount, *dial) : std::nullopt;
+    if (amount && !by) return std::nullopt;
+    step.remark.clear();
+    if (isRelative) {
+      const double size = std::abs(step.change);
+      step.change = direction * (by ? *by * dial->scale : direction == last ? size : size / 2);
+      return step;
+    }
+    constexpr double kAudible = -20;  // dB: what was muted comes back as background
+    double value = now + direction * by.value_or(dial->step);
+    if (way.kind == Way::Back && old && !by) value = (now + *old) / 2;
+    if (dial->axis == Axis::Length && !by) value = now * (direction > 0 ? 2 : 0.5);
+    if (now == kLowestLevel && direction > 0 && dial->axis == Axis::Loudness && !by) value = kAudible;
+    value = std::clamp(value, dial->lowest, dial->highest);
+    if (value == now) return std::nullopt;
+    step.arguments[dial->key] = dial->axis == Axis::Length ? Json(qint64(value)) : Json(value);
+    return step;
+  }
+
+  static std::optional<Step> moveReduction(Step step, const Way& way) {
+    static const QStringList levels = {"off", "light", "medium", "strong"};
+    const qsizetype now = levels.indexOf(step.arguments.value("level", QString()));
+    if (now < 0 || way.axis == Axis::Speed || way.axis == Axis::Length) return std::nullopt;
+    bool isMore = way.kind == Way::Again || way.kind == Way::Up;
+    if (way.axis == Axis::Loudness) isMore = !isMore;  // The breaths are "still too loud".
+    const qsizetype next = now + (isMore ? 1 : -1);
+    if (next < 0 || next >= levels.size()) return std::nullopt;
+    step.arguments["level"] = levels[next];
+    return step;
+  }
+
+  // ---- Switches, formats and names
+
+  /// "Turn it off again", "stop"
+  std::optional<Continuation> withOtherSwitch() const {
+    static const WordSet small = wordSet("turn switch back again on off stop");
+    Step step = last_.steps.last();
+    if (isQuestion() || !isOnly(small)) return std::nullopt;
+    if (has("stop") && step.arguments.contains("play"))  // Who stops what plays may want to go on there.
+      return Plan{{{.tool = "set_playback", .arguments = {{"action", "pause"}}}}, last_.subject};
+    const bool isOn = has("on"), isOff = has("off");
+    if (isOn == isOff) return std::nullopt;
+    if (step.arguments.contains("enabled")) {
+      step.arguments = {{"enabled", isOn}};
+    } else if (isOff && isTool(step, {"set_breath_reduction"})) {
+      step.arguments = {{"level", "off"}};
+    } else {
+      return last_.hasChanged && has("again back") ? std::optional<Continuation>(QStringLiteral("undo"))
+                                                   : std::nullopt;
+    }
+    return Plan{{step}, last_.subject};
+  }
+
+  /// "No, as wav", "with his voice please"
+  std::optional<Continuation> withOtherFormat() const {
+    static const WordSet small = wordSet("no not as mean meant rather instead wav mp3 say");
+    Step step = last_.steps.last();
+    if (isTool(step, {"open_export"}) && isOnly(small)) {
+      for (const char* format : {"mp3", "wav"})
+        if (has(format) && step.arguments.value("audio_format", QString()) != QLatin1String(format)) {
+          step.arguments["audio_format"] = format;
+          return Plan{{step}, last_.subject};
+        }
+    }
+    if (!isTool(step, {"replace_text"}) || !step.arguments.contains("target_text")) return std::nullopt;
+    static const int voice = Lexicon::instance().meaning("voice");
+    for (int at = 0; at < words_.size(); ++at)
+      for (const Lexicon::Found& found : meanings_[size_t(at)])
+        if (found.meaning == voice && isOnly(small, {{at, at + found.length}})) {
+          step.tool = step.arguments.contains("occurrence") ? "replace_in_context" : "replace_with_voice";
+          step.arguments.erase("replace_all");
+          return doing({step}, true);
+        }
+    return std::nullopt;
+  }
+
+  /// "No, Tim", "it's Thom with an h", "call it backup"
+  std::optional<Continuation> withOtherName() const {
+    static const WordSet
+        small = wordSet(
+            "no not sorry i mean meant instead actually rather wait oops wrong its it's it is his "
+            "her the name spelled spelt written to should be please called him them that this now "
+            "and ok okay with without an a was after all"),
+        ending = wordSet("please thanks now ok okay pls too");
+    Step step = last_.steps.last();
+    const char* key = nullptr;
+    for (const char* name : {"new_speaker", "replacement_text", "name"})
+      if (step.arguments.contains(name)) key = name;
+    const bool isComposition =
+        isTool(step, {"create_composition", "duplicate_composition", "rename_composition"});
+    const bool isCalled = isComposition && has("call name title");
+    const bool isCorrected = corrects() || has("wait its it's spelled spelt written is should with");
+    if ((key == nullptr && !isComposition) || (!isCalled && !isCorrected) || isQuestion())
+      return std::nullopt;
+    const QString old = key ? step.arguments[key].get<QString>() : QString();
+    int end = int(words_.size());
+    while (end > 0 && (words_[end - 1].kind == Word::Kind::Break || ending.contains(words_[end - 1].key)))
+      --end;
+    for (int at = 1; at + 1 < end; ++at)  // "... with an h"
+      if (hasAny({words_[at]}, "with without") && words_[end - 1].key.size() <= 2 && end - at <= 4) end = at;
+    Part other;  // The words that aren't small, in one piece, but for the old ones.
+    for (int at = 0; at < end; ++at) {
+      const bool isQuoted = words_[at].kind == Word::Kind::Quoted, isBegun = other.end > 0;
+      const bool isSmall = !isQuoted && (words_[at].kind == Word::Kind::Break || words_[at].key.size() == 1 ||
+                                         plainText(words_[at].text) == plainText(old) ||
+                                         (!(isCalled && isBegun) && small.contains(words_[at].key)) ||
+                                         (isCalled && !isBegun && hasAny({words_[at]}, "call name title")));
+      if (isSmall) continue;
+      if (isBegun && other.end != at) return std::nullopt;
+      if (!isBegun) other.begin = at;
+      other.end = at + 1;
+    }
+    constexpr int kLongestName = 5;
+    if (other.end == 0 || other.end - other.begin > kLongestName) return std::nullopt;
+    const bool isQuoted = words_[other.begin].kind == Word::Kind::Quoted;
+    QString text = isQuoted ? words_[other.begin].text : textOf(other);
+    // "No, it was “baker” after all"
+    if (plainText(text) == plainText(step.arguments.value("target_text", QString())))
+      return QStringLiteral("undo");
+    const bool isAlike = !old.isEmpty() && !text.contains(u' ') && text[0].toLower() == old[0].toLower() &&
+                         std::abs(text.size() - old.size()) <= 2;
+    if (!isQuoted && !isCalled && text[0].isLower() && !isAlike)
+      return std::nullopt;  // "Sorry, wrong window"
+    if (isAlike && old[0].isUpper()) text[0] = text[0].toUpper();
+    if (isComposition)
+      return Plan{{{.tool = "rename_composition", .arguments = {{"name", text}}}}, last_.subject};
+    step.arguments[key] = text;
+    if (!isTool(step, {"rename_speaker"})) return doing({step}, true);
+    step.speaker = old;
+    return Plan{{step}, {.speaker = text, .isOfLastTurn = true}};
+  }
+
+  // ---- The same with something else
+
+  const char* verb() const {
+    const Step& step = last_.steps.last();
+    if (std::string_view(step.tool).starts_with("delete_") ||
+        isTool(step, {"remove_adjacent_repeats", "trim_edge_silence"}))
+      return "delete";
+    if (isTool(step, {"shorten_pauses"})) return "shorten";
+    if (isTool(step, {"find_text", "find_speaker"})) return "find";
+    if (isTool(step, {"keep_only"})) return "keep only";
+    return step.arguments.value("gain_db", 0.0) == kLowestLevel ? "mute" : nullptr;
+  }
+
+  /// "And the last 5 seconds", "uhs too", "same with basically"
+  std::optional<Continuation> withMore() const {
+    static const WordSet
+        before = wordSet("and also plus same with for now then oh ok okay thing"),
+        behind = wordSet("too also well as please"),
+        others = wordSet(
+            "i you he she it we they what how why when where who which is are do does did can "
+            "could thanks thank yes no hello bye great cool nice good sorry everything all "
+            "everybody everyone else there that's it's i'm don't not only just will would should "
+            "let's let make if");
+    static const std::vector<int> doing =
+        meanings({"remove",  "mute",    "raise",  "reduce", "fix",    "separate", "shorten",
+                  "trim",    "enhance", "export", "apply",  "reject", "undo",     "redo",
+                  "replace", "move",    "find",   "keep",   "rename", "read",     "go"});
+    Part object = {0, int(words_.size())};
+    const auto isIdle = [&](int at, const WordSet& idle) {
+      return words_[at].kind == Word::Kind::Break || idle.contains(words_[at].key);
+    };
+    while (object.begin < object.end && isIdle(object.begin, before)) ++object.begin;
+    while (object.end > object.begin && isIdle(object.end - 1, behind)) --object.end;
+    constexpr int kLongestObject = 8;
+    if (verb() == nullptr || isQuestion() || !joins() || object.begin == object.end ||
+        object.end - object.begin > kLongestObject || others.contains(words_[object.begin].key) ||
+        means(object.begin, doing))
+      return std::nullopt;
+    const bool isSpeaker = std::ranges::any_of(
+        speakers(), [&](const Named& name) { return name.begin == object.begin && name.end == object.end; });
+    if (isSpeaker) return std::nullopt;  // "Ann too" isn't about all that she says.
+    return QLatin1String(verb()) + u' ' + objectText(object);
+  }
+
+  /// Words that mean nothing else in requests are what is said.
+  QString objectText(const Part& object) const {
+    static const QRegularExpression kOne(QStringLiteral("\\bone\\b"));
+    if (last_.subject.target && last_.subject.target->isGone && words_[object.begin].is("the"))
+      return textOf(object).replace(kOne, QStringLiteral("sentence"));  // "the one before that"
+    static const std::vector<int> things =
+        meanings({"filler", "profanity", "repeats", "silence", "breaths", "plosives", "music", "noise",
+                  "sentence", "start", "end", "edges", "selection"});
+    int begin = object.begin;
+    while (begin + 1 < object.end && hasAny({words_[begin]}, "the word a")) ++begin;
+    bool isSaid = true;
+    for (int at = begin; at < object.end; ++at)
+      isSaid &= words_[at].kind == Word::Kind::Plain && !means(at, things) && !numberAt(words_, at) &&
+                !ordinalAt(words_, at) && !durationAt(words_, at);
+    if (!isSaid) return textOf({begin, object.end});
+    const bool isEvery = words_[object.end - 1].isPlural || last_.steps.last().places.isEmpty();
+    return (isEvery ? QStringLiteral("every \"%1\"") : QStringLiteral("\"%1\""))
+        .arg(textOf({begin, object.end}));
+  }
+
+  const QString& request_;
+  const Words words_;
+  const std::vector<std::vector<Lexicon::Found>> meanings_;
+  const LastTurn& last_;
+  const KnownRecording& recording_;
+};
+
+}  // namespace
+
+std::optional<Continuation> continued(const QString& request, const LastTurn& last,
+                                      const KnownRecording& recording) {
+  const Continued whole(request, last, recording);
+  if (const auto continuation = whole.read()) return continuation;
+  const auto [text, isLimited] = whole.core();
+  if (text.isEmpty() || wordsOf(text).size() == wordsOf(request).size()) return std::nullopt;
+  if (const auto continuation = Continued(text, last, recording).read()) return continuation;
+  return isLimited && !last.steps.isEmpty() ? std::optional<Continuation>(text) : std::nullopt;
+}
+
+std::optional<bool> decisionIn(const QString& request) {
+  static const WordSet
+      agreeing = wordSet(
+          "yes yeah yep yup yea ya sure ok okay fine good great alright right perfect please thanks do it "
+          "that "
+          "that's them those these all of go ahead on then take keep with by me just so let's both"),
+      refusing = wordSet(
+          "no nope nah not don't do want need like them those these that it any of thanks thank you leave as "
+          "is "
+          "they are the way how was were alone forget about skip none neither please all ones changes edits "
+          "cuts i "
+          "i'd rather ok");
+  const Words words = wordsOf(request);
+  const bool isThing = hasAny(words, "it that them those these all both so");
+  const bool agrees =
+      hasAny(words, "yes yeah yep yup yea ya sure") || (hasAny(words, "go") && hasAny(words, "ahead on")) ||
+      (hasAny(words, "do take keep") && isThing) || (hasAny(words, "fine") && hasAny(words, "by"));
+  if (words.isEmpty()) return std::nullopt;
+  if (agrees && areAll(words, agreeing)) return true;
+  if (hasAny(words, "no nope nah don't forget skip none neither") && areAll(words, refusing)) return false;
+  return std::nullopt;
+}
+
+bool asksWhatWasDone(const QString& request) {
+  static const WordSet small = wordSet(
+      "did do done doing work worked gone change changed remove removed delete deleted cut edit edited "
+      "finished "
+      "ready happened save saved successful successfully shorten shortened undo undone what which exactly "
+      "you have "
+      "has is are was were it that this they them those all now just there already everything finally how "
+      "much "
+      "many time seconds so tell me go went well fine been i we and ok okay really any out");
+  const Words words = wordsOf(request);
+  const bool isAsked =
+      words.size() > 1 && hasAny(words.first(2), "what what's did is are was were have has how tell");
+  return isAsked && areAll(words, small) &&
+         hasAny(words, "did done gone worked finished happened removed deleted saved ready changed");
+}
+
+Understanding takenBack(const LastTurn& last, qsizetype changes) {
+  QList<Step> steps;
+  qsizetype taken = 0;
+  for (auto change = last.changes.crbegin(); change != last.changes.crend(); ++change) {
+    if (change->isForGood)
+      return Refusal{
+          QStringLiteral("I can't take that back, so I changed nothing. Tell me what it should be. To "
+                         "undo what was done before, ask once more."),
+          {}};
+    steps += change->before;
+    for (int edit = 0; edit < change->edits; ++edit) steps << Step{.tool = "undo", .takesBack = true};
+    if (++taken == changes || (changes == 0 && !change->isOfSameTurn)) break;
+  }
+  // What was done by hand
+  for (; taken < std::max<qsizetype>(1, changes); ++taken) steps << Step{.tool = "undo", .takesBack = true};
+  return Plan{steps, {}};
+}

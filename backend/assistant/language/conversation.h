@@ -1,0 +1,38 @@
+#pragma once
+
+#include "backend/assistant/language/request.h"
+
+/// Something that a conversation has changed, so that it can be put back.
+struct Change {
+  int edits = 0;              ///< steps of the history
+  QList<Step> before = {};    ///< What sets levels, names and switches as they were: no history holds them.
+  bool isForGood = false;     ///< Nobody knows how it was.
+  bool isOfSameTurn = false;  ///< One request did it together with the change before.
+};
+
+/// What the turn before was about: all that a request may go on from.
+struct LastTurn {
+  QList<Step> steps = {};      ///< what was asked for
+  Subject subject = {};        ///< what "it" and "him" mean now
+  QString reply = {};          ///< what it came to
+  bool hasChanged = false;     ///< The latest change is its own.
+  QList<Change> changes = {};  ///< of the whole conversation, the latest last
+  QList<Step> undone = {};     ///< What does again what it took back.
+};
+
+/// A request in words that stand for themselves, or what it comes to.
+using Continuation = std::variant<QString, Understanding>;
+
+/// What a request means that goes on from the last turn, or from the edits that wait for a decision: "the
+/// same for Ann", "a bit more", "no, the first one", "yes, take them". Nothing when it stands for itself.
+std::optional<Continuation> continued(const QString& request, const LastTurn& last,
+                                      const KnownRecording& recording);
+
+/// "Yes, do it", "no thanks", and nothing else
+std::optional<bool> decisionIn(const QString& request);
+
+/// "What did you just do?", "did it work?", "are they gone now?"
+bool asksWhatWasDone(const QString& request);
+
+/// What takes back the last turn that changed something, or so many single changes.
+Understanding takenBack(const LastTurn& last, qsizetype changes = 0);

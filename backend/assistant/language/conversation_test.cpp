@@ -1,0 +1,116 @@
+#include "backend/assistant/language/conversation.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/assistant/language/understanding.h"
+
+namespace {
+
+const KnownRecording kRecording = {.speakers = {"Ann Lee", "Bob", "Speaker 3"},
+                                   .compositions = {"Original", "Draft"}};
+
+/// "undo, set_speaker_gain Bob +3 {...}"
+QString told(const Understanding& understanding) {
+  if (const auto* const question = std::get_if<Question>(&understanding))
+    return QStringLiteral("? ") + question->prompt;
+  if (const auto* const refusal = std::get_if<Refusal>(&understanding))
+    return QStringLiteral("- ") + refusal->reason;
+  QStringList steps;
+  for (const Step& step : std::get<Plan>(understanding).steps) {
+    QStringList parts = {QString::fromLatin1(step.tool)};
+    if (step.speaker) parts << *step.speaker;
+    if (step.change != 0)
+      parts << (step.change > 0 ? QStringLiteral("+") : QString()) + QString::number(step.change);
+    for (const Step::Place& place : step.places) {
+      if (!place.target.text.isEmpty()) parts << place.target.text;
+      if (place.target.occurrence != 0) parts << u'#' + QString::number(place.target.occurrence);
+    }
+    for (const auto& [key, value] : step.arguments.items())
+      if (key != "longer_than_ms")
+        parts << QString::fromStdString(value.is_string() ? value.get<std::string>() : value.dump());
+    steps << parts.join(u' ');
+  }
+  return steps.join(QStringLiteral(", "));
+}
+
+/// A turn that did what was asked. Levels were at 0 before.
+LastTurn turnOf(const char* request) {
+  const Understanding understanding = understand(request, kRecording);
+  const Plan& plan = std::get<Plan>(understanding);
+  LastTurn turn = {.steps = plan.steps, .subject = plan.subject, .reply = "Done."};
+  for (const Step& step : plan.steps) {
+    const QString tool = QString::fromLatin1(step.tool);
+    Change change = {.isOfSameTurn = turn.hasChanged};
+    if (tool.startsWith(u"set_speaker_gain"))
+      change.before = {{.tool = step.tool, .arguments = {{"gain_db", 0}}, .takesBack = true}};
+    else if (tool.startsWith(u"delete") || tool.contains(u"pause") || tool == u"replace_text")
+      change.edits = 1;
+    else
+      continue;
+    turn.changes << change;
+    turn.hasChanged = true;
+  }
+  return turn;
+}
+
+TEST(Conversation, GoesOnFromTheLastTurn) {
+  struct Case {
+    const char* before;
+    const char* said;
+    const char* meant;  ///< Empty: it stands for itself.
+  };
+  constexpr Case cases[] = {
+      // The same, but for somebody or something else
+      {"Make Bob 3 dB louder", "the same for Ann", "set_speaker_gain Ann Lee +3"},
+      {"Make Bob 3 dB louder", "do that with speaker 3 too", "set_speaker_gain Speaker 3 +3"},
+      {"Make Bob 3 dB louder", "no, I meant Ann", "set_speaker_gain 0, set_speaker_gain Ann Lee +3"},
+      {"Mute Bob", "now do that for everybody else",
+       "set_speaker_gain Ann Lee -60.0, set_speaker_gain Speaker 3 -60.0"},
+      {"Delete \"Basically\"", "and \"damn\" too", "delete \"damn\""},
+      {"Delete every \"um\"", "and the you knows", "delete every \"you know\""},
+      {"Remove filler words", "and ann too", ""},
+      {"Delete the last \"thanks\"", "no, I wanted the first", "undo, delete_between thanks #1"},
+      {"Delete the second sentence", "the third sentence", ""},
+      // More, less, and how much
+      {"Make Bob 3 dB louder", "too much, half of it", "set_speaker_gain Bob -1.5"},
+      {"Make Bob 3 dB louder", "better 5 dB", "set_speaker_gain Bob +2"},
+      {"Make Bob 3 dB louder", "still too quiet", "set_speaker_gain Bob +3"},
+      {"Make Bob 3 dB louder", "he needs another 2 dB", "set_speaker_gain Bob +2"},
+      {"Make Bob 3 dB louder", "Ann needs another 2 dB", ""},
+      {"Make Bob 3 dB louder", "it's louder now", ""},
+      {"Make Bob 3 dB louder", "is it louder now?", ""},
+      {"Make Bob 3 dB louder", "no more", ""},
+      {"Set the player volume to 40", "make it 60", "set_player_volume 60.0"},
+      {"Reduce breaths lightly", "even stronger", "set_breath_reduction medium"},
+      {"Shorten pauses over 1 second to half a second", "still too long, make them 0.3",
+       "undo, shorten_pauses 300"},
+      // Another name
+      {"Rename Speaker 3 to Tom", "sorry, his name is Tim", "rename_speaker Tom Tim"},
+      {"Rename Speaker 3 to Tom", "its thom with an h", "rename_speaker Tom Thom"},
+      {"Rename Speaker 3 to Tom", "sorry, wrong window", ""},
+      {"Duplicate this version", "call it take two", "rename_composition take two"},
+      // Back
+      {"Delete \"Basically\"", "put it back", "undo"},
+      {"Delete \"Basically\"", "wait i need that", "undo"},
+      {"Delete \"Basically\"", "oh dear, I broke it. Can you put it back how it was?", "undo"},
+      {"Delete \"Basically\"", "put the sentence back at the start", ""},
+      {"Delete \"Basically\"", "oops", "? Shall I take that back?"},
+      {"Undo", "no do it again, it was better", "redo"},
+      {"Play from 0:30", "put it back", ""},
+      // Talk
+      {"Delete \"Basically\"", "and thanks", ""},
+      {"Delete \"Basically\"", "remove the ums", ""},
+      {"Delete \"Basically\"", "Ann", ""},
+      {"How much would I save if the pauses were half a second?", "ok do it", "shorten_pauses 500"},
+  };
+  for (const auto& [before, said, meant] : cases) {
+    const auto continuation = continued(said, turnOf(before), kRecording);
+    const QString text = !continuation ? QString()
+                         : std::holds_alternative<QString>(*continuation)
+                             ? std::get<QString>(*continuation)
+                             : told(std::get<Understanding>(*continuation));
+    EXPECT_EQ(text, meant) << before << ": " << said;
+  }
+}
+
+}  // namespace
