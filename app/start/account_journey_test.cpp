@@ -177,7 +177,7 @@ TEST_F(Journey, TrashAndAccount) {
   write("jobTitle", "Producer");
   view->click("save");
   ASSERT_TRUE(says("accountJob", "Producer"));
-  shootBoth("account");
+  shootAtAllSizes("account");
 
   person.answers = {{"Log out?", "Keep and Log Out"}};
   view->click("logOut");

@@ -173,7 +173,7 @@ TEST_F(Journey, EditAndExport) {
   const double length = edit.duration().count();
 
   open(0.2);
-  shootBoth("export");
+  shootAtAllSizes("export");
   view->click("startExport");
   const ExportedFile mp3 = finished();
   open(0.2);

@@ -25,7 +25,7 @@ TEST_F(Journey, Home) {
   view->drag(view->middle(card), view->middle("folder City"), 8);
   view->click("folder City");
   ASSERT_TRUE(shows("folderTitle") && shows(card) && says("title", title));
-  shootBoth("folder");
+  shootAtAllSizes("folder");
 
   for (const bool withBackend : {true, false}) {
     closeWindow();

@@ -113,6 +113,16 @@ struct Journey : ::Journey {
     QTest::qWait(300);  // Only for the picture: pages and words fade in.
     shootPage(*view, "journey-" + name);
   }
+  /// Also in the smallest and the largest window that people work with.
+  void shootAtAllSizes(const QString& name) {
+    shootBoth(name);
+    const QSize size = view->window().size();
+    for (const QSize& other : {QSize(1024, 700), QSize(2560, 1440)}) {
+      view->resize(other);
+      ::shootBoth(*view, QStringLiteral("journey-%1-%2").arg(name).arg(other.width()));
+    }
+    view->resize(size);
+  }
 
   // In the editor
 

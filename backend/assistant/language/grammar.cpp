@@ -52,6 +52,11 @@ Words withRightNumbers(Words words) {
         isAny(words[at + 1],
               {"loud", "quiet", "long", "short", "fast", "slow", "soft", "much", "many", "noisy"}))
       words[at].key = QStringLiteral("too");
+  for (int at = 0; at + 1 < words.size(); ++at)  // "Its so long"
+    if (words[at].is("its") &&
+        isAny(words[at + 1], {"so", "too", "very", "not", "just", "really", "a", "an", "the", "way", "been",
+                              "like", "getting", "only", "still"}))
+      words[at].key = QStringLiteral("it's");
   for (Word& word : words) {
     if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || Lexicon::instance().has(word.key))
       continue;
@@ -626,6 +631,8 @@ bool Grammar::givesReason(int at) const {
                      !isAny(words_[at - 1], {"what", "where",   "when", "if",  "while", "that", "who",
                                              "how",  "because", "and",  "but", "or",    "to",   "is",
                                              "like", "of",      "in",   "for", "with",  "by",   "from"});
+  static const int approving = meaning("approving");  // "It's nice at the end though"
+  if (tells && length(at + 1, approving) > 0) return false;
   if (tells && (words_[at + 1].key.endsWith(u"ing") || length(at + 1, filling) > 0 ||
                 length(at + 1, too) > 0 || length(at + 1, unpleasant) > 0))
     return true;
@@ -791,6 +798,7 @@ bool Clause::doesSomething(int meaning) {
 }
 
 bool Grammar::doesSomething(int at) const {
+  if (isAny(words_[at], {"on", "off", "up", "down", "out", "away", "more", "less"})) return false;
   return std::ranges::any_of(meanings_[size_t(at)], [](const Lexicon::Found& found) {
     return Clause::doesSomething(found.meaning);
   });
@@ -1161,8 +1169,9 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
 
 /// Whether all of these words have a meaning of their own in requests.
 bool Clause::isOfRequests(int begin, int end) const {
-  static const std::vector<int> idle = meanings(
-      {"filling", "courtesy", "closing", "opening", "joint", "exclaiming", "telling", "asking", "predicate"});
+  static const std::vector<int> idle =
+      meanings({"filling", "courtesy", "closing", "opening", "joint", "exclaiming", "telling", "asking",
+                "predicate", "being", "wishing", "complaining", "finite", "approving", "connecting"});
   for (int at = begin; at < end; ++at) {
     if (numberAt(words_, at) || isAny(words_[at], {"seconds", "minutes", "hours", "percent"})) continue;
     const bool isKnown = std::ranges::any_of(grammar_.meanings_[size_t(at)], [](const Lexicon::Found& found) {
@@ -1219,6 +1228,16 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
   if (at < end_ && words_[at].is("it") && subject_.target && subject_.target->kind == Target::Kind::Text &&
       !subject_.target->text.isEmpty())  // "Find “sourdough” and replace it"
     found.push_back({at + 1, 0, {.text = subject_.target->text, .target = *subject_.target}});
+  // "He says “you know” twice, take the first one out"
+  const int nth = skip(at, {"the"});
+  if (const auto place = ordinalAt(words_, nth);
+      place && nth + place->length < end_ && words_[nth + place->length].is("one") && subject_.target &&
+      subject_.target->kind == Target::Kind::Text && !subject_.target->text.isEmpty()) {
+    Target one = *subject_.target;
+    one.occurrence = int(place->value);
+    one.isEvery = false;
+    found.push_back({nth + place->length + 1, 0, {.text = one.text, .target = one}});
+  }
   // "Delete every “uh” and “um”"
   if (at == begin_ && subject_.target && subject_.target->isEvery)
     for (Candidate& text : found) text.slot.target.isEvery |= text.slot.target.isQuoted;

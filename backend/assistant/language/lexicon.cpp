@@ -154,7 +154,9 @@ courtesy: bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
+closing: and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
+  just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch nothing else, touch
+  nothing else, not the other/others, but not the other/others, not the other one/ones, but not the other one/ones, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
   already, and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
   before, like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as
   agreed, as usual, no rush, whenever you're ready, at most, at the most, tops, maximum, than she/he is, than
@@ -236,18 +238,26 @@ wishing: want, wants, need, needs, should, shall, must, ought, has to, have to, 
   would prefer, would rather, prefer, shouldn't, mustn't, accept, approve, confirm, agree, reject, decline,
   discard, hope
 complaining: start, starts, begin, begins, end, ends, have, has, had, got, would, wouldn't, say, says, said,
-  keep, keeps, hear, hears, breathe, breathes, pop, pops, talk, talks, speak, speaks, mumble, mumbles,
-  stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate, hates, stand, bear,
-  understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes, drag, drags, go,
-  goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
-finite: hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
+  keep, keeps, hear, hears, breathe, breathes, pop, pops, talk, talks, speak, speaks,
+  mumble, mumbles, stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate,
+  hates, stand, bear, understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes,
+  drag, drags, go, goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
+finite: stay, stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
   doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
   knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
   moved, complained, complains, slipped, cancelled, canceled, called, broke, fell, left, listens, listened,
   started, ended, wrote, writes, drives, drove, costs, changed, happened, happens, never, always
+# Behind them a subject begins no clause of its own.
+connecting: where, when, who, that, which, what, whatever, how, why, if, whether, as, than, before, after, until,
+  once, while, like, to, of, in, for, with, by, from, at, on, is, are, was, were, say, says, said, think, hope,
+  wish, sure, know, see, hear, let, make, help, the, a, so, just, can, could, would, will, should, shall, do, did,
+  does, have, has, because, whenever, wherever, every, time, about, between, or, may, must, instead, well, yes,
+  no, oh, also
 approving: ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
-  deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from,
-  without, unless, save, preserve, untouched, alone, in place, except, instead, enough
+  deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from, without,
+  unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
+  beautiful
+retracting: changed my/our/his/her/their mind/minds, change my/our mind, decided against, decided not to, rather not
 reason: seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as
   they are, as it is, as they, so that it, so that they, so that we, so that people, so that, so it sounds, so
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
@@ -424,7 +434,7 @@ instead of: where/wherever it says/said/reads, where he/she/i/it/we/they/bob sai
   he/she/i/it/we/they said/says, instead of, in place of, rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
-untouched: alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
+untouched: the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
   it is, the way they were, in place, in peace, unchanged, like that, like this, in there
 only: only, just, nothing but, but only, but just, and only
 only first: but only the first time/one/occurrence/instance, only the first time/one/occurrence/instance, just
@@ -1038,13 +1048,6 @@ over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
   ones over, only those longer than, only the ones longer than, if they exceed, when they exceed, when over,
   when longer than, that run over, that run longer than
 # A limit that an edit of pauses and sounds keeps by itself.
-words stay: don't/never/not touch/touching/change/cut/cutting/remove/removing/delete/deleting the/any
-  words/text, do not touch/change/cut/remove/delete the/any words/text, don't/never
-  touch/change/cut/remove/delete what people/ppl/they/we/he/she say/says, don't touch what is/was said, the
-  words/text must/should/can/may all stay/remain, the words/text must/should/can/may stay/remain, the
-  words/text has/have/need/needs to stay/remain, all words/text must/should/can/may stay/remain, not what
-  people/ppl/they/we/he/she say/says, not the words/text, keep/leave all the words/text, keep/leave every
-  word, keep/leave the words/text
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
 or more: or more, or longer, and more, and longer, and up, and over, upwards, or over
 to: went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a maximum of, to no more than, to not
