@@ -174,7 +174,7 @@ TEST_F(Journey, TrashAndAccount) {
   view->click("editAccount");
   ASSERT_TRUE(shows("jobTitle"));
   view->click("jobTitle");
-  view->type("Producer");
+  write("jobTitle", "Producer");
   view->click("save");
   ASSERT_TRUE(says("accountJob", "Producer"));
   shootAtAllSizes("account");

@@ -19,8 +19,7 @@ TEST_F(Journey, Home) {
   shootBoth("list");
 
   view->click("createFirstFolder");
-  ASSERT_TRUE(shows("folderName"));
-  view->type("City");
+  write("folderName", "City");
   view->key(Qt::Key_Return);
   ASSERT_TRUE(shows("folder City"));
   view->drag(view->middle(card), view->middle("folder City"), 8);
