@@ -10,7 +10,7 @@
 namespace {
 
 // What words cost that a pattern doesn't name. The reading that explains most is the cheapest.
-constexpr int kFilling = 2, kBreak = 1, kSentenceEnd = 3;
+constexpr int kFilling = 2, kBreak = 1, kSentenceEnd = 5;
 constexpr int kFreeName = 5, kAnything = 4, kSameVerb = 3, kSameObject = 3;
 constexpr int kVague = 3;
 constexpr int kStranger = 6;  ///< for a name that the recording doesn't have
@@ -40,7 +40,7 @@ int amountMeaning() { return Lexicon::instance().size(); }
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
   return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
-                      "from", "since", "because", "than"});
+                      "from", "since", "because", "than", "there", "here"});
 }
 
 /// "The frist minuet": places and lengths are read by their words.
@@ -52,6 +52,11 @@ Words withRightNumbers(Words words) {
         isAny(words[at + 1],
               {"loud", "quiet", "long", "short", "fast", "slow", "soft", "much", "many", "noisy"}))
       words[at].key = QStringLiteral("too");
+  for (int at = 0; at + 1 < words.size(); ++at)  // "Its so long"
+    if (words[at].is("its") &&
+        isAny(words[at + 1], {"so", "too", "very", "not", "just", "really", "a", "an", "the", "way", "been",
+                              "like", "getting", "only", "still"}))
+      words[at].key = QStringLiteral("it's");
   for (Word& word : words) {
     if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || Lexicon::instance().has(word.key))
       continue;
@@ -126,16 +131,17 @@ std::vector<Pattern::Choice>& Pattern::choices() {
 
 int Pattern::choiceOf(const QByteArray& text) {
   static const std::map<QByteArray, Kind> slots = {
-      {"Target", Kind::Target},       {"Part", Kind::Part},
-      {"Between", Kind::Between},     {"Text", Kind::Text},
-      {"NewText", Kind::NewText},     {"Name", Kind::Name},
-      {"Speaker", Kind::Speaker},     {"Composition", Kind::Composition},
-      {"Duration", Kind::Duration},   {"Clock", Kind::Clock},
-      {"Percent", Kind::Percent},     {"Decibels", Kind::Decibels},
-      {"Lufs", Kind::Lufs},           {"Factor", Kind::Factor},
-      {"Number", Kind::Number},       {"Few", Kind::Few},
-      {"Anything", Kind::Anything},   {"Longer", Kind::Longer},
-      {"Shortened", Kind::Shortened}, {"Pause", Kind::Pause}};
+      {"Target", Kind::Target},     {"Part", Kind::Part},
+      {"Between", Kind::Between},   {"Text", Kind::Text},
+      {"NewText", Kind::NewText},   {"Name", Kind::Name},
+      {"Speaker", Kind::Speaker},   {"Composition", Kind::Composition},
+      {"Duration", Kind::Duration}, {"Clock", Kind::Clock},
+      {"Percent", Kind::Percent},   {"Decibels", Kind::Decibels},
+      {"Lufs", Kind::Lufs},         {"Factor", Kind::Factor},
+      {"Number", Kind::Number},     {"Few", Kind::Few},
+      {"Anything", Kind::Anything}, {"Longer", Kind::Longer},
+      {"Lead", Kind::Lead},         {"Shortened", Kind::Shortened},
+      {"Pause", Kind::Pause}};
   const auto colon = text.indexOf(':');
   Choice choice;
   const QByteArray name = text.mid(colon + 1);
@@ -238,6 +244,8 @@ class Clause::Search {
           taken->second = slot;  // "A bit, 2 dB"
         if (!isFirst) taken->second.words += slot.words;
         const Target& target = slot.target;
+        static const int voice = meaning("voice");
+        if (slot.isLead || slot.meaning == voice) match.texts.push_back({at, state.next});
         if (slot.isNew) {  // "Say tomorrow instead of today", but not "say summer tomorrow".
           static const int blocking = meaning("blocking");
           match.texts.push_back({slot.begin, slot.begin + clause_.length(slot.begin, blocking)});
@@ -307,6 +315,7 @@ class Clause::Search {
 
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
+      speakerNames_(recording.speakers),
       words_(withRightNumbers(wordsOf(request))),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers)),
@@ -626,6 +635,8 @@ bool Grammar::givesReason(int at) const {
                      !isAny(words_[at - 1], {"what", "where",   "when", "if",  "while", "that", "who",
                                              "how",  "because", "and",  "but", "or",    "to",   "is",
                                              "like", "of",      "in",   "for", "with",  "by",   "from"});
+  static const int approving = meaning("approving");  // "It's nice at the end though"
+  if (tells && length(at + 1, approving) > 0) return false;
   if (tells && (words_[at + 1].key.endsWith(u"ing") || length(at + 1, filling) > 0 ||
                 length(at + 1, too) > 0 || length(at + 1, unpleasant) > 0))
     return true;
@@ -771,7 +782,9 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
     if (present_[size_t(must)] == 0) return std::nullopt;
   for (const Pattern::Part& part : pattern.parts_)
     if (!part.isOptional && !mayHave(part)) return std::nullopt;
-  return Search(*this, pattern).run();
+  auto match = Search(*this, pattern).run();
+  if (match) match->speakers = grammar_.speakerNames_;
+  return match;
 }
 
 bool Clause::states() const {
@@ -791,6 +804,7 @@ bool Clause::doesSomething(int meaning) {
 }
 
 bool Grammar::doesSomething(int at) const {
+  if (isAny(words_[at], {"on", "off", "up", "down", "out", "away", "more", "less"})) return false;
   return std::ranges::any_of(meanings_[size_t(at)], [](const Lexicon::Found& found) {
     return Clause::doesSomething(found.meaning);
   });
@@ -989,6 +1003,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                           .isBare = words_[at].is("minus")}});
       break;
     }
+    case Kind::Lead:
+      addLeads(found, at);
+      break;
     case Kind::Longer:
       addLonger(found, at);
       break;
@@ -1038,6 +1055,22 @@ int Clause::selectionCost(int at, int meaning, int length) const {
 int Clause::skip(int at, std::initializer_list<const char*> words) const {
   while (at < end_ && isAny(words_[at], words)) ++at;
   return at;
+}
+
+void Clause::addLeads(Candidates& found, int at) const {
+  constexpr int kLongest = 8;
+  if (isAny(words_[at], {"make", "let", "have", "get", "put", "say", "write", "use", "can"})) return;
+  static const int limit = meaning("limit");
+  for (int next = at; next < std::min(end_, at + kLongest); ++next) {
+    if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0 || grammar_.doesSomething(next))
+      return;
+    const bool isDenied = next + 1 < end_ && isAny(words_[next + 1], {"isn't", "wasn't", "not", "aren't"});
+    if (isDenied ||
+        isAny(words_[next], {"is",    "was",     "are",    "were", "it's", "its",   "thats", "be",   "he's",
+                             "she's", "they're", "that's", "in",   "from", "at",    "on",    "with", "it",
+                             "him",   "her",     "them",   "says", "said", "wrote", "called"}))
+      found.push_back({next + 1, 0, {.text = textOf(at, next + 1), .isLead = true}});
+  }
 }
 
 void Clause::addLonger(Candidates& found, int at) const {
@@ -1164,8 +1197,9 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
 
 /// Whether all of these words have a meaning of their own in requests.
 bool Clause::isOfRequests(int begin, int end) const {
-  static const std::vector<int> idle = meanings(
-      {"filling", "courtesy", "closing", "opening", "joint", "exclaiming", "telling", "asking", "predicate"});
+  static const std::vector<int> idle =
+      meanings({"filling", "courtesy", "closing", "opening", "joint", "exclaiming", "telling", "asking",
+                "predicate", "being", "wishing", "complaining", "finite", "approving", "connecting"});
   for (int at = begin; at < end; ++at) {
     if (numberAt(words_, at) || isAny(words_[at], {"seconds", "minutes", "hours", "percent"})) continue;
     const bool isKnown = std::ranges::any_of(grammar_.meanings_[size_t(at)], [](const Lexicon::Found& found) {
@@ -1188,7 +1222,7 @@ void Clause::addNewTexts(Candidates& found, int at) const {
     return;
   }
   static const int noWords = meaning("no words");  // "with silence", "with something nicer"
-  if (length(at, noWords) > 0) return;
+  if (length(at, noWords) > 0 || isAny(words_[at], {"that", "it", "this", "them", "so", "say"})) return;
   int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
@@ -1222,6 +1256,16 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
   if (at < end_ && words_[at].is("it") && subject_.target && subject_.target->kind == Target::Kind::Text &&
       !subject_.target->text.isEmpty())  // "Find “sourdough” and replace it"
     found.push_back({at + 1, 0, {.text = subject_.target->text, .target = *subject_.target}});
+  // "He says “you know” twice, take the first one out"
+  const int nth = skip(at, {"the"});
+  if (const auto place = ordinalAt(words_, nth);
+      place && nth + place->length < end_ && words_[nth + place->length].is("one") && subject_.target &&
+      subject_.target->kind == Target::Kind::Text && !subject_.target->text.isEmpty()) {
+    Target one = *subject_.target;
+    one.occurrence = int(place->value);
+    one.isEvery = false;
+    found.push_back({nth + place->length + 1, 0, {.text = one.text, .target = one}});
+  }
   // "Delete every “uh” and “um”"
   if (at == begin_ && subject_.target && subject_.target->isEvery)
     for (Candidate& text : found) text.slot.target.isEvery |= text.slot.target.isQuoted;
@@ -1341,8 +1385,9 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
   if (length(at, called) > 0) return;
   if (isAny(words_[at],
-            {"and", "or",   "where", "when", "what",  "is", "really", "actually", "just", "now", "simply",
-             "for", "with", "from",  "of",   "about", "to", "as",     "into",     "at",   "on",  "in"}))
+            {"and",  "it",    "wrong",  "incorrect", "right", "spelled", "written", "or",  "where", "when",
+             "what", "is",    "really", "actually",  "just",  "now",     "simply",  "for", "with",  "from",
+             "of",   "about", "to",     "as",        "into",  "at",      "on",      "in"}))
     return;
   static const int selection = meaning("selection");
   static const int start = meaning("start"), finish = meaning("end");

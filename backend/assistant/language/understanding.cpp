@@ -5,13 +5,15 @@
 
 #include "backend/assistant/language/active_voice.h"
 #include "backend/assistant/language/known_requests.h"
+#include "backend/assistant/language/limits.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 
 namespace {
 
 constexpr int kClauseCost = 4;
-constexpr int kAside = 4;                     ///< for a question within a list of things to do
+constexpr int kAside = 4;  ///< for a question within a list of things to do
+constexpr int kLimit = 1;
 constexpr int kReason = 2, kBackground = 15;  ///< and one for each word
 constexpr int kLongestBackground = 15;        ///< in words
 constexpr int kLongestClosing = 8;            // in words
@@ -25,6 +27,7 @@ struct Part {
   int end = 0;
   Reading reading;
   bool isBackground = false;
+  std::optional<Limit> limit = {};
   const KnownRequest* known = nullptr;
   const KnownRequest* other = nullptr;  ///< Another edit that the same words ask for as well.
 };
@@ -74,6 +77,8 @@ class Understander {
         const QList<Step>& steps = part->second.reading.steps;
         next.subject.hasEdited = state->second.subject.hasEdited || changesSomething(part->second.reading);
         next.subject.isDone = !steps.isEmpty();
+        const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
+        next.subject.isReplaced = tool == "replace_text" || tool == "rename_speaker";
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
@@ -167,11 +172,15 @@ class Understander {
     };
     if (at < kShortest || at + 1 >= words.size()) return false;
     // "Ann is too loud turn her down"
-    const bool isPlea = grammar_.doesSomething(at + isAny(at, {"please"})) &&
-                        !isAny(at, {"on", "off", "up", "down", "out", "away", "more", "less"}) &&
+    const int verb = at + isAny(at, {"please"});
+    const bool isPlea = grammar_.doesSomething(verb) &&
+                        !isAny(verb, {"on", "off", "up", "down", "out", "away", "more", "less"}) &&
                         (isAny(at, {"please"}) ||
                          isAny(at + 1, {"it", "that", "them", "this", "these", "those", "him", "her"}));
-    if (!isPlea && (!isAny(at, {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
+    // "Don't cut anything just tell me ..."
+    const bool isOnlyAsked = isAny(at, {"just", "only"}) && isAny(at + 1, {"tell", "show", "count", "list"});
+    if (!isPlea && !isOnlyAsked &&
+        (!isAny(at, {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
       return false;
     return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
            grammar_.length(at - 1, asking) == 0 &&
@@ -196,14 +205,17 @@ class Understander {
     if ((subject.verb >= 0 || subject.isDone) && !isRegret && correctsAt(first, corrected))
       return std::nullopt;
     if (restates(begin, end, subject)) return std::pair(1, Part{begin, begin, {}});
-    // "Remove Bob's “uh”, but don't touch what Ann says"
-    const QString spared = subject.speaker.isEmpty() ? QString() : grammar_.subjectIn(begin, end).speaker;
-    const bool isOfOther = !spared.isEmpty() && spared.compare(subject.speaker, Qt::CaseInsensitive) != 0;
-    static const int keep = Lexicon::instance().meaning("keep");
-    const bool isKept = isOfOther && subject.hasEdited && begin < end && grammar_.length(begin, keep) > 0 &&
-                        end - begin <= kLongestClosing;  // "... but keep Ann's"
-    if (isKept || ((!subject.hasEdited || isOfOther) && sparesAt(begin, end)) ||
-        (begin < end && judgesMe(begin, end)))
+    const bool isKnown =  // what "it" is
+        subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
+    if (auto limit = limitIn(grammar_, begin, end); limit && (isKnown || !limit->isOfSame)) {
+      // "Don't delete Bob, make him quieter", but not "the first one is fine, cut it"
+      Subject named = grammar_.subjectIn(begin, end);
+      if (named.meaning < 0 && named.speaker.isEmpty())
+        named = isKnown ? subject : Subject{.isElsewhere = true};
+      const Reading reading = {.isRemark = true, .subject = std::move(named)};
+      return std::pair(kLimit, Part{begin, end, reading, true, std::move(limit)});
+    }
+    if ((!subject.hasEdited && sparesAt(begin, end)) || (begin < end && judgesMe(begin, end)))
       return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
     if (opensList(begin, end)) return std::pair(0, Part{begin, begin, {}});
     const auto whole = std::pair(begin, end);
@@ -217,6 +229,13 @@ class Understander {
       isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 &&
                   grammar_.length(begin, keepJust) <= length;  // "I need just the first minute"
       if (isTrimmed) begin += length;
+    }
+    static const int opening = Lexicon::instance().meaning("opening"),
+                     asking = Lexicon::instance().meaning("asking");
+    for (int length = 1; isQuestion && length > 0 && begin < end;
+         begin += length) {  // "Just tell me how ..."
+      length = grammar_.length(begin, opening);
+      if (grammar_.length(begin + length, asking) == 0) length = 0;
     }
     static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm"};
     static const int remove = Lexicon::instance().meaning("remove");
@@ -259,8 +278,14 @@ class Understander {
       return isBreak(at) ? 1 : std::max(grammar_.length(at, exclaiming), grammar_.length(at, courtesy));
     };
     while (told < whole.second && !grammar_.statementAt(told) && idle(told) > 0) told += idle(told);
+    // "Turn it up so I can hear it"
+    const bool isAim = whole.first > 0 && grammar_.words()[whole.first - 1].is("so") && subject.isDone &&
+                       grammar_.statementAt(whole.first) &&
+                       Statement::isOfUser(grammar_.words()[whole.first]);
+    if (isAim)
+      if (auto aim = background(whole.first, whole.second, true)) return aim;
     if (!meant && !isQuestion && !isNext && !isJoined && !grammar_.isBlocked(whole.first, whole.second, {}))
-      meant = background(told, whole.second);
+      meant = background(told, whole.second, subject.hasEdited);
     return meant;
   }
 
@@ -296,8 +321,14 @@ class Understander {
       return grammar_.words()[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
     };
     while (begin < end && idle(begin) > 0) begin += idle(begin);
-    if (end - begin > 2 && (grammar_.words()[end - 1].is("out") || grammar_.words()[end - 1].is("up")))
-      --end;  // "even them out"
+    static const int inWriting = Lexicon::instance().meaning("in writing");
+    for (int at = begin + 1; at < end; ++at)  // "... correct that in the text"
+      if (grammar_.length(at, inWriting) == end - at) end = at;
+    if (begin >= end) return false;
+    const Word& last = grammar_.words()[end - 1];
+    if (end - begin > 2 &&
+        (last.is("out") || last.is("up") || (last.is("in") && grammar_.words()[begin].is("put"))))
+      --end;  // "even them out", "put that in"
     const bool isOnlyFix =
         end - begin == 1 && grammar_.length(begin, fix) == 1;  // "Bob is too quiet. Please fix."
     if (subject.isDone && isOnlyFix) return true;
@@ -310,7 +341,7 @@ class Understander {
     const auto isVerb = [&](int verb) {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
     };
-    if (end - begin == 2 && grammar_.words()[begin].is("do")) return true;
+    if (end - begin == 2 && (grammar_.words()[begin].is("do") || last.is("in"))) return true;
     return isVerb(subject.verb) || isVerb(evenOut) || (subject.meaning < 0 && isVerb(fix) && isVerb(replace));
   }
 
@@ -379,7 +410,7 @@ class Understander {
 
   /// "Kids will listen to this", "they never paid us": nothing that restricts a request or asks for something
   /// else.
-  std::optional<std::pair<int, Part>> background(int begin, int end) const {
+  std::optional<std::pair<int, Part>> background(int begin, int end, bool isBehindEdit) const {
     static const int telling = Lexicon::instance().meaning("telling"),
                      courtesy = Lexicon::instance().meaning("courtesy"),
                      limit = Lexicon::instance().meaning("limit"),
@@ -396,6 +427,9 @@ class Understander {
                        (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
                         !words[begin].is("speaker"))))
       return std::nullopt;
+    static const int retracting = Lexicon::instance().meaning("retracting");
+    for (int at = begin; at < end; ++at)  // "Remove the ums. I changed my mind."
+      if (isBehindEdit && grammar_.length(at, retracting) > 0) return std::nullopt;
     const bool isWish = statement && statement->kind == Statement::Kind::Wish;
     if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
     static const Subject nothing;
@@ -405,6 +439,8 @@ class Understander {
     static const int often = Lexicon::instance().meaning("often"), says = Lexicon::instance().meaning("says");
     bool isHabit = false;  // "He says you know way too often"
     for (int at = begin; at < end; ++at) isHabit |= grammar_.length(at, often) > 0;
+    const bool isLiked =  // "I like the soft ones"
+        isBehindEdit && statement && isAny(words[statement->verb], {"like", "likes", "love", "loves"});
     // "This is for internal training only" restricts nothing, "only the first um is bad" does.
     const bool namesNothing = statement && !part && !namesThing(begin, end);
     for (int at = begin; at < end; ++at) {
@@ -415,7 +451,12 @@ class Understander {
           (words[at + 1].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
            grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
       const bool isNegated = at > begin && grammar_.length(at - 1, stating) > 0;  // "isn't good"
-      const bool binds = grammar_.length(at, namesNothing ? approving : binding) > 0 && !isQuoting &&
+      const bool isGone =  // "I've got to leave in five minutes"
+          words[at].is("leave") &&
+          (at + 1 == end || isAny(words[at + 1], {"in", "at", "for", "now", "soon", "early", "today"}));
+      const bool approves =
+          (grammar_.length(at, approving) > 0 && !isGone) || (isLiked && at == statement->verb);
+      const bool binds = (approves || (!namesNothing && grammar_.length(at, binding) > 0)) && !isQuoting &&
                          !isNegated && !(part && words[at].is("just"));
       const bool limits =
           !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
@@ -510,8 +551,8 @@ class Understander {
       }
     }
     // "The p in patience pops" isn't about every p, nor about what is selected.
-    for (int at = begin; at < end; ++at)
-      if (grammar_.limitsPlace(at)) return {.isElsewhere = true};
+    for (int at = begin; at < end; ++at)  // but "in here"
+      if (grammar_.limitsPlace(at) && grammar_.length(at, filling) < 2) return {.isElsewhere = true};
     const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
                               "between", "on", "first", "last"});
     // "There's a swear word in there somewhere"
@@ -567,7 +608,9 @@ class Understander {
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
         if (isTold && !reading.refusal.isEmpty()) continue;
-        if (changesSomething(reading) && !reading.isRemark &&
+        // "Mute the music, it's nice though"
+        if (subject.hasEdited && statement && reading.isRemark && !changesSomething(reading)) continue;
+        if (changesSomething(reading) && !reading.isRemark && !reading.isCorrection &&
             (isTold || match->states || grammar_.tellsOfDoing(match->verbAt) ||
              grammar_.isJudged(std::max(begin, match->verbAt), end)))
           continue;
@@ -609,7 +652,7 @@ class Understander {
           reading.subject.meaning = named.meaning;
           reading.subject.words = named.words;
         }
-        best = {cost, Part{begin, end, std::move(reading), false, &known}};
+        best = {cost, Part{begin, end, std::move(reading), false, {}, &known}};
       }
     }
     return best;
@@ -622,10 +665,13 @@ class Understander {
       if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
       int last = at;
       while (last < end && words[last].kind != Word::Kind::Break) ++last;
+      static const int approving = Lexicon::instance().meaning("approving");
       const Statement::Kind kind = grammar_.statementAt(at)->kind;
+      for (int word = at; kind == Statement::Kind::State && word < last; ++word)
+        if (grammar_.length(word, approving) > 0) return true;  // "Mute the music, it's nice though"
       const bool isRemark =
           kind == Statement::Kind::Told || (kind == Statement::Kind::Wish && isPurpose(at, last));
-      if (isRemark && !namesThing(at, last) && background(at, last)) return true;
+      if (isRemark && !namesThing(at, last) && background(at, last, false)) return true;
     }
     return false;
   }
@@ -769,6 +815,8 @@ class Understander {
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
+      if (reading.speaks && std::string_view(plan.steps.last().tool) == "replace_text")
+        plan.steps.last().tool = "replace_with_voice";
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart && !plan.steps.isEmpty()) {
         QList<Step::Place>& places = plan.steps.last().places;
@@ -792,21 +840,16 @@ class Understander {
       }
       before = &part;
     }
-    if (plan.steps.isEmpty() &&
+    const bool isLimited =
+        std::ranges::any_of(parts, [](const Part& part) { return part.limit.has_value(); });
+    if (plan.steps.isEmpty() && !isLimited &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
     if (plan.steps.isEmpty()) return greeting();
-    static const QStringList cuts = {"delete_between", "delete_sentences", "delete_speaker", "keep_only"};
-    const bool areWordsCut = std::ranges::any_of(plan.steps, [](const Step& step) {
-      return step.anyOf.isEmpty() && cuts.contains(QLatin1String(step.tool));
-    });
-    if (areWordsCut && std::ranges::any_of(parts, [](const Part& part) { return part.reading.sparesWords; }))
-      return nothingChanged();
     for (const Part& part : parts)
-      if ((!part.reading.spared.isEmpty() || !part.reading.sparedSpeaker.isEmpty()) &&
-          !spare(part.reading, plan.steps))
-        return Refusal{QStringLiteral("I can't leave one speaker out of that, so I changed nothing."), {}};
-    if (plan.steps.isEmpty()) return nothingChanged();
+      if (part.limit && !part.limit->permits(plan.steps))
+        return Refusal{
+            QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
   }
@@ -817,35 +860,6 @@ class Understander {
     return steps.size() == 1 && std::string_view(steps[0].tool) == "accept_pending" &&
            std::any_of(grammar_.words().begin() + part.begin, grammar_.words().begin() + part.end,
                        [](const Word& word) { return word.is("do"); });
-  }
-
-  /// "Remove the fillers, the you knows can stay", "... but leave Bob's". False: that can't be left out.
-  static bool spare(const Reading& kept, QList<Step>& steps) {
-    QList<Step> left;
-    for (Step step : steps) {
-      const std::string_view tool = step.tool;
-      const bool areSwearWords = tool == "delete_profanity";
-      if (step.speaker || (tool != "delete_fillers" && !areSwearWords && step.anyOf.isEmpty())) {
-        if (!step.speaker && !kept.sparedSpeaker.isEmpty() && changesSomething({.steps = {step}}))
-          return false;
-        left << step;
-        continue;
-      }
-      QStringList words = areSwearWords ? kSwearWords : step.anyOf.isEmpty() ? kFillers : step.anyOf;
-      if (const auto named = step.arguments.find("words"); named != step.arguments.end())
-        words = named->get<QStringList>();
-      QStringList spared;
-      for (const QString& word : std::as_const(words))
-        if (kept.spared.contains(word) || kept.spared.isEmpty()) spared << word;
-      for (const QString& word : std::as_const(spared)) words.removeAll(word);
-      if (!words.isEmpty() && !spared.isEmpty() && step.anyOf.isEmpty()) step.arguments["words"] = words;
-      if (!step.anyOf.isEmpty()) step.anyOf = words;
-      if (!words.isEmpty()) left << step;
-      if (!kept.sparedSpeaker.isEmpty() && !spared.isEmpty())
-        left << Step{.tool = "delete_between", .anyOf = spared, .exceptSpeaker = kept.sparedSpeaker};
-    }
-    steps = left;
-    return true;
   }
 
   /// "Normalise it", where something is selected

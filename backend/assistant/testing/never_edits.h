@@ -69,6 +69,9 @@ remove half of the ums
 take out every other um
 shorten every second pause
 remove the swear words but keep damn
+delete the first sentence, but Ann's words must stay
+mute the music, it's nice though
+remove the ums, I changed my mind
 remove the ums in the second half
 only shorten the pauses between Ann and Bob
 remove the ums if there are more than ten
