@@ -1184,7 +1184,10 @@ void Clause::addTexts(Candidates& found, int at) const {
 void Clause::addAnyTexts(Candidates& found, int at) const {
   static const int every = meaning("every"), occurrence = meaning("occurrence"), word = meaning("word");
   addPlainTexts(found, at);
-  if (at < end_ && words_[at].is("it") && subject_.target && subject_.target->kind == Target::Kind::Text &&
+  static const int replace = meaning("replace");
+  const bool isAsked = !subject_.isOfLastTurn || (at > begin_ && length(at - 1, replace) > 0);
+  if (at < end_ && words_[at].is("it") && isAsked && subject_.target &&
+      subject_.target->kind == Target::Kind::Text &&
       !subject_.target->text.isEmpty())  // "Find “sourdough” and replace it"
     found.push_back({at + 1, 0, {.text = subject_.target->text, .target = *subject_.target}});
   // "Delete every “uh” and “um”"
@@ -1441,9 +1444,16 @@ void Clause::addTargets(Candidates& found, int at) const {
   if (start >= end_) return;
   const auto addMeaning = [&](int from, int meaning, int cost, const Target& target) {
     for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(from)])
-      if (phrase.meaning == meaning && from + phrase.length <= end_)
-        found.push_back(
-            {from + phrase.length, cost + selectionCost(from, meaning, phrase.length), {.target = target}});
+      if (phrase.meaning == meaning && from + phrase.length <= end_) {
+        const bool isSelected =
+            std::any_of(words_.begin() + from, words_.begin() + from + phrase.length, [](const Word& word) {
+              return word.key.startsWith(u"select") || word.key.startsWith(u"highlight") ||
+                     word.key.startsWith(u"mark");
+            });
+        found.push_back({from + phrase.length,
+                         cost + selectionCost(from, meaning, phrase.length),
+                         {.target = isSelected ? Target() : target}});
+      }
   };
   // "Find “sourdough”", "play that bit": what was named, where nothing is selected
   Target named = hasNamed() ? *subject_.target : Target();

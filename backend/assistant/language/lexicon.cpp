@@ -154,7 +154,7 @@ courtesy: bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
+closing: while you're at it, while you are at it, while we're at it, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
   already, and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
   before, like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as
   agreed, as usual, no rush, whenever you're ready, at most, at the most, tops, maximum, than she/he is, than
@@ -824,7 +824,7 @@ last edit: last bit, what i did last, what you did last, what we did last, actio
   action, most recent edit, most recent change, most recent one, edits, changes, last deletions, last thing
   you did, last thing i did, one, my last action, steps, suggestions
 transcript: transcript, text, words, conversation, script
-feedback: an idea, ideas, an idea for the app/program/editor/you/team/developers, idea for the app/program/editor,
+feedback: i found a bug/problem/mistake in the app/program, i found a bug, i've found a bug, found a bug, who can/do/could/should i write/talk/complain to, who can/do/could/should i contact/ask/email, an idea, ideas, an idea for the app/program/editor/you/team/developers, idea for the app/program/editor,
   contact the people who make/made this/it/you, contact the makers/developers/team, who can/do/could/should i tell about an idea, who can/do/could/should i tell about a bug/problem, who can/do/could/should i tell, a bug in the app/program, reach the
   makers/developers/team,
   the/your makers/developers/creators/authors/programmers, the/your

@@ -66,6 +66,9 @@ class Understander {
         next = {cost, state->second.parts, state->second.subject};
         if (part->second.end == part->second.begin) continue;
         next.parts.push_back(part->second);
+        // Behind another clause, "it" is of that one.
+        if (next.subject.isOfLastTurn && (part->second.isBackground || !part->second.reading.steps.isEmpty()))
+          next.subject = {.speaker = next.subject.speaker, .isOfLastTurn = true};
         const Subject& subject = part->second.reading.subject;
         if (subject.meaning >= 0 || !subject.speaker.isEmpty() || subject.target || subject.isElsewhere)
           next.subject = subject;
@@ -681,7 +684,7 @@ class Understander {
     const int thing = grammar_.subjectIn(begin, end).meaning;    // "Remove the noises that are Bob's"
     if (thing >= 0 && thing != master && thing != speakers) return true;
     if (match.has("all_of")) return false;
-    if (!match.hasOwnVerb && subject.speaker.isEmpty()) return true;
+    if (!match.hasOwnVerb && (subject.speaker.isEmpty() || subject.isOfLastTurn)) return true;
     for (int at = begin + 1; at < end; ++at)
       if (grammar_.words()[at - 1].kind == Word::Kind::Break && grammar_.namesSpeaker(at)) return true;
     return false;
