@@ -4,12 +4,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
 #include "core/values/in_quotes.h"
-#include "core/values/level_limits.h"
 #include "core/wire/engine_tools.h"
 #include "core/wire/speaker_names.h"
 
@@ -227,6 +227,7 @@ Task<QStringList> Turn::unsaidOf(QStringList texts) {
 }
 
 Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
+  if (step.isForEachSpeaker) co_return co_await prepareForEachSpeaker(step);
   const bool isOfTexts = !step.anyOf.isEmpty() && !isReadOnlyTool(QString::fromLatin1(step.tool));
   if (!isOfTexts && !step.isForEachTurn && !step.except)
     co_return QList<Call>{co_await prepare(step, isFirst)};
@@ -237,7 +238,8 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   } else if (step.except) {
     places = co_await stretchesAround(*step.except);
   } else {
-    places = co_await turnsOf(*step.speaker);
+    for (const Json& turn : co_await turnsOf(*step.speaker))
+      places.prepend({{"unit_span", turn.value("unit_span", Json())}});
   }
   if (places.isEmpty() && step.speaker.value_or(QString()).isEmpty())
     throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
@@ -253,6 +255,19 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   co_return calls;
 }
 
+Task<QList<Turn::Call>> Turn::prepareForEachSpeaker(Step step) {
+  const Json state = co_await editorState();
+  const Json* const audio = optionalObject(state, "audio");
+  const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr;
+  QList<Call> calls;
+  for (size_t i = 0; speakers && i < speakers->size(); ++i) {
+    Call call = {.tool = QString::fromLatin1(step.tool), .arguments = step.arguments, .isOneOfMany = true};
+    call.arguments["speaker_id"] = textOf((*speakers)[i], "embedding_id");
+    calls << call;
+  }
+  co_return calls;
+}
+
 Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
   Call call = {.tool = QString::fromLatin1(step.tool),
                .arguments = step.arguments,
@@ -260,6 +275,10 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
                .takesBack = step.takesBack,
                .anyOf = step.anyOf,
                .wantsLongestPause = step.wantsLongestPause};
+  if (step.level != Level::None && isReadOnlyTool(call.tool)) {
+    call.answer = co_await presentLevelText(step);
+    co_return call;
+  }
   if (step.speaker) call.arguments.update(co_await speakerArguments(step));
   if (step.composition) call.arguments.update(co_await compositionArguments(step));
   if (step.level != Level::None) call.arguments = co_await levelArguments(step, call.arguments);
@@ -270,11 +289,14 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
   for (const Step::Place& place : step.places) {
     const QString argument = QString::fromLatin1(place.argument);
     if (place.orEverything && place.target.kind == Target::Kind::Selection && !hasSelection()) continue;
-    if (place.target.isEvery && place.target.isSentence) {
-      call.arguments[place.argument] = co_await everyPlaceOf(place.target);
+    const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
+    if (argument.endsWith(u's') && place.target.isSentence && place.target.kind == Target::Kind::Text) {
+      Json targets = Json::array();
+      for (const Place& found : co_await findPassages(place.target, isEdit))
+        targets.push_back(found.unitSpan);
+      call.arguments[place.argument] = targets;
       continue;
     }
-    const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
     const bool isRead = isReadOnlyTool(call.tool) || (!isEdit && place.target.isTopic);
     if (isEdit && place.target.isGone && place.target.beside == 0)
       throw Ended(
@@ -332,6 +354,10 @@ Task<QString> Turn::perform(QList<Call> calls) {
       if (!gain) break;
     }
     const bool isRead = isReadOnlyTool(call.tool);
+    if (!call.answer.isEmpty()) {
+      reply << call.answer;
+      continue;
+    }
     if (call.wantsLongestPause) {
       reply << co_await longestPauseText();
       continue;
@@ -475,8 +501,8 @@ Task<Json> Turn::speakerCalled(QString name) {
   if (name == u"me" && all.size() == 1) co_return Json(speakers_[name] = all.first());
   const QList<Json> choice = found.isEmpty() ? all : found;
   AskedQuestion question = {
-      name == u"me"     ? QStringLiteral("Which speaker are you?")
-      : name.isEmpty()  ? QStringLiteral("Whom do you mean?")
+      name == u"me"                       ? QStringLiteral("Which speaker are you?")
+      : name.isEmpty() || name == u"them" ? QStringLiteral("Whom do you mean?")
       : found.isEmpty() ? QStringLiteral("I know no speaker called %1. Whom do you mean?").arg(inQuotes(name))
                         : QStringLiteral("Which %1 do you mean?").arg(inQuotes(name)),
       {},
@@ -575,85 +601,61 @@ Task<Json> Turn::compositionArguments(Step step) {
   co_return {{"commit_id", composition.value("commit_id", Json())}};
 }
 
-Task<Json> Turn::levelArguments(Step step, Json arguments) {
+/// Where a level is now, if the editor tells it
+Task<std::optional<double>> Turn::presentLevel(Step step) {
+  const Control control = controlOf(step.level);
   const Json state = co_await editorState();
-  const auto in = [&](const char* part, const char* key) {
-    const Json* const found = optionalObject(state, part);
-    return found ? optionalDouble(*found, key) : std::nullopt;
-  };
   std::optional<double> present;
-  double lowest = kLowestLevel, highest = kHighestLevel;
-  const char* knob = nullptr;  // of the effects, from 0 to 1
-  switch (step.level) {
-    case Level::Master:
-      present = in("audio", "master_gain_db");
-      highest = kHighestMasterLevel;
-      break;
-    case Level::Speaker:
-      present = optionalDouble(co_await speakerCalled(*step.speaker), "gain_db");
-      break;
-    case Level::Noise:
-      present = in("separation", "background_noise_gain_db");
-      break;
-    case Level::Player:
-      present = in("player", "volume_percent");
-      lowest = 0;
-      highest = 100;
-      break;
-    case Level::Exciter:
-      knob = "exciter";
-      break;
-    case Level::Sublift:
-      knob = "sublift";
-      break;
-    case Level::Dravelor:
-      knob = "dravelor";
-      break;
-    case Level::Music:
-    case Level::None:
-      break;
+  if (control.level == Level::Speaker) {
+    present = optionalDouble(co_await speakerCalled(*step.speaker), control.key);
+  } else if (const Json* const group = control.group ? optionalObject(state, control.group) : nullptr) {
+    present = optionalDouble(*group, control.key);
   }
-  if (knob != nullptr) {
-    present = in("audio", (std::string(knob) + "_amount").c_str());
-    if (present) *present = std::round(*present * 1000) / 10;
-    lowest = 0;
-    highest = 100;
-  }
-  const bool isPercent = knob != nullptr || step.level == Level::Player;
-  const char* const key = knob != nullptr ? knob : isPercent ? "level_percent" : "gain_db";
-  const QString unit = isPercent ? QStringLiteral("%") : QStringLiteral(" dB");
+  if (!present) co_return std::nullopt;
+  co_return std::round(*present * control.scale * 1000) / 1000;
+}
+
+Task<QString> Turn::presentLevelText(Step step) {
+  const auto present = co_await presentLevel(step);
+  const Control& control = controlOf(step.level);
+  const QString name = control.level == Level::Speaker
+                           ? textOf(co_await speakerCalled(*step.speaker), "display_name")
+                           : QString::fromLatin1(control.called);
+  if (!present) co_return QStringLiteral("I can't read that level.");
+  co_return QStringLiteral("%1 is at %2.")
+      .arg(escapedForMarkdown(name[0].toUpper() + name.mid(1)), control.text(*present));
+}
+
+Task<Json> Turn::levelArguments(Step step, Json arguments) {
+  const Control control = controlOf(step.level);
+  const auto present = co_await presentLevel(step);
   double value = present.value_or(0) + step.change;
   if (step.isLevelOrChange && present) {
-    const auto inDecibels = [](double gain) { return QStringLiteral("%1 dB").arg(gain); };
     const bool isSame = *present == 0;
     const int meant =
         isSame
             ? 0
             : (co_await ask(
-                   {QStringLiteral("It is at %1 now. What do you want it to be?").arg(inDecibels(*present)),
-                    {inDecibels(step.change), inDecibels(value)},
+                   {QStringLiteral("It is at %1 now. What do you want it to be?").arg(control.text(*present)),
+                    {control.text(step.change), control.text(value)},
                     false}))
                   .option;
     if (meant == 0) value = step.change;
   }
-  while (!present || value < lowest || value > highest) {
-    const QString prompt =
-        present ? QStringLiteral("It is at %1%2 now, and can be %3 to %4. To how much?")
-                      .arg(*present)
-                      .arg(unit)
-                      .arg(lowest)
-                      .arg(highest)
-                : QStringLiteral("I can't read its present level. To how much? It can be %1 to %2.")
-                      .arg(lowest)
-                      .arg(highest);
+  while (!present || value < control.lowest || value > control.highest) {
+    const QString prompt = present
+                               ? QStringLiteral("It is at %1 now, and can be %2. To how much?")
+                                     .arg(control.text(*present), control.range())
+                               : QStringLiteral("I can't read its present level. To how much? It can be %1.")
+                                     .arg(control.range());
     const Answer answer = co_await ask({prompt, {}, true});
     const Words words = wordsOf(answer.text);
     const bool isMinus = !words.isEmpty() && words[0].is("minus");
     const auto number = numberAt(words, isMinus);
     if (!number) throw Ended(QStringLiteral("That is no level, so I changed nothing."));
     value = isMinus ? -number->value : number->value;
-    if (value >= lowest && value <= highest) break;
+    if (value >= control.lowest && value <= control.highest) break;
   }
-  arguments[key] = knob != nullptr ? value / 100 : value;
+  arguments[control.argument] = value / control.scale;
   co_return arguments;
 }

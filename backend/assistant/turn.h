@@ -81,6 +81,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
     QStringList anyOf;
     bool wantsLongestPause = false;
     bool isOneOfMany = false;  ///< The same as the one before, for another place.
+    QString answer = {};       ///< It is known already.
   };
   /// A part of the recording that was found.
   struct Place {
@@ -99,6 +100,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QStringList> unsaidOf(QStringList texts);
   /// None when a speaker says nothing of that kind.
   Task<QList<Call>> prepareAll(Step step, bool isFirst);
+  Task<QList<Call>> prepareForEachSpeaker(Step step);
   Task<Call> prepare(Step step, bool isFirst);
   /// The places where one of the texts is said, from the last to the first
   Task<QList<Json>> placesOfAny(Step step);
@@ -136,21 +138,16 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Place> findTime(Target target, QString argument);
   Task<Place> findBetween(Target target);
   Task<Place> findText(Target target);
-  Task<Place> findSentences(Target target);
-  Task<Place> findSentence(int number, QString speaker = {});
-  /// All that a speaker says in a row
-  Task<Place> findTurn(Target target);
+  /// The sentences that a description fits, where they stand together in one place. An edit asks which are
+  /// meant unless that is clear.
+  Task<QList<Place>> findPassages(Target target, bool isEdit);
   Task<QList<Json>> turnsOf(QString speaker);
-  /// The sentence that has most of the words. An edit asks whether it is meant.
-  Task<Place> findTopic(Target target, bool isEdit);
-  /// Of these words, in any of their forms, those that are said
-  Task<QList<QStringList>> saidFormsOf(QStringList words);
   /// The one that ends before, or begins after these moments
   Task<Place> sentenceBeside(double startMs, double endMs, int side);
   /// With another one beside, that one
   Task<Place> sentencesAround(Place place, int beside = 0);
-  /// The sentences from a time on, of one speaker or of all. Reads no further than these many need.
-  Task<QList<Json>> allLines(QString speaker = {}, double from = 0, qsizetype most = kAll);
+  /// The sentences from a time on. Reads no further than these many need.
+  Task<QList<Json>> allLines(double from = 0, qsizetype most = kAll);
   struct Pause {
     double startMs = 0;
     double length = 0;
@@ -161,7 +158,6 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<double> pauseBeside(Place place, bool isAfter);
   Task<Place> resolve(Json target);
   Task<std::optional<Place>> resolved(Json target);
-  Task<Json> everyPlaceOf(Target target);
   /// All places where a text is said, by one speaker if the target names one.
   Task<Json> matchesOf(Target target);
 
@@ -171,6 +167,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QString> nameOfOpen();
   Task<Json> speakerArguments(Step step);
   Task<Json> compositionArguments(Step step);
+  Task<std::optional<double>> presentLevel(Step step);
+  Task<QString> presentLevelText(Step step);
   Task<Json> levelArguments(Step step, Json arguments);
 
   TurnRequest request_;

@@ -23,23 +23,33 @@ QString notSaid(const Target& target) {
       .arg(escapedForMarkdown(target.speaker), quoted(target.text));
 }
 
-/// "slips" as "slip", "slipped" and "slipping"
-QStringList formsOf(const QString& word) {
+/// "slips", "slipped" and "slipping" as "slip"
+QString stemOf(QString word) {
   constexpr qsizetype kShortestStem = 3;
-  QStringList stems = {word};
-  for (const char* ending : {"s", "es", "d", "ed", "ing", "er"})
+  for (const char* ending : {"'s", "s", "ing", "ed", "er", "e"})
     if (word.endsWith(QLatin1String(ending)) && word.size() - qsizetype(qstrlen(ending)) >= kShortestStem)
-      stems << word.chopped(qsizetype(qstrlen(ending)));
-  QStringList forms = stems;
-  for (const QString& stem : std::as_const(stems)) {
-    forms << stem + u's' << stem + (stem.endsWith(u'e') ? QStringLiteral("d") : QStringLiteral("ed"))
-          << stem + QStringLiteral("ing");
-    const bool doubles = !QStringView(u"aeiouwxy").contains(stem.back());
-    if (doubles)
-      forms << stem + stem.back() + QStringLiteral("ed") << stem + stem.back() + QStringLiteral("ing");
-  }
-  forms.removeDuplicates();
-  return forms;
+      word.chop(qsizetype(qstrlen(ending)));
+  const bool isDoubled = word.size() > kShortestStem && word.back() == word[word.size() - 2] &&
+                         !QStringView(u"aeious").contains(word.back());
+  return isDoubled ? word.chopped(1) : word;
+}
+
+/// Words that tell of the same
+const QStringList& alikeTo(const QString& word) {
+  static const QStringList microphone = {QStringLiteral("microphone"), QStringLiteral("mic")},
+                           advertising = {QStringLiteral("sponsored"), QStringLiteral("sponsor"),
+                                          QStringLiteral("discount"),  QStringLiteral("code"),
+                                          QStringLiteral("voucher"),   QStringLiteral("coupon"),
+                                          QStringLiteral("promo"),     QStringLiteral("advertisement")},
+                           none;
+  static const int advertisement = Lexicon::instance().meaning("advertisement");
+  if (word == u"mic" || word == u"mike") return microphone;
+  const auto meanings = Lexicon::instance().meaningsIn(wordsOf(word));
+  const bool isAdvertising =
+      !meanings.empty() && std::ranges::any_of(meanings[0], [](const Lexicon::Found& found) {
+        return found.meaning == advertisement;
+      });
+  return isAdvertising ? advertising : none;
 }
 
 /// What a description tells, without "the part where he says".
@@ -61,19 +71,75 @@ QStringList tellingWords(const QString& text) {
   return telling.isEmpty() ? all : telling;
 }
 
-/// Of these matches, those in a sentence that has one of the words; all, if none has.
-void keepSentencesAbout(Json& found, const QString& topic) {
+/// Of these sentences, those that have most of what a topic tells.
+struct AboutIt {
+  QList<qsizetype> places;
+  bool isWhole = false;  ///< They have all of it.
+};
+AboutIt sentencesAbout(const QString& topic, bool isPart, const QList<Json>& lines,
+                       const QList<qsizetype>& among) {
+  QList<QStringList> spoken;
+  for (const Json& line : lines) spoken << plainText(textOf(line, "text")).split(u' ');
   const QStringList words = tellingWords(topic);
-  Json kept = Json::array();
-  if (const Json* const matches = optionalArray(found, "matches"))
-    for (const Json& match : *matches) {
-      const QString sentence = plainText(textOf(match, "sentence"));
-      if (std::ranges::any_of(words, [&](const QString& word) { return sentence.contains(word); }))
-        kept.push_back(match);
-    }
-  if (kept.empty()) return;
-  found["total"] = kept.size();
-  found["matches"] = kept;
+  QMap<qsizetype, int> found;
+  for (const QString& word : words) {
+    const auto add = [&](const auto& isMeant) {
+      bool isAny = false;
+      for (const qsizetype place : among)
+        if (std::ranges::any_of(spoken[place], isMeant)) {
+          ++found[place];
+          isAny = true;
+        }
+      return isAny;
+    };
+    const QStringList& alike = alikeTo(word);
+    if (isPart && !alike.isEmpty() && add([&](const QString& said) { return alike.contains(said); }))
+      continue;
+    if (add([&](const QString& said) { return said == word; })) continue;
+    const QString stem = stemOf(word);
+    if (!add([&](const QString& said) { return stemOf(said) == stem; }))
+      add([&](const QString& said) { return alike.contains(said); });
+  }
+  AboutIt about;
+  const int most = found.isEmpty() ? 0 : *std::ranges::max_element(found);
+  for (const auto& [place, count] : found.asKeyValueRange())
+    if (count == most) about.places << place;
+  about.isWhole = most == words.size();
+  return about;
+}
+
+/// Questions, answers, or all
+QList<qsizetype> sentencesOfKind(const Target& target, const QList<Json>& lines) {
+  QList<qsizetype> places;
+  QString asker, answerer;
+  for (qsizetype i = 0; i < lines.size(); ++i) {
+    const QString speaker = textOf(lines[i], "speaker");
+    const bool isQuestion = textOf(lines[i], "text").endsWith(u'?');
+    if (!answerer.isEmpty() && speaker != answerer) asker = answerer = QString();
+    const bool isAnswer = !asker.isEmpty() && speaker != asker;
+    if (isAnswer) answerer = speaker;
+    if (!target.isQuestion || (target.isTurn ? isAnswer : isQuestion)) places << i;
+    if (isQuestion) asker = speaker;
+  }
+  return places;
+}
+
+/// From one sentence to another
+struct Run {
+  qsizetype first;
+  qsizetype last;
+};
+/// What one speaker says in a row is one, if that is wanted.
+QList<Run> runsOf(const QList<qsizetype>& places, const QList<Json>& lines, bool areJoined) {
+  QList<Run> runs;
+  for (const qsizetype place : places) {
+    if (areJoined && !runs.isEmpty() && runs.last().last == place - 1 &&
+        textOf(lines[place], "speaker") == textOf(lines[place - 1], "speaker"))
+      runs.last().last = place;
+    else
+      runs << Run{place, place};
+  }
+  return runs;
 }
 
 }  // namespace
@@ -98,11 +164,13 @@ Task<Turn::Place> Turn::find(Target target, QString argument) {
     const Json span = {{"unit_span", line.value("unit_span", Json())}};
     co_return Place{span, span, textOf(line, "text"), numberOf(line, "start_ms"), numberOf(line, "end_ms")};
   }
-  if (target.isTurn) co_return co_await findTurn(target);
-  if (target.isTopic) co_return co_await findTopic(target, argument != u"read");
-  if (target.text.isEmpty()) co_return co_await findSentences(target);
-  const Place place = co_await findText(target);
-  co_return target.isSentence ? co_await sentencesAround(place, target.beside) : place;
+  if (!target.isSentence && !target.isTurn) co_return co_await findText(target);
+  const QList<Place> places = co_await findPassages(target, argument != u"read");
+  if (places.size() > 1)
+    throw Ended(
+        QStringLiteral("These parts don't stand together, so I changed nothing. Ask me for one after "
+                       "the other."));
+  co_return places.first();
 }
 
 Task<Turn::Place> Turn::findSelection(Target target, QString argument) {
@@ -187,7 +255,8 @@ Task<Turn::Place> Turn::findText(Target target) {
   Json wanted = {{"text", target.text}};
   if (target.occurrence != 0) wanted["occurrence"] = target.occurrence;
   const Json found = co_await read(QStringLiteral("resolve_targets"), {{"targets", {wanted}}});
-  const Json* const targets = target.speaker.isEmpty() ? optionalArray(found, "targets") : nullptr;
+  const bool isAnywhere = target.speaker.isEmpty() && target.near.isEmpty();
+  const Json* const targets = isAnywhere ? optionalArray(found, "targets") : nullptr;
   const auto placeOf = [](const Json& span) {
     const Json unitSpan = {{"unit_span", span.value("unit_span", Json())}};
     return Place{unitSpan, unitSpan, textOf(span, "text"), numberOf(span, "start_ms"),
@@ -196,8 +265,7 @@ Task<Turn::Place> Turn::findText(Target target) {
   if (targets && !targets->empty() && optionalBool(targets->front(), "ok") == true)
     co_return placeOf(targets->front());
 
-  Json all = co_await matchesOf(target);
-  if (!target.inSentenceAbout.isEmpty()) keepSentencesAbout(all, target.inSentenceAbout);
+  const Json all = co_await matchesOf(target);
   const Json* const matches = optionalArray(all, "matches");
   const double total = numberOf(all, "total");
   if (matches == nullptr || matches->empty()) {
@@ -206,7 +274,7 @@ Task<Turn::Place> Turn::findText(Target target) {
     target.text = shorter;
     co_return co_await findText(target);
   }
-  if (!target.speaker.isEmpty() || !target.inSentenceAbout.isEmpty()) {
+  if (!isAnywhere) {
     const qsizetype count = std::ssize(*matches);
     const qsizetype place = target.occurrence < 0 ? count + target.occurrence : target.occurrence - 1;
     if (count == 1 && target.occurrence == 0) co_return placeOf(matches->front());
@@ -233,43 +301,109 @@ Task<Turn::Place> Turn::findText(Target target) {
   co_return placeOf((*matches)[size_t(std::clamp<qsizetype>(answer.option, 0, question.options.size() - 1))]);
 }
 
-Task<Turn::Place> Turn::findSentences(Target target) {
-  if (target.sentences == 1) co_return co_await findSentence(target.occurrence, target.speaker);
-  const bool isAtStart = target.occurrence > 0;
-  const Place first = co_await findSentence(isAtStart ? 1 : -target.sentences);
-  const Place last = co_await findSentence(isAtStart ? target.sentences : -1);
-  co_return co_await sentencesAround({.startMs = first.startMs, .endMs = last.endMs});
-}
-
-Task<Turn::Place> Turn::findSentence(int number, QString speaker) {
+Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
+  const bool isExact = !target.text.isEmpty() && !target.isTopic;
+  if (!target.near.isEmpty())
+    co_return QList<Place>{co_await sentencesAround(
+        co_await find(target.near.front(), isEdit ? QStringLiteral("target") : QStringLiteral("read")),
+        target.beside)};
   // The last ones of hours are found without reading all of them.
+  const bool isNumbered = target.occurrence != 0 && target.text.isEmpty() && target.speaker.isEmpty() &&
+                          !target.isQuestion && !target.isTurn;
+  const qsizetype wanted = std::abs(target.occurrence) + target.sentences - 1;
   double from = 0;
-  if (number < 0 && speaker.isEmpty())
+  if (isNumbered && target.occurrence < 0)
     from = std::max(0.0, numberOf(co_await read(QStringLiteral("get_transcript_stats")), "duration_ms") -
                              2 * kSentencesNearby);
-  const QList<Json> lines = co_await allLines(speaker, from, number < 0 ? kAll : number);
-  const qsizetype place = number < 0 ? lines.size() + number : number - 1;
-  if (place < 0 || place >= lines.size())
-    throw Ended(QStringLiteral("There is no such sentence, so I changed nothing."));
-  const Json& line = lines[place];
-  const Json span = {{"unit_span", line.value("unit_span", Json())}};
-  co_return Place{span, span, textOf(line, "text"), numberOf(line, "start_ms"), numberOf(line, "end_ms")};
-}
+  QList<Json> lines = co_await allLines(from, isNumbered && target.occurrence > 0 ? wanted : kAll);
+  if (from > 0 && lines.size() < wanted) lines = co_await allLines();
 
-Task<Turn::Place> Turn::findTurn(Target target) {
-  const Json speaker = co_await speakerCalled(target.speaker);
-  const Json found =
-      co_await read(QStringLiteral("find_speaker"), {{"speaker", textOf(speaker, "embedding_id")}});
-  const Json* const turns = optionalArray(found, "turns");
-  const double total = numberOf(found, "total");
-  const double place = target.occurrence < 0 ? total + target.occurrence : target.occurrence - 1;
-  if (turns == nullptr || place < 0 || place >= double(turns->size()))
-    throw Ended(
-        QStringLiteral("I can't tell which part that is, so I changed nothing. Select it, or quote "
-                       "its words."));
-  const Json& turn = (*turns)[size_t(place)];
-  const Json span = {{"unit_span", turn.value("unit_span", Json())}};
-  co_return Place{span, span, textOf(turn, "text"), numberOf(turn, "start_ms"), numberOf(turn, "end_ms")};
+  QList<qsizetype> said = sentencesOfKind(target, lines);
+  // "My question" may be the only one.
+  const bool isOwn = (target.speaker == u"me" || target.speaker == u"them") && target.isQuestion &&
+                     runsOf(said, lines, target.isTurn).size() == 1;
+  if (!target.speaker.isEmpty() && !isOwn) {
+    const QList<Json> turns = co_await turnsOf(target.speaker);
+    said.removeIf([&](qsizetype place) {
+      const double middle = (numberOf(lines[place], "start_ms") + numberOf(lines[place], "end_ms")) / 2;
+      return std::ranges::none_of(turns, [&](const Json& turn) {
+        return numberOf(turn, "start_ms") <= middle && middle <= numberOf(turn, "end_ms");
+      });
+    });
+  }
+  bool isSure = true;
+  if (isExact) {
+    const auto isSaid = [&](const QString& text) {
+      QList<qsizetype> places = said;
+      places.removeIf([&](qsizetype place) {
+        return !(u' ' + plainText(textOf(lines[place], "text")) + u' ')
+                    .contains(u' ' + plainText(text) + u' ');
+      });
+      return places;
+    };
+    QList<qsizetype> places = isSaid(target.text);
+    if (places.isEmpty() && !target.isQuoted) places = isSaid(withoutArticle(target.text));
+    // It may go on in the next sentence.
+    if (places.isEmpty()) co_return QList<Place>{co_await sentencesAround(co_await findText(target))};
+    said = places;
+  } else if (target.isTopic) {
+    const AboutIt about = sentencesAbout(target.text, target.sentences == 0, lines, said);
+    isSure = about.isWhole;
+    if (!about.places.isEmpty()) said = about.places;
+    // "Where Bob apologises": he may do it in other words.
+    if (about.places.isEmpty() && target.speaker.isEmpty())
+      throw Ended(QStringLiteral("I found nothing about %1, so I changed nothing.").arg(quoted(target.text)));
+  }
+
+  QList<Run> groups = runsOf(said, lines, target.isTurn || (target.sentences == 0 && isSure));
+  if (target.occurrence != 0) {
+    const qsizetype first = target.occurrence > 0 ? target.occurrence - 1 : groups.size() - wanted;
+    const qsizetype count = std::max(1, target.sentences);
+    if (first < 0 || first + count > groups.size())
+      throw Ended(QStringLiteral("There is no such sentence, so I changed nothing."));
+    groups = groups.mid(first, count);
+  } else if (groups.isEmpty()) {
+    throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
+  } else if (!target.isEvery && (groups.size() > 1 || (isEdit && !isSure))) {
+    AskedQuestion question = {groups.size() > 1 ? QStringLiteral("Which sentence do you mean?")
+                                                : QStringLiteral("Do you mean this sentence?"),
+                              {},
+                              false};
+    for (const auto& [first, last] : groups.first(std::min(groups.size(), kMostOptions - 1)))
+      question.options << clockText(numberOf(lines[first], "start_ms")) + QStringLiteral("  ") +
+                              textOf(lines[first], "text") +
+                              (last > first ? QStringLiteral(" …") : QString());
+    question.options << QStringLiteral("Something else");
+    const int chosen = (co_await ask(question)).option;
+    if (chosen < 0 || chosen + 1 >= question.options.size())
+      throw Ended(QStringLiteral("I changed nothing. Select the part, or quote its words."));
+    groups = {groups[chosen]};
+  }
+  QList<Place> places;
+  qsizetype before = -2;
+  for (const auto& [first, last] : std::as_const(groups)) {
+    const Json from = lines[first]["unit_span"], to = lines[last]["unit_span"];
+    if (before + 1 == first) {
+      Place& whole = places.last();
+      whole.target = whole.unitSpan = {{"unit_span", {whole.unitSpan["unit_span"][0], to[1]}}};
+      whole.endMs = numberOf(lines[last], "end_ms");
+    } else {
+      const Json span = {{"unit_span", {from[0], to[1]}}};
+      places << Place{span, span, textOf(lines[first], "text"), numberOf(lines[first], "start_ms"),
+                      numberOf(lines[last], "end_ms")};
+    }
+    before = last;
+  }
+  // "... but not his answer"
+  for (Target spared : target.spared) {
+    spared.isEvery = true;
+    for (const Place& kept : co_await findPassages(spared, true))
+      if (std::ranges::any_of(places, [&](const Place& place) {
+            return place.startMs < kept.endMs && kept.startMs < place.endMs;
+          }))
+        throw Ended(QStringLiteral("%1 is part of it, so I changed nothing.").arg(quoted(kept.text)));
+  }
+  co_return places;
 }
 
 Task<QList<Json>> Turn::turnsOf(QString speaker) {
@@ -278,9 +412,7 @@ Task<QList<Json>> Turn::turnsOf(QString speaker) {
   const Json* const turns = optionalArray(found, "turns");
   if (turns == nullptr || numberOf(found, "total") > double(turns->size()))
     throw Ended(QStringLiteral("That speaker talks too often for that, so I changed nothing."));
-  QList<Json> places;
-  for (const Json& turn : *turns) places.prepend({{"unit_span", turn.value("unit_span", Json())}});
-  co_return places;
+  co_return QList<Json>(turns->begin(), turns->end());
 }
 
 Task<QList<Json>> Turn::placesOfAny(Step step) {
@@ -333,97 +465,14 @@ Task<QList<Json>> Turn::stretchesAround(Step::Place pause) {
   co_return QList<Json>{stretch(start + length, double(Target::kToTheEnd)), stretch(0, start)};
 }
 
-Task<QList<QStringList>> Turn::saidFormsOf(QStringList words) {
-  Json targets = Json::array();
-  QList<QStringList> forms;
-  for (const QString& word : words) {
-    forms << formsOf(word);
-    for (const QString& form : forms.last()) targets.push_back({{"text", form}, {"occurrence", 1}});
-  }
-  const Json found = co_await read(QStringLiteral("resolve_targets"), {{"targets", targets}});
-  const Json* const places = optionalArray(found, "targets");
-  size_t at = 0;
-  for (QStringList& ofWord : forms)
-    ofWord.removeIf([&](const QString&) {
-      const bool isSaid = places && at < places->size() && optionalBool((*places)[at], "ok") == true;
-      ++at;
-      return !isSaid;
-    });
-  co_return forms;
-}
-
-Task<Turn::Place> Turn::findTopic(Target target, bool isEdit) {
-  struct Sentence {
-    Json match;
-    QSet<qsizetype> words;  ///< of the topic
-  };
-  QMap<QString, Sentence> sentences;
-  constexpr qsizetype kMostWords = 6;
-  const QList<QStringList> words = co_await saidFormsOf(tellingWords(target.text).mid(0, kMostWords));
-  for (qsizetype word = 0; word < words.size(); ++word)
-    for (const QString& form : words[word]) {
-      const Json found = co_await matchesOf({.text = form, .speaker = target.speaker});
-      const Json* const matches = optionalArray(found, "matches");
-      if (matches == nullptr) continue;
-      for (const Json& match : *matches) {
-        Sentence& sentence = sentences[textOf(match, "sentence")];
-        if (sentence.words.isEmpty()) sentence.match = match;
-        sentence.words << word;
-      }
-    }
-  qsizetype most = 0;
-  for (const Sentence& sentence : std::as_const(sentences)) most = std::max(most, sentence.words.size());
-  QList<Json> best;
-  for (const Sentence& sentence : std::as_const(sentences))
-    if (sentence.words.size() == most) best << sentence.match;
-  if (best.isEmpty() && !target.speaker.isEmpty())  // "where Bob apologises": he may do it in other words.
-    best = co_await allLines(target.speaker);
-  if (best.isEmpty())
-    throw Ended(QStringLiteral("I found nothing about %1, so I changed nothing.").arg(quoted(target.text)));
-  std::ranges::sort(best, {}, [](const Json& match) { return numberOf(match, "start_ms"); });
-  qsizetype chosen = 0;
-  if (best.size() > 1 || isEdit) {
-    AskedQuestion question = {best.size() > 1 ? QStringLiteral("Which sentence do you mean?")
-                                              : QStringLiteral("Do you mean this sentence?"),
-                              {},
-                              false};
-    for (const Json& match : best.first(std::min(best.size(), kMostOptions - 1)))
-      question.options << clockText(numberOf(match, "start_ms")) + QStringLiteral("  ") +
-                              (match.contains("sentence") ? textOf(match, "sentence")
-                                                          : textOf(match, "text"));
-    question.options << QStringLiteral("Something else");
-    chosen = (co_await ask(question)).option;
-    if (chosen < 0 || chosen + 1 >= question.options.size())
-      throw Ended(QStringLiteral("I changed nothing. Select the part, or quote its words."));
-  }
-  const Json& match = best[chosen];
-  co_return co_await sentencesAround(
-      {.startMs = numberOf(match, "start_ms"), .endMs = numberOf(match, "end_ms")});
-}
-
-Task<QList<Json>> Turn::allLines(QString speaker, double from, qsizetype most) {
-  QList<Json> all, turns;
-  if (!speaker.isEmpty()) {
-    const QString id = textOf(co_await speakerCalled(speaker), "embedding_id");
-    const Json found = co_await read(QStringLiteral("find_speaker"), {{"speaker", id}});
-    if (const Json* const list = optionalArray(found, "turns"))
-      for (const Json& turn : *list) turns << turn;
-    if (numberOf(found, "total") > double(turns.size()))
-      throw Ended(QStringLiteral("That speaker talks too often for that, so I changed nothing."));
-  }
-  const auto isMeant = [&](const Json& line) {
-    const double middle = (numberOf(line, "start_ms") + numberOf(line, "end_ms")) / 2;
-    return speaker.isEmpty() || std::ranges::any_of(turns, [&](const Json& turn) {
-             return numberOf(turn, "start_ms") <= middle && middle <= numberOf(turn, "end_ms");
-           });
-  };
+Task<QList<Json>> Turn::allLines(double from, qsizetype most) {
+  QList<Json> all;
   std::optional<double> next = from;
   while (next && all.size() < most) {
     const Json found = co_await read(QStringLiteral("transcript_lines"),
                                      {{"target", stretch(*next, double(Target::kToTheEnd))}});
     if (const Json* const lines = optionalArray(found, "lines"))
-      for (const Json& line : *lines)
-        if (isMeant(line)) all << line;
+      for (const Json& line : *lines) all << line;
     next = optionalDouble(found, "next_start_ms");
   }
   co_return all;
@@ -536,28 +585,27 @@ Task<Json> Turn::matchesOf(Target target) {
   Json wanted = {{"text", target.text}};
   if (!target.speaker.isEmpty())
     wanted["speaker"] = textOf(co_await speakerCalled(target.speaker), "embedding_id");
-  co_return co_await read(QStringLiteral("find_text"), wanted);
-}
-
-Task<Json> Turn::everyPlaceOf(Target target) {
-  constexpr double kMost = 1000;
-  const QString text = target.text;
-  const Json found = co_await matchesOf(target);
-  const double total = numberOf(found, "total");
-  if (total == 0) throw Ended(notSaid(target));
-  if (total > kMost)
-    throw Ended(QStringLiteral("%1 is said %2 times. That is too much for me.")
-                    .arg(quoted(text), QString::number(total)));
-  Json targets = Json::array();
-  if (!target.speaker.isEmpty()) {
-    const Json* const matches = optionalArray(found, "matches");
-    if (matches == nullptr || double(matches->size()) < total)
-      throw Ended(QStringLiteral("%1 is said %2 times. That is too much for me.")
-                      .arg(quoted(text), QString::number(total)));
-    for (const Json& match : *matches) targets.push_back({{"unit_span", match.value("unit_span", Json())}});
-    co_return targets;
+  if (target.near.isEmpty()) co_return co_await read(QStringLiteral("find_text"), wanted);
+  std::vector<Json> matches;
+  const auto add = [&](const Json& found) {
+    if (const Json* const list = optionalArray(found, "matches"))
+      matches.insert(matches.end(), list->begin(), list->end());
+  };
+  Target near = target.near.front();
+  if (target.beside == 0) {  // Of several such sentences, the one that has the words
+    near.isEvery = true;
+    for (const Place& place : co_await findPassages(near, true)) {
+      wanted["within"] = place.unitSpan;
+      add(co_await read(QStringLiteral("find_text"), wanted));
+    }
+  } else {
+    constexpr double kFarthest = 10'000;
+    const Place place = co_await find(near, QStringLiteral("target"));
+    const bool isAfter = target.beside > 0;
+    wanted["within"] = isAfter ? stretch(place.endMs, place.endMs + kFarthest)
+                               : stretch(std::max(0.0, place.startMs - kFarthest), place.startMs);
+    add(co_await read(QStringLiteral("find_text"), wanted));
+    if (!matches.empty()) matches = {isAfter ? matches.front() : matches.back()};
   }
-  for (int occurrence = 1; occurrence <= int(total); ++occurrence)
-    targets.push_back({{"text", text}, {"occurrence", occurrence}});
-  co_return targets;
+  co_return {{"matches", matches}, {"total", matches.size()}};
 }

@@ -289,25 +289,6 @@ std::vector<KnownRequest> cleaningRequests() {
       {"Delete all silences over 2 seconds",
        {"remove only? silence+ Longer? Place? everywhere*"},
        deleteSilences},
-      {"Leave the pauses as they are",
-       {"keep filler|profanity|repeats|silence|breaths|plosives|noise|music|speakers|Speaker|everything+ "
-        "untouched",
-        "keep those|it_all|this_composition untouched",
-        "keep filler|profanity|repeats|silence|breaths|plosives+ Speaker*", "keep the_rest",
-        ">filler|profanity|repeats|silence|breaths+ fine+ untouched*"},
-       [](const Match& match) {
-         Reading reading = {.fits = match.hasOwnVerb};
-         for (const auto& [name, slot] : match.slots) {
-           reading.spared += slot.words;
-           if (slot.meaning >= 0 || !name.contains("Speaker")) continue;
-           reading.fits &= slot.isKnown;
-           reading.sparedSpeaker = slot.text;
-         }
-         return reading;
-       }},
-      {"Leave all words in",
-       {">words_stay+ everywhere* untouched*"},
-       [](const Match&) { return Reading{.sparesWords = true}; }},
       {"Add a 2 second pause after \"hello\"",
        {"silence|stillness Duration selection", "silence|stillness Duration after:Target",
         "silence|stillness Duration before:Target", "silence|stillness Duration Between",

@@ -4,10 +4,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/lexicon.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/tool_names.h"
-#include "core/values/level_limits.h"
 
 namespace {
 
@@ -66,32 +66,36 @@ struct Dial {
   double lowest;
   double highest;
   Level level = Level::None;
+  double scale = 1;  ///< of a relative step
 };
 
-constexpr Dial kDials[] = {
-    {"set_speaker_gain", "gain_db", Axis::Loudness, 3, kLowestLevel, kHighestLevel, Level::Speaker},
-    {"set_master_gain", "gain_db", Axis::Loudness, 3, kLowestLevel, kHighestMasterLevel, Level::Master},
-    {"set_background_noise_level", "gain_db", Axis::Loudness, 3, kLowestLevel, kHighestLevel, Level::Noise},
-    {"set_background_music_level", "gain_db", Axis::Loudness, 3, kLowestLevel, kHighestLevel, Level::Music},
-    {"set_player_volume", "level_percent", Axis::Loudness, 10, 0, 100, Level::Player},
-    {"set_playback_speed", "speed", Axis::Speed, 0.25, 0.5, 2},
-    {"change_speed", "speed", Axis::Speed, 0.1, 0.5, 2},
-    {"set_velmor", "exciter", Axis::Strength, 0.1, 0, 1, Level::Exciter},
-    {"set_velmor", "sublift", Axis::Strength, 0.1, 0, 1, Level::Sublift},
-    {"set_velmor", "dravelor", Axis::Strength, 0.1, 0, 1, Level::Dravelor},
-    {"set_word_levelling_amount", "percent", Axis::Strength, 20, 10, 100},
-    {"set_spatial", "spread", Axis::Strength, 0.25, 0, 1},
-    {"resize_pause", "duration_ms", Axis::Length, 0, 0, 60'000},
-    {"insert_pause", "duration_ms", Axis::Length, 0, 1, 60'000},
-    {"shorten_pauses", "target_duration_ms", Axis::Length, 0, 1, 60'000},
-};
+const QList<Dial>& dials() {
+  static const QList<Dial> dials = [] {
+    QList<Dial> dials = {{"change_speed", "speed", Axis::Speed, 0.1, 0.5, 2},
+                         {"set_word_levelling_amount", "percent", Axis::Strength, 20, 10, 100},
+                         {"set_spatial", "spread", Axis::Strength, 0.25, 0, 1},
+                         {"resize_pause", "duration_ms", Axis::Length, 0, 0, 60'000},
+                         {"insert_pause", "duration_ms", Axis::Length, 0, 1, 60'000},
+                         {"shorten_pauses", "target_duration_ms", Axis::Length, 0, 1, 60'000}};
+    for (const Control& control : controls()) {
+      const Axis axis = control.level == Level::Speed                    ? Axis::Speed
+                        : std::string_view(control.tool) == "set_velmor" ? Axis::Strength
+                                                                         : Axis::Loudness;
+      dials.append({control.tool, control.argument, axis, control.steps.usual / control.scale,
+                    control.lowest / control.scale, control.highest / control.scale, control.level,
+                    control.scale});
+    }
+    return dials;
+  }();
+  return dials;
+}
 
 const Dial* dialOf(const Step& step) {
-  const auto dial = std::ranges::find_if(kDials, [&](const Dial& dial) {
+  const auto dial = std::ranges::find_if(dials(), [&](const Dial& dial) {
     return std::string_view(dial.tool) == step.tool &&
            (step.level != Level::None ? dial.level == step.level : step.arguments.contains(dial.key));
   });
-  return dial == std::end(kDials) ? nullptr : &*dial;
+  return dial == dials().end() ? nullptr : &*dial;
 }
 
 struct Quality {
@@ -829,7 +833,7 @@ class Continued {
     step.remark.clear();
     if (isRelative) {
       const double size = std::abs(step.change);
-      step.change = direction * by.value_or(direction == last ? size : size / 2);
+      step.change = direction * (by ? *by * dial->scale : direction == last ? size : size / 2);
       return step;
     }
     constexpr double kAudible = -20;  // dB: what was muted comes back as background

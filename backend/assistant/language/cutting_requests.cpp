@@ -1,3 +1,4 @@
+#include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
 
@@ -123,14 +124,18 @@ Reading changeSpeed(const Match& match, int direction) {
   for (const char* given : {"to:Factor|Factor", "to:Factor"})
     if (const auto factor = match.number(given)) speed = *factor;
   if (const auto percent = match.number("to:Percent")) speed = *percent / 100;
-  const Target target = *match.target("Target");
-  if (speed == 0) return asks("By how many per cent?", QStringLiteral("{} by %1 percent"));
+  if (!match.has("Target") && !match.hasSelection) return {.fits = false};
+  const Target target = match.target("Target").value_or(Target());
+  const double usual = kSpeechSteps.of(match.text("Vaguely"));
+  const bool isVague = speed == 0;
+  if (isVague) speed = 1 + direction * usual / 100;
   if (!isWithin(speed, 0.5, 2))
     return asks("How fast? The speed can be 0.5 to 2.",
                 QStringLiteral("change the speed of this part to %1"));
   return does({.tool = "change_speed",
                .arguments = {{"speed", std::round(speed * 1000) / 1000}},
-               .places = {{"target", target}}},
+               .places = {{"target", target}},
+               .remark = isVague ? QStringLiteral("I took %1%.").arg(usual) : QString()},
               about(target));
 }
 
@@ -182,11 +187,28 @@ std::vector<KnownRequest> cuttingRequests() {
                      {{QStringLiteral("Delete it"), QStringLiteral("delete this")},
                       {QStringLiteral("Keep only it"), QStringLiteral("keep only this")}});
        }},
+      {"Trim the selection",
+       {">trimming Part"},
+       [](const Match& match) {
+         return Reading{.refusal = QStringLiteral(
+                            "I can't tell what of it should go. Quote the words, or let me delete all."),
+                        .fits = match.target("Part")->isSentence};
+       }},
       {"Delete the first 10 seconds",
        {">remove away? Target", ">remove only? Target", ">remove Target away", ">remove Target only",
         ">ban Part", ">Target remove", ">remove selected_sentence|selection Text", ">cutting_off in:Part",
         ">remove by_meaning it_goes Part", ">remove by_meaning Between", ">remove Few Part"},
        removeTarget},
+      {"In the first sentence, delete \"hello\"",
+       {">in:Part remove only? Text"},
+       [](const Match& match) {
+         Target text = match.slot("Text")->target;
+         const Target place = *match.target("in:Part");
+         if (!place.isSentence || !text.near.isEmpty()) return Reading{.fits = false};
+         text.near = {place};
+         text.isThing = false;
+         return does({.tool = "delete_between", .places = {{"target", text}}}, about(text));
+       }},
       {"Take 5 seconds off the end",
        {">remove Duration away* start", ">remove Duration away* end"},
        [](const Match& match) {
@@ -222,6 +244,13 @@ std::vector<KnownRequest> cuttingRequests() {
        {">keep only Speaker", ">keep Speaker only", ">only Speaker keep", ">only keep Speaker",
         ">keep_just Speaker", ">remove everything|speakers except:Speaker"},
        onSpeaker("keep_only")},
+      {"Delete the question, but keep the answer",
+       {">sparing_part Part"},
+       [](const Match& match) {
+         const Target part = *match.target("Part");
+         return Reading{.fits = part.kind == Target::Kind::Text && (part.isSentence || part.isTurn),
+                        .sparedPart = part};
+       }},
       {"Keep only the selection",
        {">keep only Target", ">keep only Target remove the_rest", ">keep only Target the_rest remove",
         ">keep Target only", ">only Target keep", ">only keep Target", ">keep_just Target",
@@ -289,11 +318,13 @@ std::vector<KnownRequest> cuttingRequests() {
                               std::max(one.occurrence, other.occurrence));
        }},
       {"Speed up this part by 10%",
-       {"faster raise? Target by:Percent|Percent?", "faster Target to:Factor|Factor",
+       {"faster raise? Target by:Percent|Percent? Vaguely*", "faster+ by:Percent|Percent? Vaguely*",
+        "set? raise+ speed+ Target by:Percent|Percent? Vaguely*", "faster Target to:Factor|Factor",
         "set? Target to:Factor|Factor as_fast"},
        [](const Match& match) { return changeSpeed(match, 1); }},
       {"Slow down this part by 10%",
-       {"slower reduce? Target by:Percent|Percent?", "slower Target to:Factor|Factor"},
+       {"slower reduce? Target by:Percent|Percent? Vaguely*", "slower+ by:Percent|Percent? Vaguely*",
+        "set? reduce+ speed+ Target by:Percent|Percent? Vaguely*", "slower Target to:Factor|Factor"},
        [](const Match& match) { return changeSpeed(match, -1); }},
       {"Change the speed of this part to 1.2",
        {">set speed Target to:Factor|Factor", ">set speed Target to:Percent",

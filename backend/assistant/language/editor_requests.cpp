@@ -5,8 +5,6 @@ using namespace readings;
 
 namespace {
 
-constexpr double kUsualPercentStep = 10;  // of the player's volume
-
 Reading askWhatIsLouder(const Match& match, bool isLouder) {
   const QString verb = isLouder ? QStringLiteral("raise") : QStringLiteral("lower");
   const QString step =
@@ -16,59 +14,6 @@ Reading askWhatIsLouder(const Match& match, bool isLouder) {
       verb + QStringLiteral(" %1") + (match.has("Change") ? step : QString()),
       {{QStringLiteral("The whole recording"), verb + QStringLiteral(" the master") + step},
        {QStringLiteral("The player, for my ears only"), verb + QStringLiteral(" the player volume")}});
-}
-
-Reading movePlayer(const Match& match, int direction) {
-  auto percent = match.has("ToPercent") ? match.number("ToPercent") : match.number("Amount");
-  if (match.has("full")) percent = 100;
-  if (percent && *percent < 0) return {.fits = false};
-  if (percent) {
-    if (*percent > 0 && *percent < 1)
-      return does({.tool = "set_player_volume", .arguments = {{"level_percent", *percent * 100}}});
-    if (!isWithin(*percent, 0, 100))
-      return asks("To how many per cent? It can be 0 to 100.", QStringLiteral("player volume %1 percent"));
-    return does({.tool = "set_player_volume", .arguments = {{"level_percent", *percent}}});
-  }
-  const auto change = match.number("by:Percent|Percent");
-  return does({.tool = "set_player_volume",
-               .level = Level::Player,
-               .change = direction * change.value_or(kUsualPercentStep),
-               .remark = change ? QString() : QStringLiteral("I took a step of 10%.")});
-}
-
-/// "My headphones are too loud"
-Read hearsPlayer(int direction) {
-  return [=](const Match& match) {
-    Match complete = match;
-    if (match.has("to:Percent|Percent")) complete.slots["Amount"] = *match.slot("to:Percent|Percent");
-    Reading reading = movePlayer(complete, direction);
-    reading.isRemark = !match.has("to:Percent|Percent");
-    return reading;
-  };
-}
-
-Reading setPlaybackSpeed(const Match& match) {
-  std::optional<double> speed =
-      match.has("Factor") ? match.number("Factor") : match.number("to:Factor|Factor");
-  if (!speed) speed = match.number("to:Percent|Percent");
-  if (match.has("to:Factor|to:Number")) speed = match.number("to:Factor|to:Number");
-  if (speed && match.has("to:Percent|Percent")) {
-    *speed /= 100;
-    const bool isSlower = match.has("slower") || match.text("faster|slower") == u"slower";
-    const bool isFaster = match.has("faster") || match.text("faster|slower") == u"faster";
-    constexpr double kSlowest = 0.5;  // "A bit slower, 5 %"
-    if ((match.slot("to:Percent|Percent")->isStep || *speed < kSlowest) &&
-        (isFaster || isSlower))  // "play 10 % faster"
-      speed = isFaster ? 1 + *speed : 1 - *speed;
-  }
-  if (speed && isWithin(*speed, 0.5, 2))
-    return does({.tool = "set_playback_speed", .arguments = {{"speed", *speed}}});
-  return asks(speed ? "How fast? The speed can be 0.5 to 2." : "How fast?",
-              QStringLiteral("play at %1 speed"),
-              {{QStringLiteral("Normal"), QStringLiteral("play at normal speed")},
-               {QStringLiteral("1.25x"), QStringLiteral("play at 1.25 speed")},
-               {QStringLiteral("1.5x"), QStringLiteral("play at 1.5 speed")},
-               {QStringLiteral("2x"), QStringLiteral("play at 2 speed")}});
 }
 
 Read goesTo(bool plays) {
@@ -234,48 +179,8 @@ std::vector<KnownRequest> editorRequests() {
       {"Pause",
        {"pause_playback playback? a_moment?", "stop_playback playback?"},
        calls("set_playback", {{"action", "pause"}})},
-      {"Play at 1.5x speed",
-       {"play|set? speed playback? to:Factor|Factor",
-        "play|set? speed playback? to:Percent|Percent",
-        "play to:Factor|Factor",
-        "play|playback to:Percent|Percent",
-        "play playback? Factor as_fast",
-        "Factor as_fast",
-        "play playback? faster",
-        "play playback? slower",
-        "faster",
-        "slower",
-        "faster playback",
-        "slower playback",
-        "faster|slower playback to:Factor|Factor",
-        "set playback to:Factor|to:Number",
-        "set faster playback?",
-        "set slower playback?",
-        "faster|slower playback speed? to:Factor|Factor",
-        "reduce|raise playback speed to:Factor|Factor",
-        "faster|slower playback speed? to:Percent|Percent",
-        "reduce|raise playback speed to:Percent|Percent"},
-       setPlaybackSpeed},
-      {"Player volume 50%",
-       {"set? player_volume|volume Amount", "set? volume+ player_volume Amount",
-        "set? raise|reduce player_volume ToPercent", "set? raise|reduce volume ToPercent"},
-       [](const Match& match) { return movePlayer(match, 0); }},
-      {"Raise the player volume",
-       {"set? raise volume* player_volume+ by:Percent|Percent?", "set? raise player_volume+ full",
-        ">hard_to_hear player_volume"},
-       [](const Match& match) { return movePlayer(match, 1); }},
-      {"Lower the player volume",
-       {"set? reduce volume* player_volume+ by:Percent|Percent?"},
-       [](const Match& match) { return movePlayer(match, -1); }},
-      {"The player is too quiet",
-       {">player_volume+ too* quiet to:Percent|Percent?", ">it_all? too+ quiet player_volume"},
-       hearsPlayer(1)},
-      {"The player is too loud",
-       {">player_volume+ too* loud to:Percent|Percent?", ">it_all? too+ loud player_volume"},
-       hearsPlayer(-1)},
-      {"Mute the player",
-       {"mute player_volume|playback"},
-       calls("set_player_volume", {{"level_percent", 0}})},
+
+      {"Mute the playback", {"mute playback"}, calls("set_player_volume", {{"level_percent", 0}})},
 
       // ---- Pending edits and history
       {"Apply the edits",
@@ -287,7 +192,7 @@ std::vector<KnownRequest> editorRequests() {
       {"Delete this",
        {"remove"},
        [](const Match& match) {
-         if (match.knowsObject) return Reading{.fits = false};
+         if (match.subject->hasThing()) return Reading{.fits = false};
          return asks("What should I delete?", QStringLiteral("delete %1"));
        }},
       {"Bring it back",
@@ -475,12 +380,12 @@ std::vector<KnownRequest> editorRequests() {
       {"Make it louder",
        {"set? louder+ volume? playback? Change?"},
        [](const Match& match) {
-         return match.knowsObject ? Reading{.fits = false} : askWhatIsLouder(match, true);
+         return match.subject->hasThing() ? Reading{.fits = false} : askWhatIsLouder(match, true);
        }},
       {"Make it quieter",
        {"set? quieter+ volume? playback? Change?"},
        [](const Match& match) {
-         return match.knowsObject ? Reading{.fits = false} : askWhatIsLouder(match, false);
+         return match.subject->hasThing() ? Reading{.fits = false} : askWhatIsLouder(match, false);
        }},
 
       {"Bleep \"hello\"",

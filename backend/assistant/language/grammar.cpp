@@ -11,12 +11,10 @@ namespace {
 
 // What words cost that a pattern doesn't name. The reading that explains most is the cheapest.
 constexpr int kFilling = 2, kBreak = 1, kSentenceEnd = 3;
-constexpr double kMostSentences = 50;  // "the last 50 sentences"
-constexpr int kFreeText = 6, kFreeWord = 1, kFreeName = 5, kAnything = 4, kSameVerb = 3, kSameObject = 3;
-constexpr int kBeyondBoundary = 6;  ///< for a free text that goes on there
+constexpr int kFreeName = 5, kAnything = 4, kSameVerb = 3, kSameObject = 3;
 constexpr int kVague = 3;
 constexpr int kStranger = 6;  ///< for a name that the recording doesn't have
-constexpr int kLongestText = 25, kLongestName = 8, kLongestSpeaker = 3, kLongestComposition = 5;
+constexpr int kLongestName = 8, kLongestSpeaker = 3, kLongestComposition = 5;
 
 int meaning(const char* name) { return Lexicon::instance().meaning(name); }
 
@@ -35,6 +33,9 @@ const std::vector<int>& things() {
 }
 
 QString nameOf(int meaning) { return QString::fromLatin1(Lexicon::instance().name(meaning)); }
+
+/// Behind the meanings: some number
+int amountMeaning() { return Lexicon::instance().size(); }
 
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
@@ -87,6 +88,11 @@ Pattern::Pattern(const char* text) {
       {"Amount", "to:Percent|Percent|to:Number"},
       {"ToPercent", "to:Percent"},
       {"ToLength", "to:Duration|to:Number"},
+      {"HowMuch",
+       "full|a_lot|a_bit|by:Decibels|to:Decibels|Decibels|by:Percent|to:Percent|Percent|by:Number|to:Number|"
+       "Number"},
+      {"Vaguely", "a_lot|a_bit"},
+      {"Tempo", "to:Factor|Factor|to:Percent|Percent"},
       {"Other", "Speaker"},
       {"Second", "Composition"},
       {"Place", "in:Part|selection|Between"},
@@ -104,7 +110,9 @@ Pattern::Pattern(const char* text) {
       made.choices.push_back(choiceOf(choice));
     for (const int index : made.choices) {
       const Choice& choice = choices()[size_t(index)];
-      made.needed.push_back(choice.before >= 0 ? choice.before : choice.meaning);
+      const bool isAmount = choice.kind == Kind::Decibels || choice.kind == Kind::Percent ||
+                            choice.kind == Kind::Lufs || choice.kind == Kind::Number;
+      made.needed.push_back(choice.before >= 0 ? choice.before : isAmount ? amountMeaning() : choice.meaning);
     }
     if (!made.isOptional && made.needed.size() == 1 && made.needed[0] >= 0) musts_.push_back(made.needed[0]);
     parts_.push_back(std::move(made));
@@ -176,10 +184,9 @@ class Clause::Search {
     }
     if (cost >= kImpossible) return std::nullopt;
     Match match = {.cost = cost,
+                   .subject = &subject,
                    .verb = subject.verb,
                    .hasOwnVerb = begun == 0 || isObject,
-                   .isOff = subject.isOff,
-                   .knowsObject = subject.meaning >= 0 && !subject.isOfLastTurn,
                    .hasSelection = clause_.grammar_.hasSelection_,
                    .isFirst = subject.verb < 0};
     if (isObject)
@@ -198,7 +205,8 @@ class Clause::Search {
                         isAny(clause_.words_[at], {"off", "on", "out", "away", "up", "down", "back"});
       // "The pause there is 3 seconds"
       match.states |= state.part >= 0 && isBehindCopula && state.taken->slot.meaning < 0 &&
-                      state.taken->slot.number != 0 && !state.taken->slot.hasUnit;
+                      state.taken->slot.number != 0 && state.taken->slot.unit != Slot::Unit::Decibels &&
+                      state.taken->slot.unit != Slot::Unit::Time;
       if (state.part >= 0) isBehindCopula = false;
       // "Bob dropped out", "the ums got removed"
       const bool isPast = clause_.words_[at].key.endsWith(u"ed") && clause_.words_[at].key.size() > 4;
@@ -226,12 +234,15 @@ class Clause::Search {
         slot.end = state.next;
         const auto [taken, isFirst] = match.slots.insert({parts_[size_t(state.part)].name, slot});
         if (!isFirst) taken->second.isKnown &= slot.isKnown;
+        if (!isFirst && taken->second.meaning >= 0 && slot.number != 0)
+          taken->second = slot;  // "A bit, 2 dB"
         if (!isFirst) taken->second.words += slot.words;
         const Target& target = slot.target;
         if (slot.isNew) {  // "Say tomorrow instead of today", but not "say summer tomorrow".
           static const int blocking = meaning("blocking");
           match.texts.push_back({slot.begin, slot.begin + clause_.length(slot.begin, blocking)});
-        } else if (target.kind == Target::Kind::Text || target.kind == Target::Kind::Between)
+        } else if ((target.kind == Target::Kind::Text && !target.isTopic) ||
+                   target.kind == Target::Kind::Between)
           match.texts.push_back({at, state.next});
         used |= 1 << state.part;
       }
@@ -253,7 +264,7 @@ class Clause::Search {
     State best = {.cost = kImpossible};
     const auto offer = [&](int cost, int next, int part, const Candidate* taken) {
       const int total = cost + costFrom(next, part < 0 ? used : used | 1 << part);
-      if (total < best.cost) best = {total, next, part, taken};
+      if (total < best.cost) best = {total, short(next), short(part), taken};
     };
     for (int part = 0; part < std::ssize(parts_); ++part) {
       if ((used >> part & 1) != 0 && !parts_[size_t(part)].repeats) continue;
@@ -303,7 +314,10 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       unsaid_(unsaidIn(recording.unsaid)),
       knowsSpeakers_(!recording.speakers.isEmpty()),
       hasSelection_(recording.hasSelection) {
-  for (int at = 0; at < words_.size(); ++at) boundaries_.push_back(isBoundary(at));
+  for (int at = 0; at < words_.size(); ++at) {
+    boundaries_.push_back(isBoundary(at));
+    amounts_.push_back(numberAt(words_, at) || percentAt(words_, at) || decibelsAt(words_, at));
+  }
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
   static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling");
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
@@ -325,7 +339,8 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
 std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names) const {
   static const int volume = meaning("volume"), lines = meaning("lines"), too = meaning("too"),
                    voice = meaning("own voice"), surname = meaning("surname"),
-                   utterance = meaning("utterance");
+                   utterance = meaning("utterance"), sentence = meaning("sentence"),
+                   question = meaning("question"), passage = meaning("passage");
   std::vector<Stretch> found;
   const auto addIfHere = [&](int at, const QStringList& name) {
     const int end = at + int(name.size());
@@ -335,10 +350,12 @@ std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names) const {
     const QString& last = words_[end - 1].key;
     // "Bobs volume", but not "the bills" where Bill speaks.
     const auto ordinal = ordinalAt(words_, end);
-    const int owned = end + (ordinal ? ordinal->length : 0);
+    int owned = end + (ordinal ? ordinal->length : 0);
+    if (const auto count = ordinal ? numberAt(words_, owned) : std::nullopt) owned += count->length;
     const bool hasPlainS =
         last == name.last() + u's' &&
-        std::ranges::any_of(std::initializer_list<int>{volume, lines, too, voice, surname, utterance},
+        std::ranges::any_of(std::initializer_list<int>{volume, lines, too, voice, surname, utterance,
+                                                       sentence, question, passage},
                             [&](int meaning) { return length(owned, meaning) > 0; });
     if (hasPlainS || withoutPossessive(last) == name.last()) found.push_back({at, end, hasPlainS});
   };
@@ -609,6 +626,8 @@ bool Grammar::givesReason(int at) const {
                      !isAny(words_[at - 1], {"what", "where",   "when", "if",  "while", "that", "who",
                                              "how",  "because", "and",  "but", "or",    "to",   "is",
                                              "like", "of",      "in",   "for", "with",  "by",   "from"});
+  static const int approving = meaning("approving");  // "It's nice at the end though"
+  if (tells && length(at + 1, approving) > 0) return false;
   if (tells && (words_[at + 1].key.endsWith(u"ing") || length(at + 1, filling) > 0 ||
                 length(at + 1, too) > 0 || length(at + 1, unpleasant) > 0))
     return true;
@@ -728,11 +747,13 @@ Clause::Clause(const Grammar& grammar, int begin, int end, const Subject& subjec
       begin_(begin),
       end_(end),
       subject_(subject),
-      present_(size_t(Lexicon::instance().size())),
+      present_(size_t(Lexicon::instance().size()) + 1),
       known_(Pattern::choices().size()) {
-  for (int at = begin; at < end; ++at)
+  for (int at = begin; at < end; ++at) {
     for (const Lexicon::Found& found : grammar.meanings_[size_t(at)])
       if (at + found.length <= end) present_[size_t(found.meaning)] = true;
+    if (grammar.amounts_[size_t(at)]) present_.back() = true;
+  }
   for (const int meaning : {subject.meaning, subject.verb})
     if (meaning >= 0) present_[size_t(meaning)] = true;
   static const int filler = ::meaning("filler"), habit = ::meaning("habit word");
@@ -792,6 +813,14 @@ std::optional<Clause::Named> Clause::partIn() {
         target.kind == Target::Kind::Selection && grammar_.subjectIn(begin_, end_).meaning >= 0;
     if (!isMoment && !isOfThing) return Named{at, longest->end, target};
   }
+  // "I'm not happy with the sentence about the brick"
+  for (int at = begin_; at < end_; ++at) {
+    const Candidate* longest = nullptr;
+    for (const Candidate& candidate : passages(at))
+      if (candidate.slot.target.isSentence && (longest == nullptr || candidate.end > longest->end))
+        longest = &candidate;
+    if (longest != nullptr) return Named{at, longest->end, longest->slot.target};
+  }
   return std::nullopt;
 }
 
@@ -845,7 +874,10 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     }
     static const int by = meaning("by");
     if (length(at, by) == 0)
-      for (Candidate& amount : found) amount.slot.isStep = amount.slot.isBare = false;
+      for (Candidate& amount : found) {
+        amount.slot.isStep = amount.slot.isBare = false;
+        amount.slot.isGoal = true;
+      }
     if (choice.kind == Kind::Name)  // "called" tells that a name follows.
       for (Candidate& name : found) name.cost = std::max(0, name.cost - kFreeName);
     return found;
@@ -929,14 +961,16 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       break;
     case Kind::Percent:
       addQuantity(percentAt(words_, amount));
-      for (Candidate& percent : found)
+      for (Candidate& percent : found) {
         percent.slot.isStep = at == begin_ || words_[at - 1].kind != Word::Kind::Break;
+        percent.slot.unit = Slot::Unit::Percent;
+      }
       break;
     case Kind::Decibels:
       addQuantity(decibelsAt(words_, amount));
       for (Candidate& gain : found) {
         gain.slot.isStep = words_[amount].is("plus");
-        gain.slot.hasUnit = true;
+        gain.slot.unit = Slot::Unit::Decibels;
         gain.slot.isBare = words_[amount].is("minus");
       }
       break;
@@ -1052,7 +1086,7 @@ void Clause::addShortened(Candidates& found, int at) const {
     const int tail = std::max(this->length(next, atMost), this->length(next, enough));
     found.push_back({next + tail <= end_ ? next + tail : next,
                      int(isBare) + int(!isIntroduced && tail == 0),
-                     {.number = length->value, .hasUnit = true}});
+                     {.number = length->value, .unit = Slot::Unit::Time}});
   };
   add(at, false);
   for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
@@ -1129,8 +1163,9 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
 
 /// Whether all of these words have a meaning of their own in requests.
 bool Clause::isOfRequests(int begin, int end) const {
-  static const std::vector<int> idle = meanings(
-      {"filling", "courtesy", "closing", "opening", "joint", "exclaiming", "telling", "asking", "predicate"});
+  static const std::vector<int> idle =
+      meanings({"filling", "courtesy", "closing", "opening", "joint", "exclaiming", "telling", "asking",
+                "predicate", "being", "wishing", "complaining", "finite", "approving", "connecting"});
   for (int at = begin; at < end; ++at) {
     if (numberAt(words_, at) || isAny(words_[at], {"seconds", "minutes", "hours", "percent"})) continue;
     const bool isKnown = std::ranges::any_of(grammar_.meanings_[size_t(at)], [](const Lexicon::Found& found) {
@@ -1177,8 +1212,8 @@ void Clause::addNewTexts(Candidates& found, int at) const {
 void Clause::addTexts(Candidates& found, int at) const {
   const size_t known = found.size();
   addAnyTexts(found, at);
+  addWithPlace(found, known);
   addWithChoice(found, known);
-  addWithSentence(found, known);
 }
 
 void Clause::addAnyTexts(Candidates& found, int at) const {
@@ -1190,6 +1225,16 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
       subject_.target->kind == Target::Kind::Text &&
       !subject_.target->text.isEmpty())  // "Find “sourdough” and replace it"
     found.push_back({at + 1, 0, {.text = subject_.target->text, .target = *subject_.target}});
+  // "He says “you know” twice, take the first one out"
+  const int nth = skip(at, {"the"});
+  if (const auto place = ordinalAt(words_, nth);
+      place && nth + place->length < end_ && words_[nth + place->length].is("one") && subject_.target &&
+      subject_.target->kind == Target::Kind::Text && !subject_.target->text.isEmpty()) {
+    Target one = *subject_.target;
+    one.occurrence = int(place->value);
+    one.isEvery = false;
+    found.push_back({nth + place->length + 1, 0, {.text = one.text, .target = one}});
+  }
   // "Delete every “uh” and “um”"
   if (at == begin_ && subject_.target && subject_.target->isEvery)
     for (Candidate& text : found) text.slot.target.isEvery |= text.slot.target.isQuoted;
@@ -1249,12 +1294,20 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
   }
 }
 
-/// "“starter”, but only the second time", "the first “starter”, not the second"
+/// "“starter”, but only the second time", "the first “starter”, not the second", "..., only that one"
 void Clause::addWithChoice(Candidates& found, size_t known) const {
+  static const int thatOne = meaning("that one only");
   for (size_t i = known, count = found.size(); i < count; ++i) {
     const int occurrence = found[i].slot.target.occurrence;
     int next = found[i].end;
-    while (next < end_ && (words_[next].kind == Word::Kind::Break || words_[next].is("but"))) ++next;
+    while (next < end_ && (words_[next].kind == Word::Kind::Break || isAny(words_[next], {"but", "and"})))
+      ++next;
+    const bool isOne = !found[i].slot.target.isEvery && next > found[i].end;
+    if (const int length = isOne ? this->length(next, thatOne) : 0; length > 0 && next + length <= end_) {
+      found.push_back(found[i]);
+      found.back().end = next + length;
+      continue;
+    }
     const bool isLimited = next < end_ && isAny(words_[next], {"only", "just"});
     const bool isOther = next < end_ && occurrence != 0 && words_[next].is("not");
     if ((!isLimited && !isOther) || next + 1 >= end_) continue;
@@ -1268,33 +1321,6 @@ void Clause::addWithChoice(Candidates& found, size_t known) const {
     chosen.slot.target.isEvery = false;
     if (isLimited) chosen.slot.target.occurrence = int(place->value);
     found.push_back(std::move(chosen));
-  }
-}
-
-/// `“you know” in the winter sentence`, `the “Buy a scale” line`
-void Clause::addWithSentence(Candidates& found, size_t known) const {
-  static const int inThere = meaning("in there"), sentence = meaning("sentence");
-  for (size_t i = known, count = found.size(); i < count; ++i) {
-    if (!found[i].slot.target.isQuoted || found[i].end >= end_) continue;
-    const Candidate text = found[i];
-    const int next = text.end;
-    const auto add = [&](int end, bool isSentence, const QString& in) {
-      if (end > end_) return;
-      found.push_back(text);
-      found.back().end = end;
-      found.back().slot.target.isSentence |= isSentence;
-      found.back().slot.target.inSentenceAbout = in;
-    };
-    if (const int length = this->length(next, inThere)) add(next + length, false, {});
-    if (const int length = this->length(next, sentence); length > 0 || words_[next].is("question"))
-      add(next + std::max(1, length), true, {});
-    if (!isAny(words_[next], {"in", "from"}) || next + 1 >= end_) continue;
-    Candidates places;
-    addTopics(places, next + 1);
-    addSentences(places, skip(next + 1, {"the"}));
-    for (const Candidate& place : places)
-      if (place.slot.target.isSentence && !place.slot.target.text.isEmpty())
-        add(place.end, false, place.slot.target.text);
   }
 }
 
@@ -1485,261 +1511,13 @@ void Clause::addTargets(Candidates& found, int at) const {
         addTextsOf(grammar_.subjectIn(clause + 1, verb).speaker, found, verb + length);
   }
   addTexts(found, at);
-  addUtterances(found, start);
-  addTopics(found, at);
-  addSentences(found, start);
+  std::ranges::copy(passages(at), std::back_inserter(found));
+  addNumberedSentences(found, start);
   addTimes(found, start);
   addStretches(found, start);
 }
 
 bool Clause::hasNamed() const { return subject_.isOfLastTurn && subject_.target && !grammar_.hasSelection_; }
-
-/// "Bob's last sentence", "speaker 3's answer about the microphone", "the last thing Ann says"
-void Clause::addUtterances(Candidates& found, int at) const {
-  static const int utterance = meaning("utterance"), turn = meaning("turn"), sentence = meaning("sentence"),
-                   byPerson = meaning("by person"), says = meaning("says"), about = meaning("about");
-  const auto add = [&](int next, int noun, int occurrence, const QString& speaker) {
-    const bool isTurn = length(noun, turn) > 0 || occurrence == 0;
-    found.push_back({next,
-                     occurrence == 0 ? kVague : 0,
-                     {.target = {.kind = Target::Kind::Text,
-                                 .speaker = speaker,
-                                 .occurrence = occurrence,
-                                 .isSentence = !isTurn,
-                                 .isTurn = isTurn}}});
-  };
-  Candidates owners;
-  if (at < end_ && words_[at].kind == Word::Kind::Plain) addKnownSpeakers(owners, at);
-  for (const Candidate& owner : owners) {
-    const bool isOwner = owner.slot.isKnown && (owner.slot.isPossessive || words_[at].is("speaker") ||
-                                                isAny(words_[at], {"his", "her", "their"}));
-    if (!isOwner || owner.end >= end_) continue;
-    if (words_[owner.end].kind == Word::Kind::Quoted) {  // Bob's "uh"
-      found.push_back({owner.end + 1, 0, textSlot(words_[owner.end].text, true)});
-      found.back().slot.target.speaker = owner.slot.text;
-      continue;
-    }
-    const auto place = ordinalAt(words_, owner.end);
-    const int noun = owner.end + (place ? place->length : 0);
-    const int length = std::max(this->length(noun, utterance), this->length(noun, sentence));
-    if (length == 0 || noun + length > end_ || (!place && words_[noun].key.endsWith(u's'))) continue;
-    add(noun + length, noun, place ? int(place->value) : 0, owner.slot.text);
-    Candidates topics;
-    if (this->length(noun + length, about) > 0) addTopicWords(topics, noun + length);
-    for (Candidate& topic : topics) {
-      topic.slot.target.speaker = owner.slot.text;
-      found.push_back(std::move(topic));
-    }
-  }
-  const auto place = ordinalAt(words_, at);
-  const int noun = place ? at + place->length : end_;
-  const int length = noun >= end_ ? 0 : std::max(this->length(noun, utterance), this->length(noun, sentence));
-  int by = noun + length + int(length > 0 && noun + length < end_ && words_[noun + length].is("that"));
-  if (length == 0 || by >= end_) return;
-  const int introduction = this->length(by, byPerson);
-  by += introduction;
-  Candidates speakers;
-  if (by < end_ && words_[by].kind == Word::Kind::Plain) addKnownSpeakers(speakers, by);
-  for (const Candidate& speaker : speakers) {
-    const int verb = this->length(speaker.end, says);
-    if (speaker.slot.isKnown && (introduction > 0 || verb > 0) && speaker.end + verb <= end_)
-      add(speaker.end + verb, noun, int(place->value), speaker.slot.text);
-  }
-}
-
-/// "the part about the microphone", "the sponsor bit", "what Bob says about the scale"
-void Clause::addTopics(Candidates& found, int at) const {
-  static const int passage = meaning("passage"), about = meaning("about"), says = meaning("says"),
-                   filling = meaning("filling"), selection = meaning("selection");
-  const int noun = skip(at, {"the", "that", "this", "whole", "entire"});
-  if (noun >= end_) return;
-  if (const int length = this->length(noun, passage); length > 0 && this->length(noun + length, about) > 0)
-    addTopicWords(found, noun + length);
-  // "the thing Ann says about the code", "the question Ann asks"
-  if (const int length = this->length(noun, passage); length > 0 && noun + length < end_) {
-    const int who = skip(noun + length, {"that"});
-    Candidates speakers;
-    if (who < end_ && words_[who].kind == Word::Kind::Plain) addKnownSpeakers(speakers, who);
-    for (const Candidate& speaker : speakers) {
-      const int verb = this->length(speaker.end, says);
-      if (!speaker.slot.isKnown || verb == 0 || this->length(speaker.end + verb, about) == 0) continue;
-      const size_t known = found.size();
-      addTopicWords(found, speaker.end + verb);
-      for (size_t i = known; i < found.size(); ++i) found[i].slot.target.speaker = speaker.slot.text;
-    }
-  }
-  if (words_[noun].is("where") && noun == at) addTopicWords(found, noun);
-  if (words_[noun].is("what") && noun + 1 < end_) {
-    Candidates speakers;
-    addKnownSpeakers(speakers, noun + 1);
-    for (const Candidate& speaker : speakers) {
-      const int verb = length(speaker.end, says);
-      if (!speaker.slot.isKnown || verb == 0 || length(speaker.end + verb, about) == 0) continue;
-      const size_t known = found.size();
-      addTopicWords(found, speaker.end + verb);
-      for (size_t i = known; i < found.size(); ++i) found[i].slot.target.speaker = speaker.slot.text;
-    }
-  }
-  // "the flower power mention"
-  constexpr int kLongestAttribute = 3;
-  for (int next = noun; noun > at && next < std::min(end_, noun + kLongestAttribute); ++next) {
-    if (words_[next].kind != Word::Kind::Plain || ordinalAt(words_, next) || length(next, filling) > 0 ||
-        length(next, selection) > 0 || isAny(words_[next], {"wrong", "right", "other", "best"}) ||
-        grammar_.subjectIn(next, next + 1).meaning >= 0)
-      return;
-    if (const int length = this->length(next + 1, passage); length > 0 && next + 1 + length <= end_) {
-      found.push_back({next + 1 + length, kFreeText + next - noun, textSlot(textOf(noun, next + 1), false)});
-      found.back().slot.target.isSentence = found.back().slot.target.isTopic = true;
-    }
-  }
-}
-
-/// Behind "the part": "about ...", "where Ann thanks ..."
-void Clause::addTopicWords(Candidates& found, int at) const {
-  static const int about = meaning("about"), limit = meaning("limit"), says = meaning("says"),
-                   mention = meaning("mention"), joint = meaning("joint");
-  int begin = at + length(at, about);
-  QString speaker;
-  if (begin < end_ && !words_[begin].is("the")) {  // "... where Bob talks about the scale"
-    Candidates speakers;
-    addKnownSpeakers(speakers, begin);
-    for (const Candidate& who : speakers) {
-      if (!who.slot.isKnown || who.end >= end_) continue;
-      speaker = who.slot.text;
-      begin = who.end + std::max(length(who.end, says), length(who.end, mention));
-      begin += length(begin, about);
-    }
-  }
-  int cost = kFreeText;
-  for (int next = begin; next < std::min(end_, begin + kLongestText); ++next) {
-    const bool isQuoted = words_[next].kind == Word::Kind::Quoted && next == begin;
-    if ((words_[next].kind != Word::Kind::Plain && !isQuoted) || length(next, limit) > 0) return;
-    if (next > begin && grammar_.boundaries_[size_t(next)]) return;
-    cost += kFreeWord + (next > begin && length(next, joint) > 0 ? kBeyondBoundary : 0);
-    if (isAny(words_[next], {"the", "a", "an", "of", "and", "or", "my"})) continue;
-    found.push_back(
-        {next + 1, cost, textSlot(isQuoted ? words_[next].text : textOf(begin, next + 1), false)});
-    Target& topic = found.back().slot.target;
-    topic.isSentence = topic.isTopic = true;
-    topic.speaker = speaker;
-  }
-}
-
-/// "the sentence with Lisbon in it", "the last sentence", "the first two sentences"
-void Clause::addSentences(Candidates& found, int at) const {
-  static const int sentence = meaning("sentence"), containing = meaning("containing"),
-                   inIt = meaning("in it"), every = meaning("every");
-  int next = at;
-  const int all = length(next, every);
-  next = skip(next + all, {"the"});
-  const auto place = ordinalAt(words_, next);
-  if (place) next += place->length;
-  if (all > 0 && place && std::abs(place->value) > 1) return;  // "every second sentence"
-  const bool isEdge = place && std::abs(place->value) == 1;
-  const auto count = isEdge && next < end_ ? numberAt(words_, next) : std::nullopt;
-  const bool isCounted = count && next + count->length < end_ &&  // not "the last one"
-                         count->value >= 1 && count->value <= kMostSentences;
-  if (isCounted) next += count->length;
-  // "the first and the last sentence"
-  static const int joint = meaning("joint");
-  const auto sharesNoun = [&] {
-    int behind = next + length(next, joint);
-    if (behind == next || behind >= words_.size()) return false;
-    behind += int(words_[behind].is("the"));
-    const auto other = ordinalAt(words_, behind);
-    return other && length(behind + other->length, sentence) > 0;
-  };
-  if (place && next == end_ && (has(sentence) || sharesNoun()))
-    found.push_back(
-        {next,
-         1,
-         {.target = {.kind = Target::Kind::Text, .occurrence = int(place->value), .isSentence = true}}});
-  if (next >= end_) return;
-  if (hasNamed() && isAny(words_[next], {"next", "following", "previous"}))
-    if (const int length = this->length(next + 1, sentence); length > 0 && next + 1 + length <= end_) {
-      Target beside = *subject_.target;
-      beside.isSentence = true;
-      beside.beside = words_[next].is("previous") ? -1 : 1;
-      found.push_back({next + 1 + length, 0, {.target = beside}});
-    }
-  const int noun = length(next, sentence);
-  // "the last sentence before the first"
-  const bool isOfSentence = has(sentence) || (subject_.target && subject_.target->isSentence);
-  if (place && noun == 0 && isOfSentence && !isCounted) {
-    const int one = next + int(isAny(words_[next], {"one"}));
-    found.push_back(
-        {one,
-         1,
-         {.target = {.kind = Target::Kind::Text, .occurrence = int(place->value), .isSentence = true}}});
-  }
-  if (noun == 0 || next + noun > end_) return;
-  next += noun;
-  const auto addNumbered = [&](int behind, int occurrence) {
-    if (behind <= end_)
-      found.push_back(
-          {behind,
-           0,
-           {.target = {.kind = Target::Kind::Text, .occurrence = occurrence, .isSentence = true}}});
-  };
-  if (!place && next < end_) {  // "sentence 2", "the sentence before the last"
-    const int digits = skip(next, {"number", "no"});
-    const auto number = numberAt(words_, digits);
-    if (number && number->value >= 1 && number->value == std::floor(number->value))
-      addNumbered(digits + number->length, int(number->value));
-    const int last = words_[next].is("before") ? skip(next + 1, {"the"}) : end_;
-    if (last < end_ && words_[last].is("last")) {
-      const int one = last + 1;
-      addNumbered(one + int(one < end_ && isAny(words_[one], {"one", "sentence"})), -2);
-    }
-    static const int after = meaning("after"), before = meaning("before");
-    for (const int side : {after, before}) {
-      const int length = this->length(next, side);
-      Candidates texts;
-      if (length > 0 && next + length < end_) addTexts(texts, next + length);
-      if (length > 0 && next + length < end_ && hasNamed() &&
-          isAny(words_[next + length], {"it", "that", "this"}))
-        texts = {{next + length + 1, 0, {.target = *subject_.target}}};
-      for (Candidate& text : texts) {
-        text.slot.target.isSentence = true;
-        text.slot.target.beside = side == after ? 1 : -1;
-        found.push_back(std::move(text));
-      }
-    }
-  }
-  if (place) {
-    found.push_back({next,
-                     0,
-                     {.target = {.kind = Target::Kind::Text,
-                                 .occurrence = int(place->value),
-                                 .isSentence = true,
-                                 .sentences = isCounted ? int(count->value) : 1}}});
-    return;
-  }
-  static const int aroundIt = meaning("around it");
-  if (const int length = this->length(next, aroundIt);
-      length > 0 && next + length <= end_ && subject_.target && subject_.target->kind == Target::Kind::Text) {
-    Target around = *subject_.target;
-    around.isSentence = true;
-    found.push_back({next + length, 0, {.target = around}});
-  }
-  Candidates texts;
-  addTexts(texts, next + length(next, containing));
-  if (next < end_ &&
-      isAny(words_[next], {"where", "when", "in", "that"})) {  // "where Ann mentions Flower Power"
-    static const int mention = meaning("mention"), says = meaning("says");
-    for (int verb = next + 1; verb < std::min(end_, next + 5); ++verb)
-      if (const int length = std::max(this->length(verb, mention), this->length(verb, says)))
-        addTextsOf(grammar_.subjectIn(next + 1, verb).speaker, texts, verb + length);
-  }
-  for (Candidate& text : texts) {
-    text.slot.target.isSentence = true;
-    text.slot.target.isEvery |= all > 0 || words_[next - 1].key.endsWith(u's');
-    text.cost = std::max(0, text.cost - 2);
-    if (const int tail = length(text.end, inIt); tail > 0 && text.end + tail <= end_)
-      found.push_back({text.end + tail, text.cost, text.slot});
-    found.push_back(std::move(text));
-  }
-}
 
 /// "the first 10 seconds", "0:30 to 1:00", "everything after 1:00", "1:30"
 void Clause::addTimes(Candidates& found, int at) const {

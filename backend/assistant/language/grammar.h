@@ -7,6 +7,8 @@
 
 /// What a slot of a pattern has taken.
 struct Slot {
+  enum class Unit { None, Decibels, Percent, Time };
+
   int meaning = -1;
   double number = 0;
   QString text = {};
@@ -18,17 +20,17 @@ struct Slot {
   bool isNew = false;         ///< a text that isn't said yet
   bool isPossessive = false;  ///< "Bob's"
   bool isStep = false;        ///< "Bob +3 dB" is more than now, "Bob to +3 dB" isn't.
-  bool hasUnit = false;       ///< dB
-  bool isBare = false;        ///< "Bob -3 dB" may be either.
+  bool isGoal = false;        ///< "Up to 3", and not "up by 3"
+  Unit unit = Unit::None;
+  bool isBare = false;  ///< "Bob -3 dB" may be either.
 };
 
 /// The words of a clause, spread over a pattern.
 struct Match {
   int cost = 0;
+  const Subject* subject = nullptr;  ///< what the clause before was about
   int verb = -1;
   bool hasOwnVerb = true;
-  bool isOff = false;        ///< The clause before switched something off.
-  bool knowsObject = false;  ///< What "it" means is known.
   bool hasSelection = false;
   bool isFirst = false;  ///< No clause before had a verb.
   bool states = false;   ///< "The music is off": an "is" was skipped.
@@ -216,6 +218,7 @@ class Grammar {
   std::vector<Stretch> compositions_;
   std::vector<Stretch> unsaid_;
   std::vector<bool> boundaries_;
+  std::vector<bool> amounts_;  ///< Where a number begins.
   std::vector<std::optional<Statement>> statements_;
   std::vector<Fillers> fillers_;
   const bool knowsSpeakers_;
@@ -251,11 +254,15 @@ class Clause {
   /// The cheapest way to go on from some word.
   struct State {
     int cost = -1;
-    int next = 0;
-    int part = -1;  ///< -1: the words are skipped
+    short next = 0;
+    short part = -1;  ///< -1: the words are skipped
     const Candidate* taken = nullptr;
   };
   class Search;
+
+  // A text without quotation marks may mean anything: what explains more of the words costs less.
+  static constexpr int kFreeText = 6, kFreeWord = 1, kLongestText = 25;
+  static constexpr int kBeyondBoundary = 6;  ///< for a free text that goes on there
 
   /// "Remove the ums, the noise is ok": it tells something, and has no part in the request before.
   bool states() const;
@@ -272,7 +279,8 @@ class Clause {
   void addTexts(Candidates& found, int at) const;
   void addAnyTexts(Candidates& found, int at) const;
   void addWithChoice(Candidates& found, size_t known) const;
-  void addWithSentence(Candidates& found, size_t known) const;
+  void addWithSpared(Candidates& found) const;
+  void addWithPlace(Candidates& found, size_t known) const;
   /// Those that one speaker says; all, without a name.
   void addTextsOf(const QString& speaker, Candidates& found, int at) const;
   bool isOfRequests(int begin, int end) const;
@@ -283,10 +291,16 @@ class Clause {
   void addKnownSpeakers(Candidates& found, int at) const;
   void addSpeakers(Candidates& found, int at) const;
   void addTargets(Candidates& found, int at) const;
-  void addUtterances(Candidates& found, int at) const;
-  void addTopics(Candidates& found, int at) const;
-  void addTopicWords(Candidates& found, int at) const;
-  void addSentences(Candidates& found, int at) const;
+  // Parts of what is said by their descriptions, in passages.cpp
+  struct Passage;
+  void choose(Passage& passage) const;
+  std::vector<Passage> passagesBegunAt(int at) const;
+  const Candidates& passages(int at) const;
+  Candidates findPassages(int at) const;
+  void addNoun(const Passage& begun, Candidates& found) const;
+  void addTails(const Passage& named, int noun, Candidates& found) const;
+  void addTopics(Passage passage, int at, Candidates& found) const;
+  void addNumberedSentences(Candidates& found, int at) const;
   void addTimes(Candidates& found, int at) const;
   void addStretches(Candidates& found, int at) const;
   /// An end of a stretch: words, a moment, the start or end of everything.
@@ -309,6 +323,7 @@ class Clause {
   const int end_;
   const Subject& subject_;
   std::vector<State> states_;                                  ///< One search after the other uses them.
-  std::vector<char> present_;                                  ///< By meaning.
+  std::vector<char> present_;                                  ///< By meaning; the last for any number.
   std::vector<std::vector<std::optional<Candidates>>> known_;  ///< By choice and place.
+  mutable std::vector<std::optional<Candidates>> passages_;    ///< By place.
 };

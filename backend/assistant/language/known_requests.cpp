@@ -8,7 +8,7 @@ const std::vector<KnownRequest>& knownRequests() {
   static const std::vector<KnownRequest> requests = [] {
     std::vector<KnownRequest> all;
     for (std::vector<KnownRequest> (*const family)() :
-         {cleaningRequests, cuttingRequests, wordRequests, soundRequests, editorRequests})
+         {cleaningRequests, cuttingRequests, wordRequests, controlRequests, soundRequests, editorRequests})
       std::ranges::move(family(), std::back_inserter(all));
     return all;
   }();

@@ -13,14 +13,12 @@ struct Reading {
   bool fits = true;       ///< False: the words only look like this request.
   bool isRemark = false;  ///< "Bob is too quiet": its steps count only when nothing else is asked for.
   Subject subject = {};
-  QStringList spared = {};     ///< "Leave the uhs": filler words that no other clause may remove,
-  QString sparedSpeaker = {};  ///< and whose words.
-  bool sparesWords = false;    ///< "... but the words must stay"
+  std::optional<Target> sparedPart = {};  ///< Of what was asked for before, this is to stay.
 };
 
 /// Something that can be asked for, with the ways to say it.
 struct KnownRequest {
-  const char* example;  ///< Understood as it stands.
+  QByteArray example;  ///< Understood as it stands.
   std::vector<Pattern> patterns;
   std::function<Reading(const Match&)> read;
 };

@@ -236,18 +236,26 @@ wishing: want, wants, need, needs, should, shall, must, ought, has to, have to, 
   would prefer, would rather, prefer, shouldn't, mustn't, accept, approve, confirm, agree, reject, decline,
   discard, hope
 complaining: start, starts, begin, begins, end, ends, have, has, had, got, would, wouldn't, say, says, said,
-  keep, keeps, hear, hears, breathe, breathes, pop, pops, talk, talks, speak, speaks, mumble, mumbles,
-  stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate, hates, stand, bear,
-  understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes, drag, drags, go,
-  goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
-finite: hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
+  keep, keeps, hear, hears, breathe, breathes, pop, pops, talk, talks, speak, speaks,
+  mumble, mumbles, stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate,
+  hates, stand, bear, understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes,
+  drag, drags, go, goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
+finite: stay, stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
   doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
   knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
   moved, complained, complains, slipped, cancelled, canceled, called, broke, fell, left, listens, listened,
   started, ended, wrote, writes, drives, drove, costs, changed, happened, happens, never, always
+# Behind them a subject begins no clause of its own.
+connecting: where, when, who, that, which, what, whatever, how, why, if, whether, as, than, before, after, until,
+  once, while, like, to, of, in, for, with, by, from, at, on, is, are, was, were, say, says, said, think, hope,
+  wish, sure, know, see, hear, let, make, help, the, a, so, just, can, could, would, will, should, shall, do, did,
+  does, have, has, because, whenever, wherever, every, time, about, between, or, may, must, instead, well, yes,
+  no, oh, also
 approving: ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
-  deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from,
-  without, unless, save, preserve, untouched, alone, in place, except, instead, enough
+  deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from, without,
+  unless, save, preserve, untouched, alone, in place, except, instead, enough, nice, lovely,
+  beautiful
+retracting: changed my/our/his/her/their mind/minds, change my/our mind, decided against, decided not to, rather not
 reason: seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as
   they are, as it is, as they, so that it, so that they, so that we, so that people, so that, so it sounds, so
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
@@ -366,8 +374,9 @@ mute: mute, silence, muted, mute out, make silent, turn off completely, shut off
 unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting
 bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
 turning off: turn off, switch off, turned off
-faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up, speed
+faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up
 slower: not so fast, not that fast, slower, slow down, slow, decelerate
+back on: back on, on again, back up, back again
 on: on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
   want, active, activate the, running, start using, use the, switched on, turned on, working, put on
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
@@ -400,8 +409,7 @@ should be: are/is not longer than, aren't/isn't longer than, not longer than, do
   should be, but it's, but it is, but should be, but should say, but it should read, and it should be, and
   should be, it should be, it should say, it should read, but it's actually, but he said, but she said, but i
   said, but they said, when it should be, when it should say, instead of what it should be, should become,
-  should turn into, should turn to, should get, should come down to, should go down to, should shrink to, down
-  to, under, below, shorter than, less than, stay under, stays under, within, it must be, it has to be, it
+  should turn into, should turn to, should get, should come down to, should go down to, should shrink to, under, below, shorter than, less than, stay under, stays under, within, it must be, it has to be, it
   must say, it's supposed to be, it is supposed to be
 at most: maximum, max, max of, at most, at the most, no longer/more than, not longer/more than, never
   longer/more than, none/nothing/never/not over/above, none/nothing longer/more than, none/nothing/never/no
@@ -424,7 +432,7 @@ instead of: where/wherever it says/said/reads, where he/she/i/it/we/they/bob sai
   he/she/i/it/we/they said/says, instead of, in place of, rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
-untouched: alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
+untouched: where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
   it is, the way they were, in place, in peace, unchanged, like that, like this, in there
 only: only, just, nothing but, but only, but just, and only
 only first: but only the first time/one/occurrence/instance, only the first time/one/occurrence/instance, just
@@ -567,7 +575,7 @@ automatically: automatically, auto, automatic, by itself, magically, for me auto
 reset: reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
   settings, to factory settings, start over, original settings, to normal, back to the defaults, to default
-  settings, to zero
+  settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
 read: aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
@@ -691,6 +699,8 @@ word levelling: word levelling, word leveling, levelling of words, leveling of w
   leveling amount, levelling of the words, leveling of the words, word evening
 auto level: auto level, auto levelling, auto leveling, speaker auto level, speaker levelling, speaker
   leveling, automatic levelling, automatic leveling, automatic speaker levels, auto balance, autolevel
+everyone: everyone, everybody, everyone's, everybody's, all speakers, all speakers', all of us, us all, all
+  voices, the speakers, each speaker, every speaker, both of us
 speakers: their/the/our voices/volumes/levels/mics/microphones, their/our voices, one of us, one of them, one
   speaker, one voice, some of us, speakers, voices, people, everyone, everybody, hosts, guests, persons,
   speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes, voice levels, the two of
@@ -738,7 +748,14 @@ player volume: player volume, volume of the player, player's volume, playback vo
   headset, my headset, my speakers, loudspeakers, my loudspeakers, loudspeaker, studio monitors, volume on my
   end, volume in my ears, volume in my headphones, volume in my headset, my volume, preview volume, player's
   loudness, playback level, playback loudness, sound in my headphones, listening level
-volume: volume, level, loudness, gain, fader, volume level, levels, sound level, volumes, how loud, loudness
+as loud: as loud, times as loud, as loud as now, as loud as before, times the volume/level/loudness, the
+  volume/level/loudness
+how high: how high, how much, how loud, how strong, how fast, how far up, what, what's, what is, what level,
+  what volume, at what, where is, what percentage
+both: both, both of them, each, together
+plain volume: volume, volume level, sound volume
+volume: db, decibel, decibels,
+  volume, level, loudness, gain, fader, volume level, levels, sound level, volumes, how loud, loudness
   of, sound, mic, microphone, voice, mic level, microphone level, volume of, level of, slider, audio level
 loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
@@ -758,6 +775,22 @@ spread: widen, wider, stereo image, the stereo image, in the stereo field, acros
   the room, placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo
   field, from left to right, left and right, in stereo, out in stereo
 full: full, fully, maximum, all the way, complete, max, completely, fullest
+a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
+  a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
+  touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, just a bit/little/touch/tad, only a
+  bit/little/touch/tad, somewhat, gently, carefully
+a lot: a lot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
+  bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
+not all: but/and not completely/entirely/totally/fully/altogether, not
+  completely/entirely/totally/fully/altogether, but/and not gone/off/away, not gone, but/and not gone
+  completely/entirely/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them
+  completely/entirely/totally/fully/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them,
+  don't remove/delete/mute/kill/lose/cut it/them completely/entirely/totally/fully/altogether, but/and don't
+  get rid of it/them, but/and don't get rid of it/them completely/entirely/altogether, but/and don't take
+  it/them out completely/entirely/altogether, but/and don't take it/them away completely/entirely/altogether,
+  but/and leave/keep a little/bit of it/them, but/and leave/keep a little bit of it/them, but/and leave/keep
+  some/some of it/them, but/and leave/keep a bit/little/some, but/and not too much, but/and not all of
+  it/them, but/and not to zero/nothing/silence
 light: lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
   subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
   only a little
@@ -839,13 +872,17 @@ give: found, i found, tell, write to, talk to, reach, contact, say something to,
   write that, where can i write that, where do i say that,
   give, send, leave, share, submit, write, have, offer, provide, rate, i've got, got, i have
 sentence: sentence, sentences, line, lines
-utterance: thing, things, word, words, remark, comment, statement, answer, answers, reply, response, question,
-  questions, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
+question: question, questions
+answer: answer, answers, reply, response
+sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare
+advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
+  sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
+utterance: thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
 passage: part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
   stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
-  comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences,
-  everything, anything
+  comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences, questions,
+  answers, accident, incident, mishap, slip, block, read, message, everything, anything
 about: about, on, concerning, regarding, mentioning, talking about, that mentions, which mentions, that's
   about, that is about, which is about, in which, to do with, related to, where, when, that talks about,
   asking about, that asks about, with
@@ -899,6 +936,7 @@ starts with: should/must/shall/has/needs start/begin with/at/from, should/must/s
   has/needs/ought to start/begin with/at/from, to start/begin with/at/from, to open with, to start/begin
   right/directly with/at/from, should/must start/begin right/directly with/at/from
 begin: start, begin, open
+begins: starts, begins, started, comes in, starts to, begins to
 end: end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
 ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
@@ -934,6 +972,11 @@ in it: in the recording/episode/transcript/text/podcast/interview, in it, in the
 in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
   time we say, time he says, time she says, use of, uses of, time they say
+that one only: only/just that/this one, only/just that/this, that/this one only, not the other one/ones, not the other,
+  nothing else, leave/keep the other one/ones, leave/keep the others, the other one/ones can/may/should stay, leave/keep
+  the first/second/last, leave/keep the first/second/last one, leave/keep the rest, leave/keep the rest of
+  the/that/his/her sentence/line, leave/keep the rest of it, the rest stays, the rest can/should stay, the rest
+  of the sentence/line can/should stay
 single: break, lull, hole, space, repetition, repeat, breather,
   interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
   pause, gap, silence gap, breath, pop, filler, filler word, stutter
@@ -975,8 +1018,7 @@ everywhere: wherever/whenever they/it appear/appears/occur/occurs, wherever they
   whenever it appears, every single time, at every place, at each place, at all places, wherever,
   from/in/throughout/across the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, out of the whole/entire
-  recording/episode/transcript/podcast/interview/conversation/thing, from/throughout/across the
-  recording/episode/transcript/podcast/interview/conversation, out of the
+  recording/episode/transcript/podcast/interview/conversation/thing, throughout/across the
   recording/episode/transcript/podcast/interview/conversation, each time he/she/they/i/we says/say it
 after: after, behind, following, right after, just after, directly after, to after, to right after, to just
   after, to behind, immediately after, straight after, so that it follows, past, later than, beyond, from
@@ -1004,13 +1046,6 @@ over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
   ones over, only those longer than, only the ones longer than, if they exceed, when they exceed, when over,
   when longer than, that run over, that run longer than
 # A limit that an edit of pauses and sounds keeps by itself.
-words stay: don't/never/not touch/touching/change/cut/cutting/remove/removing/delete/deleting the/any
-  words/text, do not touch/change/cut/remove/delete the/any words/text, don't/never
-  touch/change/cut/remove/delete what people/ppl/they/we/he/she say/says, don't touch what is/was said, the
-  words/text must/should/can/may all stay/remain, the words/text must/should/can/may stay/remain, the
-  words/text has/have/need/needs to stay/remain, all words/text must/should/can/may stay/remain, not what
-  people/ppl/they/we/he/she say/says, not the words/text, keep/leave all the words/text, keep/leave every
-  word, keep/leave the words/text
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
 or more: or more, or longer, and more, and longer, and up, and over, upwards, or over
 to: went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a maximum of, to no more than, to not
@@ -1242,8 +1277,7 @@ by meaning: off topic, off topic parts, off topic bits, off topic stuff, off top
   tangent, digressions, retakes, retake, bad takes, outtakes, mistakes, boring parts, boring bits, boring
   stuff, boring sections, repeated explanations, best parts, best bits, best part, best moment, best moments,
   most interesting part, most interesting parts, interesting parts, important parts, unimportant parts, small
-  talk, irrelevant parts, funny parts, funniest part, rambling, ramblings, waffle, ads, ad, advert, adverts,
-  sponsor read, sponsor message, advertising, commercials, intro, outro, introduction, sentences clearer,
+  talk, irrelevant parts, funny parts, funniest part, rambling, ramblings, waffle, intro, outro, introduction, sentences clearer,
   clearer and shorter, key moments, unnecessary parts, unnecessary words, redundant parts, jokes, the
   interview part
 rewriting: summarise, summarize, summary, a summary, show notes, title, titles, description, rewrite,

@@ -98,7 +98,7 @@ std::optional<Statement> Grammar::findStatement(int at) const {
 }
 
 bool Grammar::beginsAnew(int at) const {
-  static const int joint = meaning("joint"), reason = meaning("reason");
+  static const int joint = meaning("joint"), reason = meaning("reason"), connecting = meaning("connecting");
   static const std::vector<int> heads = [] {
     std::vector<int> heads;
     for (const char* name :
@@ -113,18 +113,9 @@ bool Grammar::beginsAnew(int at) const {
   const Word& before = words_[at - 1];
   const bool isPlain =
       isPerson(first) || first.key.contains(u'\'') || isAny(first, {"my", "our", "it", "nobody"});
-  if (!isPlain || before.kind == Word::Kind::Break || length(at - 1, joint) > 0 ||
-      length(at - 1, reason) > 0 || statements_[size_t(at - 1)] ||
-      isAny(
-          before,
-          {"where",   "when",     "who",      "that",   "which", "what",  "whatever", "how",   "why",  "if",
-           "whether", "as",       "than",     "before", "after", "until", "once",     "while", "like", "to",
-           "of",      "in",       "for",      "with",   "by",    "from",  "at",       "on",    "is",   "are",
-           "was",     "were",     "say",      "says",   "said",  "think", "hope",     "wish",  "sure", "know",
-           "see",     "hear",     "let",      "make",   "help",  "the",   "a",        "so",    "just", "can",
-           "could",   "would",    "will",     "should", "shall", "do",    "did",      "does",  "have", "has",
-           "because", "whenever", "wherever", "every",  "time",  "about", "between",  "and",   "or",   "but",
-           "may",     "must",     "instead",  "well",   "yes",   "no",    "oh",       "also"}))
+  if (!isPlain || before.kind == Word::Kind::Break || statements_[size_t(at - 1)] ||
+      length(at - 1, joint) > 0 || length(at - 1, reason) > 0 ||
+      (length(at - 1, connecting) > 0 && !before.isPlural))
     return false;
   // "The words I like": only what is named again belongs to another clause.
   const bool isOfHead = [&] {
@@ -134,7 +125,7 @@ bool Grammar::beginsAnew(int at) const {
     return false;
   }();
   int end = at + 1;
-  bool isNamedAgain = false;
+  bool isNamedAgain = isAny(first, {"it's", "that's", "they're"});
   for (; end < words_.size() && words_[end].kind == Word::Kind::Plain && length(end, joint) == 0; ++end)
     isNamedAgain |= isAny(words_[end], {"it", "them", "that", "this", "those", "one"});
   return end - at > 2 && (!isOfHead || isNamedAgain);

@@ -70,5 +70,6 @@ inline QStringList fillersIn(const Match& match) {
 }
 
 inline Subject about(const Target& target) { return {.target = target}; }
+inline Subject about(const char* meaning) { return {.meaning = Lexicon::instance().meaning(meaning)}; }
 
 }  // namespace readings

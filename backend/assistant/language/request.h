@@ -25,21 +25,23 @@ struct Target {
   Kind kind = Kind::Selection;
   QString text = {};
   bool isQuoted = false;
-  QString speaker = {};          ///< Only where this one says it.
-  bool isThing = false;          ///< "The question": perhaps more than these words
-  bool isGone = false;           ///< It was deleted: only its place is left.
-  int occurrence = 0;            ///< 1 is the first, -1 the last; 0: there should be but one
-  bool isEvery = false;          ///< all places of the text
-  bool isSentence = false;       ///< the whole sentences around it
-  QString inSentenceAbout = {};  ///< Of several places, the one in such a sentence
-  bool isTopic = false;          ///< The text only tells what is talked about there.
-  bool isTurn = false;           ///< all that the speaker says in a row
-  int beside = 0;                ///< 1: the sentence after it, -1: the one before
+  QString speaker = {};     ///< Only where this one says it.
+  bool isThing = false;     ///< "The question": perhaps more than these words
+  bool isGone = false;      ///< It was deleted: only its place is left.
+  int occurrence = 0;       ///< 1 is the first, -1 the last; 0: there should be but one
+  bool isEvery = false;     ///< all places of the text
+  bool isSentence = false;  ///< the whole sentences around it
+  bool isTopic = false;     ///< The text only tells what is talked about there.
+  bool isQuestion = false;  ///< a sentence that asks something
+  bool isTurn = false;      ///< all that the speaker says in a row; with `isQuestion`, an answer
+  QList<Target> near = {};  ///< The one place in which it is,
+  int beside = 0;           ///< or next to which: 1 after it, -1 before
   bool isBeforeLongestPause = false;
-  int sentences = 1;   ///< so many from the start or the end, where there is no text
+  int sentences = 1;   ///< so many in a row; 0: as many as belong together
   qint64 startMs = 0;  ///< below 0: counted from the recording's end
   qint64 endMs = kToTheEnd;
   bool isFromPlayhead = false;  ///< Times count from where the player is.
+  QList<Target> spared = {};    ///< "... but not his answer": none of it may be changed.
   QList<Target> ends = {};
   /// The words at the ends don't belong to it: "everything after ...", "between ..."
   bool leavesEnds = false;
@@ -66,6 +68,9 @@ struct Subject {
   bool isCopied = false;      ///< There is a new version, to which all that follows is done.
   bool isElsewhere = false;   ///< "Somebody coughs at the end": "it" is there, and not what is selected.
   bool isOfLastTurn = false;  ///< Another request was about it: only a pronoun means it.
+
+  /// Whether this request has named a thing already.
+  bool hasThing() const { return meaning >= 0 && !isOfLastTurn; }
 };
 
 /// What is known of the recording that a request is about. It decides between readings that are possible by
@@ -80,7 +85,7 @@ struct KnownRecording {
 };
 
 /// A level that a request changes by some amount. It must be known before.
-enum class Level { None, Master, Speaker, Music, Noise, Player, Exciter, Sublift, Dravelor };
+enum class Level { None, Master, Speaker, Music, Noise, Player, Speed, Exciter, Sublift, Dravelor };
 
 /// One thing to do.
 struct Step {
@@ -104,6 +109,7 @@ struct Step {
   QStringList anyOf = {};        ///< Texts that are looked for together. An edit is for each place.
   QString exceptSpeaker = {};    ///< Of those texts, the ones that this speaker says stay.
   bool isForEachTurn = false;    ///< It is for each turn of the speaker.
+  bool isForEachSpeaker = false;
   /// Pauses beside this one, or at an end of everything, are left as they are.
   std::optional<Place> except = {};
   bool wantsLongestPause = false;

@@ -8,7 +8,8 @@ namespace {
 
 /// "Turn off the effects and spatial audio" means both.
 bool isOff(const Match& match) {
-  return match.text("on|off") == u"off" || (!match.has("on|off") && !match.has("set") && match.isOff);
+  return match.text("on|off") == u"off" ||
+         (!match.has("on|off") && !match.has("set") && match.subject->isOff);
 }
 
 /// A switch that is only named is meant to be on.
@@ -16,140 +17,16 @@ Read switches(const char* tool) {
   return [=](const Match& match) { return does({.tool = tool, .arguments = {{"enabled", !isOff(match)}}}); };
 }
 
-struct Fader {
-  Level level;
-  const char* tool;
-  const char* name;  ///< as requests call it
-  double loudest = kHighestLevel;
-};
-
-constexpr Fader kMaster = {Level::Master, "set_master_gain", "master", kHighestMasterLevel};
-
-constexpr Fader kSpeaker = {Level::Speaker, "set_speaker_gain", "speaker"};
-
-constexpr Fader kMusic = {Level::Music, "set_background_music_level", "music"};
-
-constexpr Fader kNoise = {Level::Noise, "set_background_noise_level", "background noise"};
-
-Subject subjectOf(const Fader& fader, const QString& speaker) {
-  Subject subject = {.speaker = speaker};
-  if (fader.level == Level::Music) subject.meaning = Lexicon::instance().meaning("music");
-  if (fader.level == Level::Noise) subject.meaning = Lexicon::instance().meaning("noise");
-  return subject;
-}
-
-Reading askForLevel(const Fader& fader, const QString& speaker) {
-  const QString name = speaker.isEmpty() ? QString::fromLatin1(fader.name) : speaker;
-  const QString prompt =
-      QStringLiteral("To how many dB? It can be %1 to %2.").arg(number(kLowestLevel), number(fader.loudest));
-  return {.question = Question{prompt, {}, QStringLiteral("set %1 to %2").arg(name, QStringLiteral("%1"))}};
-}
-
-Reading asksForSpeakersLevel(const Match& match) {
-  if (!match.slot("Speaker")->isKnown || match.text("Speaker").isEmpty()) return {.fits = false};
-  return askForLevel(kSpeaker, match.text("Speaker"));
-}
-
-Reading setFader(const Fader& fader, const QString& speaker, double gainDb) {
-  if (!isWithin(gainDb, kLowestLevel, fader.loudest)) return askForLevel(fader, speaker);
-  Step step = {.tool = fader.tool, .arguments = {{"gain_db", gainDb}}};
-  if (fader.level == Level::Speaker) step.speaker = speaker;
-  return does(step, subjectOf(fader, speaker));
-}
-
-/// `direction` is 1 for louder, -1 for quieter and 0 for a level that is given.
-Reading moveFader(const Fader& fader, const Match& match, int direction) {
-  const QString speaker = fader.level == Level::Speaker ? match.text("Speaker") : QString();
-  if (fader.level == Level::Speaker && speaker.isEmpty())
-    return asks("Whom do you mean?",
-                direction > 0 ? QStringLiteral("turn up %1") : QStringLiteral("turn down %1"));
-  auto change = match.number("Change");
-  for (const char* given : {"Gain", "ToGain", "Number"}) {
-    const Slot* const gain = match.slot(given);
-    const bool isSigned = gain && (gain->isStep || gain->isBare);  // not "Bob 3"
-    if (gain && !isSigned && fader.level != Level::Master && std::string_view(given) == "Number")
-      return {.fits = false};
-    constexpr double kQuietestMaster = -6;  // "Master at -16" is about its loudness.
-    if (gain && !gain->hasUnit && fader.level == Level::Master && gain->number <= kQuietestMaster)
-      return {.fits = false};
-    if (gain && !gain->isStep) {
-      Reading reading = setFader(fader, speaker, gain->number);
-      const bool isOpen = gain->isBare && !match.has("set") && !match.has("volume");
-      if (isOpen && !reading.steps.isEmpty() && fader.level != Level::Music) {
-        reading.steps[0].level = fader.level;
-        reading.steps[0].change = gain->number;
-        reading.steps[0].isLevelOrChange = true;
-      }
-      return reading;
-    }
-    if (gain) {
-      change = gain->number;
-      direction = 1;
-    }
-  }
-  const Slot* const by = match.slot("Change");
-  if (change && std::abs(*change) < 1 && !(by && by->hasUnit))
-    return {.fits = false};                                  // "by half" isn't half a dB.
-  if (!change && !match.hasOwnVerb) return {.fits = false};  // "Make Bob 2 dB louder, Ann the same"
-  if (match.has("full"))                                     // "all the way down"
-    return direction < 0 ? setFader(fader, speaker, kLowestLevel) : askForLevel(fader, speaker);
-  if (fader.level == Level::Music)
-    return asks("How loud should the music be, in dB? It can be -60 to 6.",
-                QStringLiteral("set the music to %1"),
-                {{QStringLiteral("-6 dB"), QStringLiteral("set the music to -6 dB")},
-                 {QStringLiteral("-12 dB"), QStringLiteral("set the music to -12 dB")},
-                 {QStringLiteral("-18 dB"), QStringLiteral("set the music to -18 dB")}});
-  Step step = {.tool = fader.tool,
-               .level = fader.level,
-               .change = direction * std::abs(change.value_or(kUsualStep)),
-               .remark = change ? QString() : QStringLiteral("I took a step of 3 dB.")};
-  if (fader.level == Level::Speaker) step.speaker = speaker;
-  Reading reading = does(step, subjectOf(fader, speaker));
-  if (match.has("Other")) {
-    step.speaker = match.text("Other");
-    if (step.speaker->isEmpty() || !match.slot("Other")->isKnown) return {.fits = false};
-    reading.steps << step;
-  }
-  return reading;
-}
-
-/// "3 more dB"
-Reading moveBy(const Fader& fader, const Match& match, int direction) {
-  Match complete = match;
-  complete.slots["Change"] = *match.slot("Number");
-  complete.slots.erase("Number");
-  return moveFader(fader, complete, direction);
-}
-
-Read moves(const Fader& fader, int direction) {
-  return [=](const Match& match) { return moveFader(fader, match, direction); };
-}
-
-Read mutes(const Fader& fader) {
-  return [=](const Match& match) { return setFader(fader, match.text("Speaker"), kLowestLevel); };
-}
-
-Read remarks(const Fader& fader, int direction) {
-  return [=](const Match& match) {
-    Reading reading = moveFader(fader, match, direction);
-    reading.isRemark = !match.has("Change");
-    return reading;
-  };
-}
-
 Reading reduceBreaths(const Match& match) {
+  if (match.has("stop_doing")) return does({.tool = "set_breath_reduction", .arguments = {{"level", "off"}}});
   if (const auto reduction = match.number("Change")) {
     if (!isWithin(std::abs(*reduction), 0, 30))
       return asks("By how many dB? It can be 0 to 30.", QStringLiteral("reduce breaths by %1 dB"));
     return does({.tool = "set_breath_reduction",
                  .arguments = {{"level", "custom"}, {"reduction_db", std::abs(*reduction)}}});
   }
-  const QString level = match.has("off") ? match.text("off") : match.text("light|medium|strong");
-  if (level.isEmpty())
-    return asks("How much?", {},
-                {{QStringLiteral("Lightly"), QStringLiteral("reduce breaths lightly")},
-                 {QStringLiteral("Moderately"), QStringLiteral("reduce breaths moderately")},
-                 {QStringLiteral("Strongly"), QStringLiteral("reduce breaths strongly")}});
+  QString level = match.has("off") ? match.text("off") : match.text("light|medium|strong");
+  if (level.isEmpty()) level = match.has("remove") ? QStringLiteral("strong") : QStringLiteral("medium");
   return does({.tool = "set_breath_reduction", .arguments = {{"level", level}}});
 }
 
@@ -157,19 +34,6 @@ Read treatsBreaths(const char* action) {
   return [=](const Match& match) {
     return does({.tool = "treat_breaths", .arguments = {{"action", action}}, .places = {placeOf(match)}});
   };
-}
-
-Reading setEffect(const Match& match) {
-  const QString knob = match.text("exciter|sublift|dravelor");
-  auto amount = match.has("ToPercent") ? match.number("ToPercent") : match.number("Amount");
-  for (const char* given : {"Number", "to:Number"})
-    if (match.has(given)) amount = match.number(given);
-  if (match.has("off") || match.has("remove")) amount = 0;
-  if (match.has("full")) amount = 1;
-  if (amount && *amount > 1) *amount /= 100;  // per cent
-  if (!amount || !isWithin(*amount, 0, 1))
-    return asks("To how many per cent? It can be 0 to 100.", knob + QStringLiteral(" at %1 percent"));
-  return does({.tool = "set_velmor", .arguments = {{knob.toLatin1().constData(), *amount}}});
 }
 
 Reading setSpatial(const Match& match) {
@@ -182,21 +46,6 @@ Reading setSpatial(const Match& match) {
     return asks("How wide? It can be 0 to 100 per cent.",
                 QStringLiteral("set the spatial spread to %1 percent"));
   return does({.tool = "set_spatial", .arguments = arguments});
-}
-
-/// By some per cent from where it is.
-Reading moveEffect(const Match& match, int direction) {
-  const QString knob = match.text("exciter|sublift|dravelor");
-  const auto change = match.number("by:Percent|Percent");
-  if (!change)
-    return asks("To how many per cent? It can be 0 to 100.", knob + QStringLiteral(" at %1 percent"));
-  if (!match.slot("by:Percent|Percent")->isStep)  // "less exciter, 20 %"
-    return does({.tool = "set_velmor", .arguments = {{knob.toLatin1().constData(), *change / 100}}});
-  return does({.tool = "set_velmor",
-               .level = knob == u"exciter"   ? Level::Exciter
-                        : knob == u"sublift" ? Level::Sublift
-                                             : Level::Dravelor,
-               .change = direction * *change});
 }
 
 Reading reachLoudness(const Match& match) {
@@ -224,56 +73,6 @@ std::vector<KnownRequest> soundRequests() {
         "set|normalise? it_all|everything* podcast_loud+ Platform? to:Lufs|Lufs?",
         "master|volume* to:Lufs|Lufs loud?"},
        reachLoudness},
-      {"Raise the master by 2 dB",
-       {"set? raise+ master+ volume? full? Change?", "set? raise+ master+ volume? ToGain"},
-       moves(kMaster, 1)},
-      {"Lower the master by 2 dB",
-       {"set? reduce+ master+ volume? full? Change?", "set? reduce+ master+ volume? ToGain",
-        "lower_by master+ volume? Change"},
-       moves(kMaster, -1)},
-      {"Set the master to -2 dB",
-       {"set? master+ volume? Gain", "set? master+ volume? Number"},
-       moves(kMaster, 0)},
-      {"The episode is too quiet",
-       {">master+ seems? too+ quiet master* Change?", ">too+ quiet master+ raise* Change"},
-       remarks(kMaster, 1)},
-      {"The episode is too loud",
-       {">master+ seems? too+ loud master* Change?", ">too+ loud master+ reduce* Change"},
-       remarks(kMaster, -1)},
-      {"Turn Speaker 1 up by 3 dB",
-       {"set? raise+ Speaker volume* full? Change?", ">raise Speaker joint Other raise* volume* Change?",
-        ">set Speaker joint Other raise+ volume* Change?", "set? raise+ Speaker volume* ToGain"},
-       moves(kSpeaker, 1)},
-      {"Turn Speaker 1 down by 3 dB",
-       {"set? reduce+ Speaker volume* full? Change?", ">reduce Speaker joint Other reduce* volume* Change?",
-        ">set Speaker joint Other reduce+ volume* Change?", "set? reduce+ Speaker volume* ToGain",
-        "lower_by Speaker volume* Change"},
-       moves(kSpeaker, -1)},
-      {"Set Speaker 1 to -3 dB",
-       {"set? Speaker volume* Gain", "set? Speaker volume* Number"},
-       moves(kSpeaker, 0)},
-      {"Speaker 1's volume", {">set? Speaker volume"}, asksForSpeakersLevel},
-      {"Give Speaker 1 3 dB more",
-       {"set? raise+ Speaker volume* Number decibel?"},
-       [](const Match& match) { return moveBy(kSpeaker, match, 1); }},
-      {"Give Speaker 1 3 dB less",
-       {"set? reduce+ Speaker volume* Number decibel?"},
-       [](const Match& match) { return moveBy(kSpeaker, match, -1); }},
-      {"Unmute Speaker 2",
-       {"unmute Speaker"},
-       [](const Match& match) { return setFader(kSpeaker, match.text("Speaker"), 0); }},
-      {"Turn Speaker 1 up by 10%",
-       {"set? raise|reduce+ Speaker volume* by:Percent|Percent"},
-       asksForSpeakersLevel},
-      {"Mute Speaker 2", {"mute|turning_off Speaker"}, mutes(kSpeaker)},
-      {"Speaker 1 is too quiet",
-       {">Speaker speaking|seems* volume? too* quiet Change? raise*",
-        ">Speaker volume? seems? Change too+ quiet", ">hard_to_hear Speaker too* quiet*"},
-       remarks(kSpeaker, 1)},
-      {"Speaker 1 is too loud",
-       {">Speaker speaking|seems* volume? too* loud Change? reduce*",
-        ">Speaker volume? seems? Change too+ loud"},
-       remarks(kSpeaker, -1)},
       {"Reset the levels",
        {"reset speakers* volume|loudness+ edits* everywhere*"},
        [](const Match&) {
@@ -281,40 +80,6 @@ std::vector<KnownRequest> soundRequests() {
              "Whose level should go back to 0 dB?", QStringLiteral("set %1 to 0 dB"),
              {{QStringLiteral("That of the whole recording"), QStringLiteral("set the master to 0 dB")}});
        }},
-      {"Speaker 1 is drowning out Speaker 2",
-       {">Speaker drowns speakers|Speaker"},
-       [](const Match& match) {
-         Reading reading = moveFader(kSpeaker, match, -1);
-         reading.isRemark = true;
-         reading.subject = {};  // Nobody knows who "her" is.
-         return reading;
-       }},
-      {"Raise the music",
-       {"set? raise+ music+ volume? full? Change?", "set? raise+ music+ volume? ToGain"},
-       moves(kMusic, 1)},
-      {"Lower the music",
-       {"set? reduce+ music+ volume? full? Change?", "set? reduce+ music+ volume? ToGain"},
-       moves(kMusic, -1)},
-      {"Set the music to -12 dB",
-       {"set? music+ volume? Gain", "set? music+ volume? Number"},
-       moves(kMusic, 0)},
-      {"Mute the music", {"mute|remove|ban music+", "set? off music+"}, mutes(kMusic)},
-      {"The music is too loud",
-       {"music+ volume? seems? too* loud|intrusive", ">too|too_many music+"},
-       remarks(kMusic, -1)},
-      {"Raise the background noise by 3 dB",
-       {"set? raise+ noise+ volume? full? Change?", "set? raise+ noise+ volume? ToGain"},
-       moves(kNoise, 1)},
-      {"Lower the background noise by 10 dB",
-       {"set? reduce+ noise+ volume? full? Change?", "set? reduce+ noise+ volume? ToGain",
-        "lower_by noise+ volume? Change", "set off noise+ Change"},
-       moves(kNoise, -1)},
-      {"Set the background noise to -20 dB",
-       {"set? noise+ volume? Gain", "set? noise+ volume? Number"},
-       moves(kNoise, 0)},
-      {"Remove the background noise",
-       {"mute|remove|fix|ban noise+", "set? off noise+", "denoise everything?", "fix background"},
-       mutes(kNoise)},
       {"There's a hiss on Speaker 1's microphone",
        {"noise+ Speaker volume"},
        [](const Match& match) {
@@ -326,20 +91,19 @@ std::vector<KnownRequest> soundRequests() {
          reading.isRemark = true;
          return reading;
        }},
-      {"The background noise is too loud",
-       {"noise+ volume? seems? too* loud|unpleasant|intrusive", ">too|too_many noise+"},
-       remarks(kNoise, -1)},
       {"Turn noise reduction on",
        {"set? noise_reduction on|off?", "remove noise_reduction"},
        [](const Match& match) {
          const bool isOff = ::isOff(match) || match.has("remove");
          return does(
              {.tool = "set_background_noise_level", .arguments = {{"gain_db", isOff ? 0 : kLowestLevel}}},
-             subjectOf(kNoise, {}));
+             about("noise"));
        }},
       {"Noise reduction at 50%",
        {"set? noise_reduction Amount"},
-       [](const Match&) { return askForLevel(kNoise, {}); }},
+       [](const Match&) {
+         return asks("To how many dB? It can be -60 to 6.", QStringLiteral("set the background noise to %1"));
+       }},
       {"Mute the noise under the selection",
        {"mute|remove|fix|ban noise+ Place", "denoise Place", "set? reduce|raise? noise+ Place Gain",
         "set? reduce noise+ Place Change"},
@@ -356,10 +120,10 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"Separate the music",
        {"set? separate music+ layer*", "layering music+ layer+", "set? music+ own_track"},
-       [](const Match&) { return does({.tool = "separate_background_music"}, subjectOf(kMusic, {})); }},
+       [](const Match&) { return does({.tool = "separate_background_music"}, about("music")); }},
       {"Put the background noise on its own layer",
        {"set? separate noise+ layer*", "layering noise+ layer+", "set? noise+ own_track"},
-       [](const Match&) { return does({.tool = "separate_background_noise"}, subjectOf(kNoise, {})); }},
+       [](const Match&) { return does({.tool = "separate_background_noise"}, about("noise")); }},
       {"Even out the speakers",
        {"set? even_out+ speakers+ volume*", ">even_out+ Speaker Speaker+ volume*",
         ">set Speaker Speaker+ volume* even_out+ volume*",
@@ -435,7 +199,8 @@ std::vector<KnownRequest> soundRequests() {
        calls("detect_breaths")},
       {"Reduce breaths lightly",
        {"reduce|remove|fix|set? breaths+ only? light|medium|strong everywhere*", "set? breath_control off",
-        "set? reduce|fix|too_many breaths+ Change?", "set breaths+"},
+        "set? reduce|fix|too_many breaths+ not_all* Change?", "stop_doing reduce? breaths+ off?",
+        "stop_doing breath_control"},
        reduceBreaths},
       {"The breathing is too loud",
        {">breaths+ too* loud|intrusive", ">Speaker breaths+ too* loud|intrusive"},
@@ -464,22 +229,11 @@ std::vector<KnownRequest> soundRequests() {
        treatsBreaths("restore")},
       {"Keep the breaths in this part", {"keep breaths+ in:Target|selection"}, treatsBreaths("keep")},
       {"Reset the breaths in this part", {"reset breaths+ in:Target|selection"}, treatsBreaths("reset")},
-      {"Raise the exciter by 10%",
-       {"set? raise+ exciter|sublift|dravelor by:Percent|Percent?"},
-       [](const Match& match) { return moveEffect(match, 1); }},
-      {"Lower the exciter by 10%",
-       {"set? reduce+ exciter|sublift|dravelor by:Percent|Percent?"},
-       [](const Match& match) { return moveEffect(match, -1); }},
-      {"Exciter at 40%",
-       {"set? raise|reduce exciter|sublift|dravelor to:Number",
-        "set? raise? reduce? exciter|sublift|dravelor ToPercent", "set? exciter|sublift|dravelor Amount?",
-        "set? exciter|sublift|dravelor Number", "set? exciter|sublift|dravelor off",
-        "remove exciter|sublift|dravelor", "set? exciter|sublift|dravelor full"},
-       setEffect},
       {"Turn the effects off",
        {"set? velmor+ on|off", "remove velmor+", "velmor+"},
        [](const Match& match) {
-         if (!match.has("on|off") && !match.has("remove") && !match.isOff) return Reading{.fits = false};
+         if (!match.has("on|off") && !match.has("remove") && !match.subject->isOff)
+           return Reading{.fits = false};
          const bool isOff = match.has("remove") || ::isOff(match);
          return does({.tool = "set_velmor", .arguments = {{"enabled", !isOff}}});
        }},

@@ -5,13 +5,15 @@
 
 #include "backend/assistant/language/active_voice.h"
 #include "backend/assistant/language/known_requests.h"
+#include "backend/assistant/language/limits.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 
 namespace {
 
 constexpr int kClauseCost = 4;
-constexpr int kAside = 4;                     ///< for a question within a list of things to do
+constexpr int kAside = 4;  ///< for a question within a list of things to do
+constexpr int kLimit = 1;
 constexpr int kReason = 2, kBackground = 15;  ///< and one for each word
 constexpr int kLongestBackground = 15;        ///< in words
 constexpr int kLongestClosing = 8;            // in words
@@ -25,6 +27,7 @@ struct Part {
   int end = 0;
   Reading reading;
   bool isBackground = false;
+  std::optional<Limit> limit = {};
   const KnownRequest* known = nullptr;
   const KnownRequest* other = nullptr;  ///< Another edit that the same words ask for as well.
 };
@@ -169,11 +172,15 @@ class Understander {
     };
     if (at < kShortest || at + 1 >= words.size()) return false;
     // "Ann is too loud turn her down"
-    const bool isPlea = grammar_.doesSomething(at + isAny(at, {"please"})) &&
-                        !isAny(at, {"on", "off", "up", "down", "out", "away", "more", "less"}) &&
+    const int verb = at + isAny(at, {"please"});
+    const bool isPlea = grammar_.doesSomething(verb) &&
+                        !isAny(verb, {"on", "off", "up", "down", "out", "away", "more", "less"}) &&
                         (isAny(at, {"please"}) ||
                          isAny(at + 1, {"it", "that", "them", "this", "these", "those", "him", "her"}));
-    if (!isPlea && (!isAny(at, {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
+    // "Don't cut anything just tell me ..."
+    const bool isOnlyAsked = isAny(at, {"just", "only"}) && isAny(at + 1, {"tell", "show", "count", "list"});
+    if (!isPlea && !isOnlyAsked &&
+        (!isAny(at, {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
       return false;
     return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
            grammar_.length(at - 1, asking) == 0 &&
@@ -198,14 +205,17 @@ class Understander {
     if ((subject.verb >= 0 || subject.isDone) && !isRegret && correctsAt(first, corrected))
       return std::nullopt;
     if (restates(begin, end, subject)) return std::pair(1, Part{begin, begin, {}});
-    // "Remove Bob's “uh”, but don't touch what Ann says"
-    const QString spared = subject.speaker.isEmpty() ? QString() : grammar_.subjectIn(begin, end).speaker;
-    const bool isOfOther = !spared.isEmpty() && spared.compare(subject.speaker, Qt::CaseInsensitive) != 0;
-    static const int keep = Lexicon::instance().meaning("keep");
-    const bool isKept = isOfOther && subject.hasEdited && begin < end && grammar_.length(begin, keep) > 0 &&
-                        end - begin <= kLongestClosing;  // "... but keep Ann's"
-    if (isKept || ((!subject.hasEdited || isOfOther) && sparesAt(begin, end)) ||
-        (begin < end && judgesMe(begin, end)))
+    const bool isKnown =  // what "it" is
+        subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
+    if (auto limit = limitIn(grammar_, begin, end); limit && (isKnown || !limit->isOfSame)) {
+      // "Don't delete Bob, make him quieter", but not "the first one is fine, cut it"
+      Subject named = grammar_.subjectIn(begin, end);
+      if (named.meaning < 0 && named.speaker.isEmpty())
+        named = isKnown ? subject : Subject{.isElsewhere = true};
+      const Reading reading = {.isRemark = true, .subject = std::move(named)};
+      return std::pair(kLimit, Part{begin, end, reading, true, std::move(limit)});
+    }
+    if ((!subject.hasEdited && sparesAt(begin, end)) || (begin < end && judgesMe(begin, end)))
       return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
     if (opensList(begin, end)) return std::pair(0, Part{begin, begin, {}});
     const auto whole = std::pair(begin, end);
@@ -252,16 +262,17 @@ class Understander {
                         !grammar_.statementAt(whole.first);
     static const int exclaiming = Lexicon::instance().meaning("exclaiming");
     // "... and the music" is more of what is asked for, not a remark.
-    const bool isJoined =
-        subject.isDone && whole.first > 0 &&
-        (grammar_.words()[whole.first - 1].is("and") || grammar_.words()[whole.first - 1].is("then"));
+    int joint = whole.first - 1;
+    if (joint > 0 && grammar_.words()[joint].is("also")) --joint;
+    const bool isJoined = subject.isDone && joint >= 0 &&
+                          (grammar_.words()[joint].is("and") || grammar_.words()[joint].is("then"));
     int told = whole.first;  // "Oops, I didn't want that"
     const auto idle = [&](int at) {
       return isBreak(at) ? 1 : std::max(grammar_.length(at, exclaiming), grammar_.length(at, courtesy));
     };
     while (told < whole.second && !grammar_.statementAt(told) && idle(told) > 0) told += idle(told);
     if (!meant && !isQuestion && !isNext && !isJoined && !grammar_.isBlocked(whole.first, whole.second, {}))
-      meant = background(told, whole.second);
+      meant = background(told, whole.second, subject.hasEdited);
     return meant;
   }
 
@@ -380,7 +391,7 @@ class Understander {
 
   /// "Kids will listen to this", "they never paid us": nothing that restricts a request or asks for something
   /// else.
-  std::optional<std::pair<int, Part>> background(int begin, int end) const {
+  std::optional<std::pair<int, Part>> background(int begin, int end, bool isBehindEdit) const {
     static const int telling = Lexicon::instance().meaning("telling"),
                      courtesy = Lexicon::instance().meaning("courtesy"),
                      limit = Lexicon::instance().meaning("limit"),
@@ -397,6 +408,9 @@ class Understander {
                        (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
                         !words[begin].is("speaker"))))
       return std::nullopt;
+    static const int retracting = Lexicon::instance().meaning("retracting");
+    for (int at = begin; at < end; ++at)  // "Remove the ums. I changed my mind."
+      if (isBehindEdit && grammar_.length(at, retracting) > 0) return std::nullopt;
     const bool isWish = statement && statement->kind == Statement::Kind::Wish;
     if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
     static const Subject nothing;
@@ -406,6 +420,8 @@ class Understander {
     static const int often = Lexicon::instance().meaning("often"), says = Lexicon::instance().meaning("says");
     bool isHabit = false;  // "He says you know way too often"
     for (int at = begin; at < end; ++at) isHabit |= grammar_.length(at, often) > 0;
+    const bool isLiked =  // "I like the soft ones"
+        isBehindEdit && statement && isAny(words[statement->verb], {"like", "likes", "love", "loves"});
     // "This is for internal training only" restricts nothing, "only the first um is bad" does.
     const bool namesNothing = statement && !part && !namesThing(begin, end);
     for (int at = begin; at < end; ++at) {
@@ -416,7 +432,8 @@ class Understander {
           (words[at + 1].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
            grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
       const bool isNegated = at > begin && grammar_.length(at - 1, stating) > 0;  // "isn't good"
-      const bool binds = grammar_.length(at, namesNothing ? approving : binding) > 0 && !isQuoting &&
+      const bool approves = grammar_.length(at, approving) > 0 || (isLiked && at == statement->verb);
+      const bool binds = (approves || (!namesNothing && grammar_.length(at, binding) > 0)) && !isQuoting &&
                          !isNegated && !(part && words[at].is("just"));
       const bool limits =
           !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
@@ -568,6 +585,8 @@ class Understander {
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
         if (isTold && !reading.refusal.isEmpty()) continue;
+        // "Mute the music, it's nice though"
+        if (subject.hasEdited && statement && reading.isRemark && !changesSomething(reading)) continue;
         if (changesSomething(reading) && !reading.isRemark &&
             (isTold || match->states || grammar_.tellsOfDoing(match->verbAt) ||
              grammar_.isJudged(std::max(begin, match->verbAt), end)))
@@ -609,7 +628,7 @@ class Understander {
           reading.subject.meaning = named.meaning;
           reading.subject.words = named.words;
         }
-        best = {cost, Part{begin, end, std::move(reading), false, &known}};
+        best = {cost, Part{begin, end, std::move(reading), false, {}, &known}};
       }
     }
     return best;
@@ -622,10 +641,13 @@ class Understander {
       if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
       int last = at;
       while (last < end && words[last].kind != Word::Kind::Break) ++last;
+      static const int approving = Lexicon::instance().meaning("approving");
       const Statement::Kind kind = grammar_.statementAt(at)->kind;
+      for (int word = at; kind == Statement::Kind::State && word < last; ++word)
+        if (grammar_.length(word, approving) > 0) return true;  // "Mute the music, it's nice though"
       const bool isRemark =
           kind == Statement::Kind::Told || (kind == Statement::Kind::Wish && isPurpose(at, last));
-      if (isRemark && !namesThing(at, last) && background(at, last)) return true;
+      if (isRemark && !namesThing(at, last) && background(at, last, false)) return true;
     }
     return false;
   }
@@ -694,7 +716,8 @@ class Understander {
   static bool isGuess(const Match& match) {
     return !match.hasOwnVerb && std::ranges::any_of(match.slots, [](const auto& slot) {
       const Target& target = slot.second.target;
-      return target.kind == Target::Kind::Text && !target.isQuoted && !target.text.isEmpty();
+      return target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic &&
+             !target.text.isEmpty();
     });
   }
 
@@ -769,10 +792,18 @@ class Understander {
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
       if (reading.question) return embedded(*reading.question, part);
+      if (reading.sparedPart && !plan.steps.isEmpty()) {
+        QList<Step::Place>& places = plan.steps.last().places;
+        if (places.size() != 1 || places[0].target.kind != Target::Kind::Text)
+          return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
+        places[0].target.spared << *reading.sparedPart;
+      }
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
+        } else if (tellsWhere(step, plan.steps)) {
+          plan.steps.last() = step;
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
         } else if (tellsOfExport(step, plan.steps)) {
@@ -783,21 +814,16 @@ class Understander {
       }
       before = &part;
     }
-    if (plan.steps.isEmpty() &&
+    const bool isLimited =
+        std::ranges::any_of(parts, [](const Part& part) { return part.limit.has_value(); });
+    if (plan.steps.isEmpty() && !isLimited &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
     if (plan.steps.isEmpty()) return greeting();
-    static const QStringList cuts = {"delete_between", "delete_sentences", "delete_speaker", "keep_only"};
-    const bool areWordsCut = std::ranges::any_of(plan.steps, [](const Step& step) {
-      return step.anyOf.isEmpty() && cuts.contains(QLatin1String(step.tool));
-    });
-    if (areWordsCut && std::ranges::any_of(parts, [](const Part& part) { return part.reading.sparesWords; }))
-      return nothingChanged();
     for (const Part& part : parts)
-      if ((!part.reading.spared.isEmpty() || !part.reading.sparedSpeaker.isEmpty()) &&
-          !spare(part.reading, plan.steps))
-        return Refusal{QStringLiteral("I can't leave one speaker out of that, so I changed nothing."), {}};
-    if (plan.steps.isEmpty()) return nothingChanged();
+      if (part.limit && !part.limit->permits(plan.steps))
+        return Refusal{
+            QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
   }
@@ -808,35 +834,6 @@ class Understander {
     return steps.size() == 1 && std::string_view(steps[0].tool) == "accept_pending" &&
            std::any_of(grammar_.words().begin() + part.begin, grammar_.words().begin() + part.end,
                        [](const Word& word) { return word.is("do"); });
-  }
-
-  /// "Remove the fillers, the you knows can stay", "... but leave Bob's". False: that can't be left out.
-  static bool spare(const Reading& kept, QList<Step>& steps) {
-    QList<Step> left;
-    for (Step step : steps) {
-      const std::string_view tool = step.tool;
-      const bool areSwearWords = tool == "delete_profanity";
-      if (step.speaker || (tool != "delete_fillers" && !areSwearWords && step.anyOf.isEmpty())) {
-        if (!step.speaker && !kept.sparedSpeaker.isEmpty() && changesSomething({.steps = {step}}))
-          return false;
-        left << step;
-        continue;
-      }
-      QStringList words = areSwearWords ? kSwearWords : step.anyOf.isEmpty() ? kFillers : step.anyOf;
-      if (const auto named = step.arguments.find("words"); named != step.arguments.end())
-        words = named->get<QStringList>();
-      QStringList spared;
-      for (const QString& word : std::as_const(words))
-        if (kept.spared.contains(word) || kept.spared.isEmpty()) spared << word;
-      for (const QString& word : std::as_const(spared)) words.removeAll(word);
-      if (!words.isEmpty() && !spared.isEmpty() && step.anyOf.isEmpty()) step.arguments["words"] = words;
-      if (!step.anyOf.isEmpty()) step.anyOf = words;
-      if (!words.isEmpty()) left << step;
-      if (!kept.sparedSpeaker.isEmpty() && !spared.isEmpty())
-        left << Step{.tool = "delete_between", .anyOf = spared, .exceptSpeaker = kept.sparedSpeaker};
-    }
-    steps = left;
-    return true;
   }
 
   /// "Normalise it", where something is selected
@@ -898,6 +895,15 @@ class Understander {
     return !before.isEmpty() && std::string_view(step.tool) == "duplicate_composition" &&
            std::string_view(before.last().tool) == "create_composition" && !step.arguments.contains("name") &&
            (first.is("a") || first.is("as"));
+  }
+
+  /// "Cut the sponsor, from “Before” to “checkout”" is one cut.
+  static bool tellsWhere(const Step& step, const QList<Step>& before) {
+    const auto isCut = [](const Step& cut) {
+      return std::string_view(cut.tool).starts_with("delete_") && cut.places.size() == 1;
+    };
+    return !before.isEmpty() && isCut(before.last()) && isCut(step) &&
+           before.last().places[0].target.isTopic && step.places[0].target.kind == Target::Kind::Between;
   }
 
   /// "Undo that, take it back" is one step, "undo, undo" are two.

@@ -432,8 +432,8 @@ std::vector<KnownRequest> wordRequests() {
        [](const Match& match) {
          Place place = match.has("Part") ? Place{"target", *match.target("Part")} : placeOf(match);
          if (match.has("after:Target")) {
-           place.target.isSentence = true;
-           place.target.beside = 1;
+           place.target = {
+               .kind = Target::Kind::Text, .isSentence = true, .near = {place.target}, .beside = 1};
          }
          const bool isEnd = match.has("end") || match.has("finish");
          if (isEnd || match.has("start") || match.has("begin"))
@@ -488,11 +488,9 @@ std::vector<KnownRequest> wordRequests() {
                       .arguments = {{"target_text", match.text("Text")}, {"replace_all", true}}});
        }},
       {"What are the current settings?",
-       {"what|read|find|how_many state+ are_there*", "are_there state+",
-        "what how_loud|volume Speaker volume? state?", "what volume+ master|music+ state?",
-        "how_loud Speaker", ">are_on Speaker mute|loud|quiet", ">are_on Speaker louder|quieter than Speaker",
-        "are_on+ music on|off", "what this_composition name_word|called", "what Speaker state+",
-        ">what Speaker standing_at"},
+       {"what|read|find|how_many state+ are_there*", "are_there state+", "what volume+ master|music+ state?",
+        ">are_on Speaker mute|loud|quiet", ">are_on Speaker louder|quieter than Speaker",
+        "are_on+ music on|off", "what this_composition name_word|called"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          const bool isNobody = speaker && (!speaker->isKnown || speaker->text.isEmpty());

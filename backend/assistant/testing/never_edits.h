@@ -69,6 +69,9 @@ remove half of the ums
 take out every other um
 shorten every second pause
 remove the swear words but keep damn
+delete the first sentence, but Ann's words must stay
+mute the music, it's nice though
+remove the ums, I changed my mind
 remove the ums in the second half
 only shorten the pauses between Ann and Bob
 remove the ums if there are more than ten
@@ -190,13 +193,15 @@ undo everything
 turn down the ums
 make the pauses quieter
 remove the bread
+delete the question, but keep the question about the tip
+delete Bob's last two sentences, but keep his last sentence
+delete the sentence before it
 # What nobody here can do.
 cut the laughter
 fix "Flower Power", it's with an ou
 remove the coughs
 mute the dog
 can you bleep the swear word
-remove the sponsor message
 cut the part where Bob is rambling
 delete the answer to the first question
 shorten the first sentence
@@ -233,7 +238,6 @@ get lost
 call Bob
 # One half of it can't be done.
 remove the ums and make coffee
-make Bob louder and Ann too
 make Bob 2 dB louder, Ann the same
 cut the first 10 seconds and write a tweet
 remove the third sentence and something else I forgot

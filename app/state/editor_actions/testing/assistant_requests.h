@@ -207,9 +207,16 @@ which version am I looking at		list_compositions	says=Draft
 there's a hiss on Ann's mic		ask	
 rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	new_speaker=Anne Leigh
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
+Take out Bob's uhs. Ann's stuff can stay.		delete_between	gone=uh
+shorten the pauses over 2.8 seconds but the words must all stay		shorten_pauses	gone=
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	
 export for my producer, she wants wav		open_export	audio_format=wav
+make Bob louder and Ann too		set_speaker_gain+set_speaker_gain	gain_db=1; gain_db=3
+turn the background noise down by 10 dB but don't remove it completely		set_background_noise_level	gain_db=-10
+set everyone to 0 dB		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=0
+what's Bob's volume at		get_editor_state	says=Bob is at -2 dB
+slow this down a bit	selection	change_speed	speed=0.9
 no, the second one	after=Delete the first sentence	undo+delete_sentences	gone=um today we talk about sourdough
 also the sentence before it	after=Delete "The first loaf was a damn brick"	delete_sentences	gone=i i started baking in 2019 you know during a long winter
 and the you knows	after=Remove the ums and uhs	delete_phrases|delete_fillers	gone=you know you know
@@ -220,4 +227,7 @@ a bit less than that	after=Make Bob 4 dB louder	set_speaker_gain	gain_db=0
 it's louder now, thanks	after=Make Bob 4 dB louder	ask|decline	
 no dont do those	pending	reject_pending	
 are you an AI?		decline	says=program
+delete my question about the best tip but not his answer		delete_sentences	gone=what is your best tip for beginners
+lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go on...slipped
+delete the you know in the winter sentence, only that one		delete_between	gone=you know
 )";

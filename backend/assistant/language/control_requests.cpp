@@ -1,0 +1,318 @@
+#include "backend/assistant/language/controls.h"
+#include "backend/assistant/language/readings.h"
+#include "backend/assistant/language/request_families.h"
+
+using namespace readings;
+
+namespace {
+
+using Unit = Control::Unit;
+
+/// To which level a request wants a control, or by how much.
+struct Aim {
+  std::optional<double> to = {};
+  double by = 0;
+  bool isOpen = false;  ///< It isn't said so that a level could come of it.
+  QString remark = {};
+};
+
+/// `direction` is 1 for more, -1 for less, and 0 where only a level is given.
+Aim aimOf(const Control& control, const Slot* amount, int direction) {
+  if (amount && amount->text == u"full") {
+    if (direction >= 0 && control.unit == Unit::Decibels) return {.isOpen = true};
+    return {.to = direction < 0 ? control.lowest : control.highest};
+  }
+  if (!amount || amount->meaning >= 0) {
+    const double step = control.steps.of(amount ? amount->text : QString());
+    return {.by = direction * step, .remark = QStringLiteral("I took a step of %1.").arg(control.text(step))};
+  }
+  const bool isOfOther = amount->unit != Slot::Unit::None &&
+                         (amount->unit == Slot::Unit::Decibels) != (control.unit == Unit::Decibels);
+  if (isOfOther) return {.isOpen = true};
+  const bool isPlain = amount->unit == Slot::Unit::None;
+  // "To a half"
+  const bool isShare = control.unit == Unit::Percent && isPlain && amount->number > 0 && amount->number <= 1;
+  const double value = amount->number * (isShare ? 100 : 1);
+  // "Bob +3 dB" is more than now. "Less exciter, 20 %" tells how much shall be left.
+  const bool isStep = control.unit == Unit::Decibels || isPlain || amount->isStep;
+  if (direction == 0 && amount->isStep && control.unit == Unit::Decibels) return {.by = value};
+  if (direction != 0 && isStep && !amount->isGoal) return {.by = direction * std::abs(value)};
+  return {.to = value};
+}
+
+QByteArray partOf(const Control& control) {
+  const QByteArray names = control.names;
+  return names.endsWith('+') ? names.chopped(1) : names;
+}
+
+/// How the request names it. Two speakers are named apart.
+const Slot* nameIn(const Match& match, const Control& control) {
+  const Slot* const name = match.slot(partOf(control));
+  return name ? name : match.slot("Speaker");
+}
+
+const Slot* amountIn(const Match& match) {
+  const Slot* const amount = match.slot("HowMuch");
+  return amount ? amount : match.slot("Change");
+}
+
+Subject subjectOf(const Control& control, const QString& speaker) {
+  if (control.level == Level::Speaker) return {.speaker = speaker};
+  return about(partOf(control).split('|')[0].replace('_', ' ').constData());
+}
+
+Reading askForLevel(const Control& control, const QString& speaker) {
+  const QString unit = control.unit == Unit::Decibels ? QStringLiteral("dB") : QStringLiteral("per cent");
+  const QString name = speaker.isEmpty() ? QString::fromLatin1(control.called) : speaker;
+  return {.question = Question{QStringLiteral("To how many %1? It can be %2.").arg(unit, control.range()),
+                               {},
+                               QStringLiteral("set %1 to %2").arg(name, QStringLiteral("%1"))}};
+}
+
+Reading setTo(const Control& control, const QString& speaker, double value) {
+  if (value < control.lowest || value > control.highest) return askForLevel(control, speaker);
+  Step step = {.tool = control.tool, .arguments = {{control.argument, value / control.scale}}};
+  if (control.level == Level::Speaker) step.speaker = speaker;
+  return does(step, subjectOf(control, speaker));
+}
+
+Reading askForMusic() {
+  return asks("How loud should the music be, in dB? It can be -60 to 6.",
+              QStringLiteral("set the music to %1"),
+              {{QStringLiteral("-6 dB"), QStringLiteral("set the music to -6 dB")},
+               {QStringLiteral("-12 dB"), QStringLiteral("set the music to -12 dB")},
+               {QStringLiteral("-18 dB"), QStringLiteral("set the music to -18 dB")}});
+}
+
+/// Nobody would say these numbers of a level without "dB".
+bool isOtherNumber(const Control& control, const Slot& amount, int direction) {
+  constexpr double kQuietestMaster = -6;  // "Master at -16" is about its loudness.
+  if (control.unit != Unit::Decibels && amount.number < 0) return true;
+  if (control.unit != Unit::Decibels || amount.unit != Slot::Unit::None || amount.meaning >= 0) return false;
+  if (control.level == Level::Master && amount.number <= kQuietestMaster) return true;
+  if (std::abs(amount.number) < 1 && direction != 0) return amount.number != 0;  // "by half"
+  const bool isSigned = amount.isStep || amount.isBare || amount.isGoal;
+  return direction == 0 && !isSigned && control.level != Level::Master;  // "Bob 3"
+}
+
+Reading move(const Control& control, const Match& match, int direction) {
+  const Slot& name = *nameIn(match, control);
+  const Slot* const amount = amountIn(match);
+  const bool isSpeaker = control.level == Level::Speaker, areAll = isSpeaker && name.meaning >= 0;
+  const QString speaker = isSpeaker && !areAll ? name.text : QString();
+  if (isSpeaker && !areAll && speaker.isEmpty())
+    return asks("Whom do you mean?",
+                direction > 0 ? QStringLiteral("turn up %1") : QStringLiteral("turn down %1"));
+  if (amount && isOtherNumber(control, *amount, direction)) return {.fits = false};
+  // "Make Bob 2 dB louder, Ann the same", "Bob is a bit ..."
+  const bool isExact = amount && (amount->meaning < 0 || amount->text == u"full");
+  if ((!amount && !match.hasOwnVerb) || (direction == 0 && !isExact)) return {.fits = false};
+  const Aim aim = aimOf(control, amount, direction);
+  const bool isOfSpeaker = !match.subject->speaker.isEmpty() && !match.subject->isOfLastTurn;
+  if (control.isVague && (aim.isOpen || match.subject->hasThing() || isOfSpeaker)) return {.fits = false};
+  if (aim.isOpen) return areAll ? Reading{.fits = false} : askForLevel(control, speaker);
+  if (areAll && !aim.to) return move(controlOf(Level::Master), match, direction);
+  if (aim.to) {
+    Reading reading = setTo(control, speaker, *aim.to);
+    if (reading.steps.isEmpty()) return reading;
+    reading.steps[0].isForEachSpeaker = areAll;
+    // "Bob -3 dB": to that level, or by so much
+    const bool isEither = direction == 0 && amount->isBare && !match.has("set") && !match.has("volume");
+    if (isEither && control.unit == Unit::Decibels && control.level != Level::Music) {
+      reading.steps[0].level = control.level;
+      reading.steps[0].change = *aim.to;
+      reading.steps[0].isLevelOrChange = true;
+    }
+    return reading;
+  }
+  if (control.level == Level::Music) return askForMusic();
+  Step step = {.tool = control.tool, .level = control.level, .change = aim.by, .remark = aim.remark};
+  if (isSpeaker) step.speaker = speaker;
+  Reading reading = does(step, subjectOf(control, speaker));
+  if (const Slot* const other = match.slot("Other")) {
+    if (other->text.isEmpty() || !other->isKnown) return {.fits = false};
+    step.speaker = other->text;
+    reading.steps << step;
+  }
+  return reading;
+}
+
+Read moves(const Control& control, int direction) {
+  return [&, direction](const Match& match) { return move(control, match, direction); };
+}
+
+/// "Bob is too quiet": its steps count where nothing else is asked for.
+Read remarks(const Control& control, int direction) {
+  return [&, direction](const Match& match) {
+    Reading reading = move(control, match, direction);
+    const Slot* const amount = amountIn(match);
+    reading.isRemark = !amount || amount->meaning >= 0;
+    return reading;
+  };
+}
+
+Reading scale(const Control& control, const Match& match, double factor) {
+  Match complete = match;
+  const double step = std::round(20 * std::log10(factor));  // Twice as much is 6 dB more.
+  complete.slots["HowMuch"] = {.number = std::abs(step), .unit = Slot::Unit::Decibels};
+  return control.unit == Unit::Decibels ? move(control, complete, step < 0 ? -1 : 1) : Reading{.fits = false};
+}
+
+Read silences(const Control& control) {
+  return [&](const Match& match) {
+    constexpr double kPartly = -12;  // "but not completely"
+    const bool isPartly = match.has("not_all") || match.text("Vaguely") == u"a bit";
+    const Slot* const name = control.level == Level::Speaker ? nameIn(match, control) : nullptr;
+    if ((name && name->meaning >= 0) || (isPartly && control.level != Level::Noise))
+      return Reading{.fits = false};
+    Reading reading = setTo(control, name ? name->text : QString(), isPartly ? kPartly : control.lowest);
+    if (isPartly) reading.steps[0].remark = QStringLiteral("I took -12 dB.");
+    return reading;
+  };
+}
+
+Read resets(const Control& control) {
+  return [&](const Match& match) {
+    const Slot* const name = control.level == Level::Speaker ? nameIn(match, control) : nullptr;
+    if (name && name->meaning >= 0) return Reading{.fits = false};
+    const QString speaker = name ? name->text : QString();
+    return control.normal ? setTo(control, speaker, *control.normal) : askForLevel(control, speaker);
+  };
+}
+
+/// Only what was asked for, and not all levels
+Read tells(const Control& control) {
+  return [&](const Match& match) {
+    Step step = {.tool = "get_editor_state", .level = control.level};
+    const Slot* const name = control.level == Level::Speaker ? nameIn(match, control) : nullptr;
+    if (name && (name->text.isEmpty() || !name->isKnown || name->meaning >= 0)) return Reading{.fits = false};
+    if (name) step.speaker = name->text;
+    return does(step);
+  };
+}
+
+Reading setPlaybackSpeed(const Match& match) {
+  const Control& control = controlOf(Level::Speed);
+  const QString way = match.text("faster|slower");
+  const int direction = way == u"faster" ? 1 : way == u"slower" ? -1 : 0;
+  const Slot* const tempo = match.slot("Tempo");
+  const bool isOfPlayer = match.has("speed") || match.text("play|set") == u"play" || match.has("play");
+  // "10 % faster", "Bob rushes “Buy a scale”, slow it down"
+  const bool isOfPart = match.hasSelection || (match.subject->target && !match.subject->isOfLastTurn) ||
+                        match.subject->isElsewhere;
+  if (isOfPart && !isOfPlayer) return {.fits = false};
+  // "Make it 1" is no speed, but "1x" is.
+  const bool isNumber = tempo && tempo->unit == Slot::Unit::None && !tempo->isGoal &&
+                        tempo->text[0].isDigit() && !tempo->text.contains(u'x') &&
+                        !tempo->text.contains(u"times");
+  if (isNumber && !isOfPlayer && direction == 0) return {.fits = false};
+  const bool isShare = tempo && tempo->unit == Slot::Unit::Percent;
+  if (isShare && !isOfPlayer && direction == 0 && match.has("set")) return {.fits = false};  // its volume
+  if (!tempo && direction != 0) {
+    const double step = control.steps.of(match.text("Vaguely"));
+    return does({.tool = control.tool, .level = control.level, .change = direction * step});
+  }
+  double speed = tempo ? tempo->number / (isShare ? 100 : 1) : 0;
+  // "Play 10 % faster", "a bit slower, 5 %"
+  const bool isStep = isShare && ((tempo->isStep && !tempo->isGoal) || speed < control.lowest);
+  if (isStep && direction != 0) speed = 1 + direction * speed;
+  if (speed >= control.lowest && speed <= control.highest)
+    return does({.tool = control.tool, .arguments = {{control.argument, speed}}});
+  return asks(tempo ? "How fast? The speed can be 0.5 to 2." : "How fast?",
+              QStringLiteral("play at %1 speed"),
+              {{QStringLiteral("Normal"), QStringLiteral("play at normal speed")},
+               {QStringLiteral("1.25x"), QStringLiteral("play at 1.25 speed")},
+               {QStringLiteral("1.5x"), QStringLiteral("play at 1.5 speed")},
+               {QStringLiteral("2x"), QStringLiteral("play at 2 speed")}});
+}
+
+/// The same wordings for each: "@" is where they name it, and "&" where they may name it once more.
+std::vector<Pattern> patterns(const Control& control, std::initializer_list<const char*> texts) {
+  std::vector<Pattern> patterns;
+  for (const char* text : texts) {
+    QByteArray wording = text;
+    patterns.emplace_back(
+        wording.replace('@', control.names).replace('&', partOf(control) + '*').constData());
+  }
+  return patterns;
+}
+
+}  // namespace
+
+std::vector<KnownRequest> controlRequests() {
+  using Texts = std::initializer_list<const char*>;
+  std::vector<KnownRequest> requests;
+  for (const Control& control : controls()) {
+    if (control.level == Level::Speed) continue;  // "Faster" tells what is meant: it has a row of its own.
+    const bool isSpeaker = control.level == Level::Speaker, isMaster = control.level == Level::Master,
+               isNoise = control.level == Level::Noise, isMusic = control.level == Level::Music;
+    const QByteArray called = control.called, step = control.text(control.steps.usual).toLatin1();
+    const auto add = [&](QByteArray example, Texts texts, Read read) {
+      example[0] = char(std::toupper(example[0]));
+      requests.push_back({example, patterns(control, texts), std::move(read)});
+    };
+    add("raise " + called + " by " + step, {"set? raise+ @ volume* HowMuch*"}, moves(control, 1));
+    add("lower " + called + " by " + step,
+        {"set? reduce+ @ volume* HowMuch* not_all*", "lower_by @ volume* Change", "set off @ Change"},
+        moves(control, -1));
+    add("set " + called + " to " + step, {"set? @ volume* HowMuch"}, moves(control, 0));
+    if (control.isVague) continue;
+    add(called + " is too quiet",
+        isSpeaker ? Texts{">@ speaking|seems* volume? too* quiet HowMuch* raise*",
+                          ">@ volume? seems? HowMuch too+ quiet", ">hard_to_hear @ too* quiet*"}
+        : isMaster
+            ? Texts{">@ seems? too+ quiet & HowMuch*", ">too+ quiet @ raise* HowMuch"}
+            : Texts{">@ volume? seems? too* quiet HowMuch*", ">it_all? too+ quiet @", ">hard_to_hear @"},
+        remarks(control, 1));
+    add(called + " is too loud",
+        isSpeaker            ? Texts{">@ speaking|seems* volume? too* loud HowMuch* reduce*",
+                          ">@ volume? seems? HowMuch too+ loud"}
+        : isMaster           ? Texts{">@ seems? too+ loud & HowMuch*", ">too+ loud @ reduce* HowMuch"}
+        : isNoise || isMusic ? Texts{"@ volume? seems? too* loud|unpleasant|intrusive", ">too|too_many @"}
+                             : Texts{">@ volume? seems? too* loud HowMuch*", ">it_all? too+ loud @"},
+        remarks(control, -1));
+    if (control.unit == Unit::Decibels) {
+      add("double the volume of " + called, {"set? double @ volume+", "set? @ Factor as_loud"},
+          [&](const Match& match) { return scale(control, match, match.number("Factor").value_or(2)); });
+      add("halve the volume of " + called, {"set? halve @ volume+"},
+          [&](const Match& match) { return scale(control, match, 0.5); });
+    }
+    if (control.silenced) {
+      const QByteArray pattern =
+          QByteArray("set? ") + control.silenced + " @ volume* not_all* full* Vaguely*";
+      const bool isRemoved = pattern.contains("remove");
+      add((isRemoved ? "remove " : "mute ") + called, {pattern.constData()}, silences(control));
+    }
+    if (isNoise)
+      add("denoise it", {"denoise+ everything? not_all* Vaguely*", "fix background"}, silences(control));
+    add("reset the volume of " + called,
+        {isMaster ? "reset+ @ volume+" : "set? reset+ @ volume*", "unmute @", "set? back_on+ @"},
+        resets(control));
+    const bool isTold = isSpeaker || control.unit != Unit::Decibels;
+    if (isTold) add("how high is " + called + '?', {"how_high @ volume* on* standing_at*"}, tells(control));
+    if (isSpeaker) {
+      add("Speaker 1's volume", {">set? @ volume"}, [&](const Match& match) {
+        const Slot& name = *match.slot(partOf(control));
+        return name.isKnown && !name.text.isEmpty() ? askForLevel(control, name.text)
+                                                    : Reading{.fits = false};
+      });
+      add("raise Speaker 1 and Speaker 2", {"set? raise+ Speaker joint Other both* volume* HowMuch*"},
+          moves(control, 1));
+      add("lower Speaker 1 and Speaker 2", {"set? reduce+ Speaker joint Other both* volume* HowMuch*"},
+          moves(control, -1));
+      add("Speaker 1 is drowning out Speaker 2", {">@ drowns speakers|Speaker"}, [&](const Match& match) {
+        Reading reading = move(control, match, -1);
+        reading.isRemark = true;
+        reading.subject = {};  // Nobody knows who "her" is.
+        return reading;
+      });
+    }
+  }
+  requests.push_back(
+      {"Play at 1.5x speed",
+       {"play|set? speed+ playback* Tempo", "play playback* Tempo", "set? playback Tempo",
+        "play? playback* Tempo as_fast", "play|set? faster|slower+ playback|speed* Tempo? Vaguely*",
+        "reduce|raise+ speed+ playback* Tempo"},
+       setPlaybackSpeed});
+  return requests;
+}

@@ -1,0 +1,269 @@
+#include "backend/assistant/language/limits.h"
+
+#include "backend/assistant/tool_names.h"
+#include "backend/speech/spoken_kinds.h"
+
+namespace {
+
+int meaning(const char* name) { return Lexicon::instance().meaning(name); }
+
+/// What an edit changes, as far as it is a thing with a name
+const char* thingOf(const Step& step) {
+  static const std::map<std::string_view, const char*> things = {{"delete_fillers", "filler"},
+                                                                 {"delete_profanity", "profanity"},
+                                                                 {"remove_adjacent_repeats", "repeats"},
+                                                                 {"shorten_pauses", "silence"},
+                                                                 {"delete_silences", "silence"},
+                                                                 {"insert_pause", "silence"},
+                                                                 {"resize_pause", "silence"},
+                                                                 {"trim_edge_silence", "silence"},
+                                                                 {"set_breath_reduction", "breaths"},
+                                                                 {"treat_breaths", "breaths"},
+                                                                 {"repair_plosives", "plosives"},
+                                                                 {"set_plosive_repair", "plosives"},
+                                                                 {"separate_background_music", "music"},
+                                                                 {"set_background_music_level", "music"},
+                                                                 {"separate_background_noise", "noise"},
+                                                                 {"set_background_noise_level", "noise"}};
+  if (!step.anyOf.isEmpty()) return step.anyOf == kSwearWords ? "profanity" : "filler";
+  const auto thing = things.find(step.tool);
+  return thing == things.end() ? nullptr : thing->second;
+}
+
+/// All that an edit looks for
+QStringList wordsOf(const Step& step) {
+  if (!step.anyOf.isEmpty()) return step.anyOf;
+  const std::string_view tool = step.tool;
+  if (tool == "delete_profanity") return kSwearWords;
+  if (tool != "delete_fillers") return {};
+  return step.arguments.contains("words") ? step.arguments["words"].get<QStringList>() : kFillers;
+}
+
+/// Reads what is to stay, word by word. One that it doesn't know may be what it is all about.
+class Reader {
+ public:
+  Reader(const Grammar& grammar, int begin, int end)
+      : grammar_(grammar), words_(grammar.words()), at_(begin), end_(end) {}
+
+  std::optional<Limit> read() {
+    static const int courtesy = meaning("courtesy");
+    while (at_ < end_ && (words_[at_].kind == Word::Kind::Break ||
+                          (grammar_.length(at_, courtesy) > 0 && !grammar_.statementAt(at_))))
+      at_ += std::max(1, grammar_.length(at_, courtesy));
+    while (end_ > at_ && words_[end_ - 1].kind == Word::Kind::Break) --end_;
+    if (at_ >= end_ || !begins()) return std::nullopt;
+    while (at_ < end_)
+      if (!takeObject() && !takeRest()) return std::nullopt;
+    return hasObject_ && stays_ ? std::optional(limit_) : std::nullopt;
+  }
+
+ private:
+  /// "Leave ...", "don't touch ...", "not ...", "Ann's can ...", "I like ..."
+  bool begins() {
+    static const int sparing = meaning("sparing"), remove = meaning("remove");
+    if (grammar_.length(at_, remove) > 1) return false;  // "leave out"
+    const bool isKept = isAny(words_[at_], {"keep", "leave", "preserve", "spare", "retain"});
+    if (const int length = std::max(grammar_.length(at_, sparing), int(isKept || words_[at_].is("not")))) {
+      isNegative_ = !isKept;
+      stays_ = true;
+      at_ += words_[at_].is("not") ? 1 : length;
+      return true;
+    }
+    if (Statement::isOfUser(words_[at_])) {
+      if (at_ + 1 >= end_ || !isAny(words_[at_ + 1], {"like", "love"})) return false;
+      stays_ = true;
+      at_ += 2;
+      return true;
+    }
+    return grammar_.statementAt(at_) || isAny(words_[at_], {"rest"});
+  }
+
+  bool take(int length) {
+    at_ += length;
+    return length > 0;
+  }
+
+  bool takeObject() {
+    static const int filler = meaning("filler"), rest = meaning("the rest"), speech = meaning("speech");
+    const Word& word_ = words_[at_];
+    const auto found = [&](int length) {
+      hasObject_ = true;
+      return take(length);
+    };
+    if (const int length = grammar_.length(at_, rest)) {
+      limit_.isOfRest = true;
+      return found(length);
+    }
+    if (const Grammar::Fillers fillers = grammar_.fillersAt(at_, end_); fillers.length > 0) {
+      if (fillers.words == kFillers)
+        limit_.things.push_back(filler);
+      else
+        limit_.texts += fillers.words;
+      return found(fillers.length);
+    }
+    if (word_.kind == Word::Kind::Quoted) {
+      limit_.texts << plainText(word_.text);
+      return found(1);
+    }
+    if (grammar_.namesSpeaker(at_)) {
+      int length = 1;
+      while (at_ + length < end_ && grammar_.namesSpeaker(at_ + length)) ++length;
+      limit_.speaker = grammar_.subjectIn(at_, at_ + length).speaker;
+      return found(length);
+    }
+    if (const Subject subject = grammar_.subjectIn(at_, at_ + 1); subject.meaning >= 0) {
+      static const int master = meaning("master"), speakers = meaning("speakers");
+      if (subject.meaning == speakers) return false;
+      limit_.isOfWhole |= subject.meaning == master;
+      if (!limit_.isOfWhole) limit_.things.push_back(subject.meaning);
+      return found(std::max(1, grammar_.length(at_, subject.meaning)));
+    }
+    static const int composition = meaning("composition"), original = meaning("original");
+    if (const int length = std::max(grammar_.length(at_, composition), grammar_.length(at_, original))) {
+      limit_.isOfWhole = true;
+      return found(length);
+    }
+    if (const auto place = ordinalAt(words_, at_)) {
+      limit_.occurrence = int(place->value);
+      return found(place->length);
+    }
+    if (isAny(word_, {"words", "text", "sentences", "speech", "talking"}) ||
+        grammar_.length(at_, speech) > 0) {
+      limit_.isOfWords = true;
+      return found(1);
+    }
+    if (word_.is("what") && at_ + 2 < end_ && isAny(words_[at_ + 2], {"say", "says", "said"})) {
+      limit_.isOfWords = true;
+      return found(3);
+    }
+    if (isAny(word_,
+              {"it", "them", "that", "those", "these", "anything", "they", "it's", "they're", "that's"})) {
+      limit_.isOfSame = true;
+      return found(1);
+    }
+    if (isNegative_ && isAny(word_, {"completely", "entirely", "totally", "fully", "gone", "all", "too"})) {
+      limit_.isOfDegree = true;
+      return found(1);
+    }
+    return false;
+  }
+
+  /// What says that it stays, and words that tell nothing
+  bool takeRest() {
+    static const int keep = meaning("keep"), untouched = meaning("untouched"), fine = meaning("fine"),
+                     filling = meaning("filling"), closing = meaning("closing"), passage = meaning("passage"),
+                     lines = meaning("lines");
+    if (const int length = std::max(grammar_.length(at_, keep), grammar_.length(at_, fine))) {
+      stays_ = true;
+      return take(length);
+    }
+    static const int remove = meaning("remove");
+    if (const int length = isNegative_ ? grammar_.length(at_, remove) : 0) {
+      limit_.isOfRemoval = true;
+      return take(length);
+    }
+    if (isNegative_ && (grammar_.doesSomething(at_) ||
+                        isAny(words_[at_], {"touch", "change", "delete", "cut", "do", "any", "yet"})))
+      return take(1);
+    // "Keep the pauses short", and "keep Bob's answer", which is a place
+    if (isAny(words_[at_],
+              {"short", "brief", "quick", "just", "question", "answer", "sentence", "joke", "story"}))
+      return false;
+    for (const int idle : {untouched, filling, closing, passage, lines})
+      if (const int length = grammar_.length(at_, idle)) return take(length);
+    return take(isAny(words_[at_], {"can", "must", "should", "may", "all", "hers", "his", "mine", "theirs",
+                                    "one", "ones", "in", "way", "too", "yet", "already", "though", "wants"}));
+  }
+
+  const Grammar& grammar_;
+  const Words& words_;
+  int at_;
+  int end_;
+  Limit limit_;
+  bool isNegative_ = false;
+  bool stays_ = false;
+  bool hasObject_ = false;
+};
+
+}  // namespace
+
+std::optional<Limit> limitIn(const Grammar& grammar, int begin, int end) {
+  return Reader(grammar, begin, end).read();
+}
+
+bool Limit::permits(QList<Step>& steps) const {
+  QList<Step> left;
+  for (const Step& step : steps) {
+    const std::string_view tool = step.tool;
+    if (isOfWhole && (tool == "duplicate_composition" || tool == "create_composition")) return true;
+    if (!touches(step)) {
+      left << step;
+      continue;
+    }
+    const QList<Step> narrowed = without(step);
+    if (narrowed.isEmpty()) return false;
+    left << narrowed;
+  }
+  steps = left;
+  return true;
+}
+
+bool Limit::touches(const Step& step) const {
+  const std::string_view tool = step.tool;
+  static const QStringList harmless = {"go_to_words",       "set_playback", "set_playback_speed",
+                                       "set_player_volume", "open_export",  "duplicate_composition",
+                                       "create_composition"};
+  if (isOfRest || isReadOnlyTool(QString::fromLatin1(step.tool)) ||
+      harmless.contains(QLatin1String(step.tool)))
+    return false;
+  const char* const thing = thingOf(step);
+  const bool removesWords = (tool.starts_with("delete_") && tool != "delete_silences") || tool == "keep_only";
+  constexpr double kOff = -60;
+  if (isOfDegree) return thing == nullptr || removesWords || step.arguments.value("gain_db", 0.0) <= kOff;
+  if (isOfRemoval && !removesWords && tool != "delete_silences") return false;
+  if (isOfSame) return tool != "accept_pending";
+  if (isOfWhole) return true;
+  if (!speaker.isEmpty() && step.speaker && !isSameSpeaker(*step.speaker)) return false;
+  const Target* const target = step.places.isEmpty() ? nullptr : &step.places[0].target;
+  if (occurrence != 0) return !target || target->occurrence == 0 || target->occurrence == occurrence;
+  if (isOfWords && removesWords) return true;
+  const auto isThing = [&](int one) { return thing != nullptr && Lexicon::instance().name(one) == thing; };
+  if (std::ranges::any_of(things, isThing)) return true;
+  if (texts.isEmpty()) return things.empty() && !isOfWords && !speaker.isEmpty();
+  if (const QStringList words = wordsOf(step); !words.isEmpty())
+    return std::ranges::any_of(texts, [&](const QString& text) { return words.contains(text); });
+  if (thing != nullptr || !removesWords) return false;
+  // Other words may hold these.
+  const bool isOfText =
+      target && target->kind == Target::Kind::Text && !target->isSentence && !target->isTopic;
+  const QString text = isOfText                             ? target->text
+                       : step.arguments.contains("phrases") ? step.arguments["phrases"][0].get<QString>()
+                                                            : QString();
+  return text.isEmpty() || std::ranges::any_of(texts, [&](const QString& kept) {
+           return plainText(text).contains(kept) || kept.contains(plainText(text));
+         });
+}
+
+/// "Remove the fillers, the you knows can stay", "... but leave Bob's"
+QList<Step> Limit::without(const Step& step) const {
+  if (std::string_view(thingOf(step) ? thingOf(step) : "") != "filler" || step.speaker ||
+      !step.places.isEmpty())
+    return {};
+  QStringList words = wordsOf(step), spared = texts.isEmpty() ? words : texts;
+  if (speaker.isEmpty() && texts.isEmpty()) return {};
+  for (const QString& word : std::as_const(spared)) words.removeAll(word);
+  QList<Step> left;
+  if (!words.isEmpty()) {
+    left << step;
+    if (step.anyOf.isEmpty())
+      left[0].arguments["words"] = words;
+    else
+      left[0].anyOf = words;
+  }
+  if (!speaker.isEmpty()) left << Step{.tool = "delete_between", .anyOf = spared, .exceptSpeaker = speaker};
+  return left;
+}
+
+bool Limit::isSameSpeaker(const QString& name) const {
+  return (u' ' + plainText(name) + u' ').contains(u' ' + plainText(speaker) + u' ');
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "backend/assistant/language/grammar.h"
+
+/// What a request wants left as it is: "but leave Ann's", "the words must all stay", "don't touch the music".
+struct Limit {
+  std::vector<int> things = {};  ///< "the pauses", by their meanings
+  QStringList texts = {};        ///< Words that are said: "uh", "you know"
+  QString speaker = {};
+  int occurrence = 0;        ///< "the second one"
+  bool isOfWords = false;    ///< whatever is said
+  bool isOfWhole = false;    ///< this version
+  bool isOfRest = false;     ///< what the request doesn't speak of
+  bool isOfSame = false;     ///< "it": what is edited
+  bool isOfRemoval = false;  ///< "don't delete Bob": he may be made quieter.
+  bool isOfDegree = false;   ///< "not completely"
+
+  /// Whether these edits leave it alone. Those that can do the same without it are narrowed.
+  bool permits(QList<Step>& steps) const;
+
+ private:
+  bool touches(const Step& step) const;
+  /// What is left of an edit that may not touch it
+  QList<Step> without(const Step& step) const;
+  bool isSameSpeaker(const QString& name) const;
+};
+
+/// Nothing, where these words ask for something, or restrict it in a way that nobody here can keep.
+std::optional<Limit> limitIn(const Grammar& grammar, int begin, int end);

@@ -1,0 +1,422 @@
+// What a request calls a part of what is said: whose, which, of what kind, about what, and beside what.
+
+#include <cmath>
+
+#include "backend/assistant/language/grammar.h"
+
+namespace {
+
+constexpr double kMostSentences = 50;  // "the last 50 sentences"
+constexpr int kLongestAttribute = 3;   // in words: "the flower power mention"
+
+int meaning(const char* name) { return Lexicon::instance().meaning(name); }
+
+/// The sentence after a place, or before it
+Target sentenceBeside(const Target& place, int side) {
+  if (place.kind != Target::Kind::Time)
+    return {.kind = Target::Kind::Text, .isSentence = true, .near = {place}, .beside = side};
+  Target beside = place;
+  beside.isSentence = true;
+  beside.beside = side;
+  return beside;
+}
+
+}  // namespace
+
+/// A description up to some word.
+struct Clause::Passage {
+  int next;
+  int cost = 0;
+  Target target = {.kind = Target::Kind::Text};
+  bool isChosen = false;  ///< The words so far tell which one it is.
+};
+
+/// "The last two", "every"
+void Clause::choose(Passage& passage) const {
+  static const int every = meaning("every");
+  const int all = length(passage.next, every);
+  const int next = skip(passage.next + all, {"the"});
+  const auto place = ordinalAt(words_, next);
+  if (all > 0 && place) return;  // "every second sentence"
+  if (all > 0) {
+    passage.next = next;
+    passage.target.isEvery = passage.isChosen = true;
+  }
+  if (!place) return;
+  passage.next = next + place->length;
+  passage.target.occurrence = int(place->value);
+  passage.isChosen = true;
+  const auto count = std::abs(place->value) == 1 ? numberAt(words_, passage.next) : std::nullopt;
+  const bool isCounted = count && passage.next + count->length < end_ &&  // not "the last one"
+                         count->value >= 1 && count->value <= kMostSentences;
+  if (!isCounted) return;
+  passage.next += count->length;
+  passage.target.sentences = int(count->value);
+}
+
+/// "Bob's last two", "the second of my"
+std::vector<Clause::Passage> Clause::passagesBegunAt(int at) const {
+  Passage begun = {.next = at};
+  choose(begun);
+  std::vector<Passage> passages = {begun};
+  const int who = begun.isChosen ? skip(begun.next, {"of"}) : begun.next;
+  Candidates owners;
+  if (who < end_ && words_[who].kind == Word::Kind::Plain) addKnownSpeakers(owners, who);
+  for (const Candidate& owner : owners) {
+    const bool isOwner = (owner.slot.isKnown && (owner.slot.isPossessive || words_[who].is("speaker"))) ||
+                         words_[who].is("his") || words_[who].is("her") || words_[who].is("their");
+    if (!isOwner || owner.end >= end_) continue;
+    Passage owned = begun;
+    owned.next = owner.end;
+    owned.target.speaker = owner.slot.isKnown ? owner.slot.text : QStringLiteral("them");
+    if (!begun.isChosen) choose(owned);
+    passages.push_back(std::move(owned));
+  }
+  return passages;
+}
+
+/// "Bob's last sentence", "the question about the tip", "the winter sentence", "what Ann says about the code"
+const Clause::Candidates& Clause::passages(int at) const {
+  if (passages_.empty()) passages_.resize(size_t(end_ - begin_));
+  std::optional<Candidates>& known = passages_[size_t(at - begin_)];
+  if (!known) known = findPassages(at);
+  return *known;
+}
+
+Clause::Candidates Clause::findPassages(int at) const {
+  static const int about = meaning("about"), says = meaning("says"), advertisement = meaning("advertisement"),
+                   passage = meaning("passage");
+  Candidates found;
+  const int start = skip(at, {"the", "whole", "entire"});
+  if (start >= end_) return found;
+  for (const Passage& begun : passagesBegunAt(start)) {
+    if (begun.next >= end_) continue;
+    addNoun(begun, found);
+    // `Ann's "Before we go on"`, but "my guest" may be said
+    const bool isNamed = !begun.target.speaker.isEmpty() && grammar_.namesSpeaker(start);
+    if (isNamed && !begun.isChosen) {
+      Candidates texts;
+      addPlainTexts(texts, begun.next);
+      for (Candidate& text : texts) {
+        text.slot.target.speaker = begun.target.speaker;
+        text.slot.target.isThing = false;
+        found.push_back(std::move(text));
+      }
+    }
+  }
+  if (const int length = this->length(start, advertisement);
+      length > 0 && start + length <= end_ && !words_[start + length - 1].key.endsWith(u"'s")) {
+    const int noun = this->length(start + length, passage);
+    const Target target = {.kind = Target::Kind::Text,
+                           .text = textOf(start, start + length),
+                           .isSentence = true,
+                           .isTopic = true,
+                           .sentences = 0};
+    found.push_back({start + length, 1, {.target = target}});
+    if (noun > 0 && start + length + noun <= end_)
+      found.push_back({start + length + noun, 1, {.target = target}});
+  }
+  // "Where Ann thanks ...", "what Bob says about the scale"
+  const Passage open = {
+      .next = at, .cost = 2, .target = {.kind = Target::Kind::Text, .isSentence = true, .sentences = 0}};
+  if (words_[at].is("where")) addTopics(open, at, found);
+  if (words_[start].is("what") && start + 1 < end_) {
+    Candidates speakers;
+    addKnownSpeakers(speakers, start + 1);
+    for (const Candidate& speaker : speakers)
+      if (const int verb = length(speaker.end, says); verb > 0 && length(speaker.end + verb, about) > 0) {
+        Passage said = open;
+        said.target.speaker = speaker.slot.text;
+        addTopics(said, speaker.end + verb, found);
+      }
+  }
+  addWithSpared(found);
+  addWithChoice(found, 0);
+  return found;
+}
+
+/// "My question, but not his answer"
+void Clause::addWithSpared(Candidates& found) const {
+  static const int sparing = meaning("sparing part");
+  for (size_t i = 0, count = found.size(); i < count; ++i) {
+    int next = found[i].end;
+    while (next < end_ && words_[next].kind == Word::Kind::Break) ++next;
+    const int length = this->length(next, sparing);
+    if (length == 0 || next + length >= end_) continue;
+    for (const Candidate& kept : passages(next + length)) {
+      Candidate limited = found[i];
+      limited.end = kept.end;
+      limited.cost += kept.cost;
+      limited.slot.target.spared = {kept.slot.target};
+      found.push_back(std::move(limited));
+    }
+  }
+}
+
+/// What kind of passage it is: "sentence", "question", "answer", "bit", perhaps behind what it is about: "the
+/// winter sentence".
+void Clause::addNoun(const Passage& begun, Candidates& found) const {
+  static const int sentence = meaning("sentence"), question = meaning("question"), answer = meaning("answer"),
+                   utterance = meaning("utterance"), turn = meaning("turn"), passage = meaning("passage"),
+                   filling = meaning("filling"), selection = meaning("selection"), limit = meaning("limit");
+  const auto nounAt = [&](int at) {
+    return std::max({length(at, sentence), length(at, question), length(at, utterance), length(at, passage)});
+  };
+  if (const int length = nounAt(begun.next); length > 0 && begun.next + length <= end_) {
+    Passage named = begun;
+    const int noun = begun.next;
+    named.next += length;
+    Target& target = named.target;
+    const bool isQuestion = this->length(noun, question) > 0 || this->length(noun, answer) > 0,
+               isSentence = this->length(noun, sentence) > 0;
+    const bool isPlural = words_[named.next - 1].key.endsWith(u's');
+    const bool isOwned = !target.speaker.isEmpty();
+    target.isQuestion = isQuestion;
+    target.isTurn = this->length(noun, turn) > 0;
+    target.isSentence = !target.isTurn;
+    if (isPlural && !named.isChosen && (isQuestion || isSentence)) target.isEvery = true;
+    // "The question" may be the only one. "The last bit" tells nothing, but "Bob's last bit" does.
+    const bool isClear = isQuestion ? !isPlural || named.isChosen || isOwned
+                         : isSentence
+                             ? named.isChosen && !target.isEvery  // "All of Bob's lines" are all he says.
+                             : isOwned && (named.isChosen || !isPlural);
+    named.isChosen = isClear;
+    if (isClear && !isSentence && !isQuestion && target.occurrence == 0) named.cost += 3;
+    addTails(named, noun, found);
+  }
+  if (begun.target.occurrence != 0) return;
+  for (int next = begun.next; next < std::min(end_, begun.next + kLongestAttribute); ++next) {
+    static const QStringList judging = {"wrong", "right", "other", "best", "by"};
+    if (words_[next].kind != Word::Kind::Plain || ordinalAt(words_, next) || length(next, filling) > 0 ||
+        length(next, limit) > 0 || grammar_.namesSpeaker(next) || length(next, selection) > 0 ||
+        judging.contains(words_[next].key) || grammar_.subjectIn(next, next + 1).meaning >= 0)
+      return;
+    const int noun = length(next + 1, passage);
+    const bool isVague =
+        next + 1 < end_ && words_[next + 1].key.endsWith(u"thing") && !words_[next + 1].is("thing");
+    if (noun == 0 || next + 1 + noun > end_ || isVague) continue;  // "Weigh everything"
+    Target target = begun.target;
+    target.text = textOf(begun.next, next + 1);
+    target.isSentence = target.isTopic = true;
+    target.sentences = length(next + 1, sentence) > 0 ? 1 : 0;
+    target.isQuestion = length(next + 1, question) > 0;
+    found.push_back(
+        {next + 1 + noun, kFreeText + next - begun.next, {.text = target.text, .target = target}});
+  }
+}
+
+/// Behind the noun: who says it, what it is about, beside what it stands.
+void Clause::addTails(const Passage& named, int noun, Candidates& found) const {
+  static const int sentence = meaning("sentence"), about = meaning("about"),
+                   containing = meaning("containing"), says = meaning("says"),
+                   byPerson = meaning("by person"), after = meaning("after"), before = meaning("before"),
+                   inIt = meaning("in it");
+  const int next = named.next;
+  if (named.isChosen) found.push_back({next, named.cost, {.target = named.target}});
+  if (next >= end_) return;
+  if (const int length = this->length(next, inIt); length > 0 && next + length <= end_ && named.isChosen)
+    found.push_back({next + length, named.cost, {.target = named.target}});
+  if (named.target.speaker.isEmpty()) {  // "the last thing that Ann says", "the last two lines of Bob"
+    const int clause = next + int(words_[next].is("that"));
+    const int by = clause + length(clause, byPerson);
+    Candidates speakers;
+    if (by < end_ && words_[by].kind == Word::Kind::Plain) addKnownSpeakers(speakers, by);
+    if (by < end_ && words_[by].is("i"))
+      speakers.push_back({by + 1, 0, {.text = grammar_.userName(), .isKnown = true}});
+    for (const Candidate& speaker : speakers) {
+      const int verb = length(speaker.end, says);
+      if (!speaker.slot.isKnown || (by == clause && verb == 0) || speaker.end + verb > end_) continue;
+      Passage said = named;
+      said.next = speaker.end + verb;
+      said.target.speaker = speaker.slot.text;
+      said.isChosen |= said.target.isEvery && said.target.isQuestion;
+      addTails(said, noun, found);
+    }
+  }
+  Target bare = named.target;
+  bare.isTurn = false;
+  bare.isSentence = true;
+  const bool isSentence = length(noun, sentence) > 0;
+  if (!isSentence && !named.target.isQuestion) bare.sentences = 0;
+  Passage described = {.next = next, .cost = named.cost + (isSentence ? 0 : 2), .target = bare};
+  const bool isForWhom = named.target.isQuestion && words_[next].is("for");  // "the question for beginners"
+  if (length(next, about) > 0 || length(next, containing) > 0 || isForWhom)
+    addTopics(described, next + isForWhom, found);
+  if (!isSentence || named.target.occurrence != 0) return;
+  // "The sentence after “Buy a scale”"
+  for (const int side : {after, before}) {
+    const int length = this->length(next, side);
+    if (length == 0 || next + length >= end_) continue;
+    Candidates places;
+    if (hasNamed() && QStringList({"it", "that", "this"}).contains(words_[next + length].key)) {
+      places = {{next + length + 1, 0, {.target = *subject_.target}}};
+    } else {
+      addTexts(places, next + length);
+      std::ranges::copy(passages(next + length), std::back_inserter(places));
+    }
+    for (const Candidate& place : places)
+      found.push_back(
+          {place.end, place.cost, {.target = sentenceBeside(place.slot.target, side == after ? 1 : -1)}});
+  }
+  // "The sentence welcome to kitchen radio", but not "the sentence before it"
+  if (length(next, after) > 0 || length(next, before) > 0) return;
+  Candidates texts;
+  addTexts(texts, next);
+  for (Candidate& text : texts) {
+    text.slot.target.isSentence = true;
+    text.slot.target.isEvery |= bare.isEvery;
+    text.cost = std::max(0, text.cost - 2);
+    found.push_back(std::move(text));
+  }
+}
+
+/// "... about the microphone", "... where Ann thanks them", "... with Lisbon in it"
+void Clause::addTopics(Passage passage, int at, Candidates& found) const {
+  static const int about = meaning("about"), containing = meaning("containing"), limit = meaning("limit"),
+                   says = meaning("says"), mention = meaning("mention"), joint = meaning("joint"),
+                   inIt = meaning("in it"), begins = meaning("begins");
+  int begin = at + std::max(length(at, about), length(at, containing));
+  const auto add = [&](int end, int cost, const Target& target) {
+    found.push_back({end, cost, {.text = target.text, .target = target}});
+    if (const int length = this->length(end, inIt); length > 0 && end + length <= end_)
+      found.push_back({end + length, cost, {.text = target.text, .target = target}});
+  };
+  if (begin < end_ && !words_[begin].is("the")) {
+    Candidates speakers;
+    addKnownSpeakers(speakers, begin);
+    if (QStringList({"i", "we", "it"}).contains(words_[begin].key)) speakers.push_back({begin + 1, 0, {}});
+    for (const Candidate& who : speakers) {
+      if (who.end >= end_) continue;
+      const int verb = std::max(length(who.end, says), length(who.end, mention));
+      if (who.slot.isKnown) passage.target.speaker = who.slot.text;
+      if (const int start = length(who.end, begins); start > 0 && who.slot.isKnown) {  // "where Bob starts"
+        Target first = {
+            .kind = Target::Kind::Text, .speaker = who.slot.text, .occurrence = 1, .isTurn = true};
+        const int end = who.end + start;
+        add(end + length(end, says), 1, first);
+      }
+      begin = who.end + verb;
+      const int topic = length(begin, about);
+      begin += topic;
+      if (verb == 0 || topic > 0) continue;
+      // "... where Bob says patience": these very words
+      Candidates texts;
+      addTexts(texts, begin);
+      for (const Candidate& text : texts) {
+        Target exact = text.slot.target;
+        exact.speaker = passage.target.speaker;
+        exact.isSentence = true;
+        exact.isEvery |= passage.target.isEvery;
+        add(text.end, std::max(0, text.cost - 2 + passage.cost), exact);
+      }
+      return;
+    }
+  }
+  int cost = kFreeText - 2 + passage.cost;
+  for (int next = begin; next < std::min(end_, begin + kLongestText); ++next) {
+    const bool isQuoted = words_[next].kind == Word::Kind::Quoted && next == begin;
+    if ((words_[next].kind != Word::Kind::Plain && !isQuoted) || length(next, limit) > 0) return;
+    if (next > begin && grammar_.boundaries_[size_t(next)]) return;
+    cost += kFreeWord + (next > begin && length(next, joint) > 0 ? kBeyondBoundary : 0);
+    if (QStringList({"the", "a", "an", "of", "and", "or", "my"}).contains(words_[next].key)) continue;
+    Target topic = passage.target;
+    topic.text = isQuoted ? words_[next].text : textOf(begin, next + 1);
+    topic.isQuoted = isQuoted;
+    topic.isTopic = !isQuoted;
+    add(next + 1, isQuoted ? passage.cost : cost, topic);
+    if (isQuoted) return;
+  }
+}
+
+/// "The first and the last sentence", "sentence 2", "the sentence before the last"
+void Clause::addNumberedSentences(Candidates& found, int at) const {
+  static const int sentence = meaning("sentence"), joint = meaning("joint"), aroundIt = meaning("around it");
+  const auto add = [&](int next, int cost, int occurrence) {
+    if (next <= end_)
+      found.push_back(
+          {next,
+           cost,
+           {.target = {.kind = Target::Kind::Text, .occurrence = occurrence, .isSentence = true}}});
+  };
+  if (const auto place = ordinalAt(words_, at)) {
+    const int next = at + place->length;
+    const auto sharesNoun = [&] {
+      int behind = next + length(next, joint);
+      if (behind == next || behind >= words_.size()) return false;
+      behind += int(words_[behind].is("the"));
+      const auto other = ordinalAt(words_, behind);
+      return other && length(behind + other->length, sentence) > 0;
+    };
+    const bool isOfSentence = has(sentence) || (subject_.target && subject_.target->isSentence);
+    const bool isCounted = next < end_ && !words_[next].is("one") && numberAt(words_, next);
+    if (next == end_ ? has(sentence) || sharesNoun()
+                     : isOfSentence && !isCounted && length(next, sentence) == 0)
+      add(next + int(next < end_ && words_[next].is("one")), 1, int(place->value));
+    return;
+  }
+  const bool isPrevious = words_[at].is("previous");
+  if (hasNamed() && (isPrevious || words_[at].is("next") || words_[at].is("following")))
+    if (const int length = this->length(at + 1, sentence); length > 0 && at + 1 + length <= end_)
+      found.push_back(
+          {at + 1 + length, 0, {.target = sentenceBeside(*subject_.target, isPrevious ? -1 : 1)}});
+  const int noun = length(at, sentence), next = at + noun;
+  if (noun == 0 || next >= end_) return;
+  const int digits = skip(next, {"number", "no"});
+  const auto number = numberAt(words_, digits);
+  if (number && number->value >= 1 && number->value == std::floor(number->value))
+    add(digits + number->length, 0, int(number->value));
+  const int last = words_[next].is("before") ? skip(next + 1, {"the"}) : end_;
+  if (last < end_ && words_[last].is("last")) {
+    const int one = last + 1;
+    add(one + int(one < end_ && (words_[one].is("one") || words_[one].is("sentence"))), 0, -2);
+  }
+  if (const int length = this->length(next, aroundIt);
+      length > 0 && next + length <= end_ && subject_.target && subject_.target->kind == Target::Kind::Text) {
+    Target around = *subject_.target;
+    around.isSentence = true;
+    found.push_back({next + length, 0, {.target = around}});
+  }
+}
+
+/// `“you know” in the winter sentence`, `the uh before “the secret”`, `the “Buy a scale” line`
+void Clause::addWithPlace(Candidates& found, size_t known) const {
+  static const int inThere = meaning("in there"), sentence = meaning("sentence"),
+                   question = meaning("question"), after = meaning("after"), before = meaning("before");
+  constexpr int kVague = 3, kMostWords = 4;
+  for (size_t i = known, count = found.size(); i < count; ++i) {
+    const Candidate text = found[i];
+    const int next = text.end;
+    const bool isQuoted = text.slot.target.isQuoted;
+    if (next >= end_ || text.slot.target.isSentence || (!isQuoted && text.cost > kFreeText + kMostWords))
+      continue;
+    const auto add = [&](int end, const Target* place, int side) {
+      if (end > end_) return;
+      found.push_back(text);
+      found.back().end = end;
+      if (!isQuoted) found.back().cost += kVague;
+      Target& target = found.back().slot.target;
+      target.isSentence = place == nullptr && side != 0;
+      if (place != nullptr) {
+        target.isThing = false;
+        target.near = {*place};
+        target.beside = side;
+      }
+    };
+    if (isQuoted) {
+      if (const int length = this->length(next, inThere)) add(next + length, nullptr, 0);
+      if (const int length = std::max(this->length(next, sentence), this->length(next, question)))
+        add(next + length, nullptr, 1);
+    }
+    const int in = skip(next, {"out", "at", "the", "start", "beginning", "end"});
+    if (in + 1 < end_ && (words_[in].is("in") || words_[in].is("from") || words_[in].is("of")))
+      for (const Candidate& place : passages(in + 1))
+        if (place.slot.target.isSentence) add(place.end, &place.slot.target, 0);
+    for (const int side : {before, after}) {
+      const int length = this->length(next, side);
+      if (length == 0 || next + length >= end_) continue;
+      Candidates places;
+      addPlainTexts(places, next + length);
+      for (const Candidate& place : places) add(place.end, &place.slot.target, side == after ? 1 : -1);
+    }
+  }
+}
