@@ -731,7 +731,7 @@ class Continued {
     const bool isPartly = has("little bit some half") && has("of");
     for (int at = 0; at + 1 < words_.size(); ++at)
       if (words_[at].is("more") && hasAny({words_[at + 1]}, "pauses gaps")) return std::nullopt;
-    if (isQuestion() || (has("back") && !isPartly) || has("first last take")) return std::nullopt;
+    if (isQuestion() || (has("back") && !isPartly) || has("first last take i'm my mine")) return std::nullopt;
     const auto amount = this->amount();
     QList<Part> known;
     for (const Named& speaker : speakers()) {  // "Bob needs another 2 dB"
@@ -1091,7 +1091,8 @@ bool standsAlone(const QString& request, const Understanding& meaning, const Las
                             return text.is_string() && plainText(text.get<QString>()) == spoken;
                           });
     return isOpen || isOfName || isOfStranger(step, recording) ||
-           isTool(step, {"accept_pending", "reject_pending", "undo", "redo", "set_playback", "find_text"});
+           isTool(step, {"accept_pending", "reject_pending", "undo", "redo", "set_playback",
+                         "set_playback_speed", "set_player_volume", "find_text"});
   });
 }
 
