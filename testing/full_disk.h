@@ -4,14 +4,14 @@
 
 #include <csignal>
 
-/// While it lives no file can grow, as on a disk without room.
+/// While it lives no file can grow beyond `room` bytes, as on a disk without more.
 class FullDisk {
  public:
-  FullDisk() {
+  explicit FullDisk(rlim_t room = 8) {
     std::signal(SIGXFSZ, SIG_IGN);
     getrlimit(RLIMIT_FSIZE, &usual_);
-    const rlimit none{8, usual_.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &none);
+    const rlimit limited{room, usual_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &limited);
   }
   ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual_); }
 

@@ -174,10 +174,10 @@ TEST_F(Journey, TrashAndAccount) {
   view->click("editAccount");
   ASSERT_TRUE(shows("jobTitle"));
   view->click("jobTitle");
-  view->type("Producer");
+  write("jobTitle", "Producer");
   view->click("save");
   ASSERT_TRUE(says("accountJob", "Producer"));
-  shootBoth("account");
+  shootAtAllSizes("account");
 
   person.answers = {{"Log out?", "Keep and Log Out"}};
   view->click("logOut");

@@ -40,7 +40,7 @@ TEST_F(Journey, AnotherCompositionLeavesTheToolsAsTheyAre) {
 
   ASSERT_TRUE(shows("composer"));
   view->click("composer");
-  view->type("remove the");
+  write("composer", "remove the");
   const auto request = [&] { return view->item("composer")->property("text").toString(); };
   const auto* rail = editor->property("rail").value<QQuickItem*>();
   const auto openTool = [&] { return rail->property("visibleTabId").toString(); };

@@ -63,8 +63,7 @@ TEST_F(Journey, EditAndExport) {
   EXPECT_TRUE(view->waitFor([&] { return !openEditor()->player()->isActive(); }));
 
   view->click("openSearch");
-  ASSERT_TRUE(shows("transcriptSearch"));
-  view->type("city");
+  write("transcriptSearch", "city");
   EXPECT_TRUE(view->waitFor([&] { return openEditor()->search()->count() == 1; }));
   shootBoth("search");
   view->key(Qt::Key_Escape);
@@ -104,8 +103,7 @@ TEST_F(Journey, EditAndExport) {
   onComposition("Duplicate");
   ASSERT_TRUE(view->waitFor([&] { return compositions()->activeName().endsWith("(Copy)"); }, 20'000));
   onComposition("Rename");
-  ASSERT_TRUE(shows("dialogField"));
-  view->type("Short");
+  write("dialogField", "Short");
   view->key(Qt::Key_Return);
   ASSERT_TRUE(view->waitFor([&] { return compositions()->activeName() == "Short"; }, 20'000));
   view->click("composition");
@@ -137,8 +135,7 @@ TEST_F(Journey, EditAndExport) {
   startProgram();
   openWindow();
   view->click("createFirstFolder");
-  ASSERT_TRUE(shows("folderName"));
-  view->type("Elsewhere");
+  write("folderName", "Elsewhere");
   view->key(Qt::Key_Return);
   view->click("folder Elsewhere");
   ASSERT_TRUE(shows("folderTitle") && view->waitFor([&] { return !view->find("edit"); }));
@@ -176,7 +173,7 @@ TEST_F(Journey, EditAndExport) {
   const double length = edit.duration().count();
 
   open(0.2);
-  shootBoth("export");
+  shootAtAllSizes("export");
   view->click("startExport");
   const ExportedFile mp3 = finished();
   open(0.2);

@@ -20,7 +20,7 @@ TEST_F(Journey, Edit) {
   };
   EXPECT_TRUE(view->waitFor(pauses));
   EXPECT_TRUE(reads("history"));
-  shootBoth("editor");
+  shootAtAllSizes("editor");
 
   // A click goes there, and Space plays from there.
   view->click(at(wordAt("program")));

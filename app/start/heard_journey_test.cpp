@@ -40,8 +40,7 @@ TEST_F(Journey, SaysOnceWhatItShows) {
     ASSERT_TRUE(view->waitFor([&] { return !view->find(shown); }));
   }
   view->key(Qt::Key_P, Qt::ControlModifier);
-  ASSERT_TRUE(shows("pickerField"));
-  view->type("talk");
+  write("pickerField", "talk");
   hears("search");
   view->key(Qt::Key_Escape);
   view->key(Qt::Key_Menu);

@@ -19,14 +19,13 @@ TEST_F(Journey, Home) {
   shootBoth("list");
 
   view->click("createFirstFolder");
-  ASSERT_TRUE(shows("folderName"));
-  view->type("City");
+  write("folderName", "City");
   view->key(Qt::Key_Return);
   ASSERT_TRUE(shows("folder City"));
   view->drag(view->middle(card), view->middle("folder City"), 8);
   view->click("folder City");
   ASSERT_TRUE(shows("folderTitle") && shows(card) && says("title", title));
-  shootBoth("folder");
+  shootAtAllSizes("folder");
 
   for (const bool withBackend : {true, false}) {
     closeWindow();

@@ -64,7 +64,7 @@ TEST_F(Journey, Multitrack) {
   shootBoth("multitrack-dropped");
   ASSERT_TRUE(opensPage()) << multitrack().error().toStdString();
   ASSERT_EQ(multitrack().tracks().size(), 2);
-  shootBoth("multitrack-page");
+  shootAtAllSizes("multitrack-page");
 
   // Aligned, and each voice in its own microphone alone.
   resultOf(multitrack().edit(multitrack().tracks()[1].id, {.offset = 1}));

@@ -22,7 +22,7 @@ TEST_F(Journey, People) {
   view->click("choosePicture");
   ASSERT_TRUE(shows("removePicture"));
   view->click("firstName");
-  view->type("Ben");
+  write("firstName", "Ben");
   view->key(Qt::Key_Tab);
   view->type("Adams");
   shootBoth("add-person");
@@ -65,8 +65,7 @@ TEST_F(Journey, People) {
   shootBoth("person");
 
   view->key(Qt::Key_P, Qt::ControlModifier);
-  ASSERT_TRUE(shows("pickerField"));
-  view->type("history");
+  write("pickerField", "history");
   const auto& hits = holders->account()->search()->state().podcastResults;
   ASSERT_TRUE(view->waitFor([&] { return !hits.isEmpty(); }, 20'000));
   EXPECT_TRUE(hits[0].snippet->startsWith("Ben Adams: ...") && hits[0].snippet->contains("【history】"));

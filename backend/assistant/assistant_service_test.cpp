@@ -9,6 +9,7 @@
 #include "backend/assistant/replies.h"
 #include "backend/testing/any_user.h"
 #include "backend/testing/real_speech.h"
+#include "core/files/disk_full.h"
 #include "core/wire/assistant_schema.h"
 #include "core/wire/dictation.h"
 #include "testing/print_text.h"
@@ -196,10 +197,16 @@ TEST_F(Assistant, ARequestIsAnsweredAlsoWhenTheConversationCantBeStored) {
   EditorSocket editor(*server, "ann", "r");
   editor.next("suggestions");
   Connection disk(folder.path("data/assistant.db"), Connection::Role::Writer);
-  disk.run("CREATE TRIGGER full BEFORE INSERT ON turns BEGIN SELECT RAISE(ABORT, 'the disk is full'); END");
-  editor.say("undo that");
-  EXPECT_EQ(editor.next("agent_message")["content"], "Something went wrong here, so I did nothing.");
-  disk.run("DROP TRIGGER full");
+  const std::pair<const char*, const char*> failures[] = {
+      {"damaged", "Something went wrong here, so I did nothing."},
+      {kDiskFull, "The disk that keeps our conversation is full, so I did nothing."}};
+  for (const auto& [failure, reply] : failures) {
+    disk.run(QStringLiteral("CREATE TRIGGER full BEFORE INSERT ON turns BEGIN SELECT RAISE(ABORT, '%1'); END")
+                 .arg(QLatin1String(failure)));
+    editor.say("undo that");
+    EXPECT_EQ(editor.next("agent_message")["content"], reply);
+    disk.run("DROP TRIGGER full");
+  }
   disk.run("CREATE TRIGGER full BEFORE UPDATE ON turns BEGIN SELECT RAISE(ABORT, 'the disk is full'); END");
   for (int i = 0; i < 2; i++) {
     editor.say("undo that");
@@ -226,6 +233,23 @@ TEST_F(Assistant, StopsAlsoWhenNothingCanBeStored) {
   disk.run("DROP TRIGGER full");
   editor.say("undo that");
   EXPECT_EQ(editor.next("client_tool_call")["tool_name"], "undo");
+}
+
+TEST_F(Assistant, SaysWhatItDoesntDoWhenTooMuchWaits) {
+  EditorSocket editor(*server, "ann", "r");
+  editor.say("undo that");
+  const Json call = editor.next("client_tool_call");
+  for (int i = 0; i < 16; i++) editor.say("redo that");
+  editor.say("play");
+  EXPECT_EQ(editor.next("agent_message")["content"],
+            "Too many requests wait already, so I left the last one out.");
+  editor.answer(call, kUndone);
+  EXPECT_EQ(editor.next("agent_message")["content"], "Undid the last edit.");
+  for (int i = 0; i < 16; i++) {
+    const Json next = editor.next("client_tool_call");
+    EXPECT_EQ(next["tool_name"], "redo");
+    editor.answer(next, kUndone);
+  }
 }
 
 TEST_F(Assistant, OffersToApplyEditsInNewWordsEachTime) {

@@ -7,6 +7,7 @@
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
+#include "core/files/disk_full.h"
 #include "core/values/new_id.h"
 #include "core/wire/assistant_schema.h"
 
@@ -363,7 +364,9 @@ void AssistantSession::storeStopped(const UserMessage& message) {
 void AssistantSession::takeUserMessage(const UserMessage& message) {
   if (message.executionContext)
     ExecutionContext::fromJson(*message.executionContext);  // Throws for another thing.
-  if (waiting_.size() >= kMostWaiting) return;
+  if (waiting_.size() >= kMostWaiting)
+    return send(AgentMessage{
+        QStringLiteral("Too many requests wait already, so I left the last one out."), false, newId(), {}});
   waiting_.enqueue(message);
   runNext();
 }
@@ -403,7 +406,12 @@ Task<> AssistantSession::runTurn(UserMessage message) {
     turn_ = owner_.threads->begin(key_, message.content.left(kLongestRequest));
   } catch (const DatabaseError& error) {
     AppLogger::error(QStringLiteral("AssistantSession: a request can't be stored"), error);
-    send(AgentMessage{QStringLiteral("Something went wrong here, so I did nothing."), false, newId(), {}});
+    send(AgentMessage{isDiskFull(error)
+                          ? QStringLiteral("The disk that keeps our conversation is full, so I did nothing.")
+                          : QStringLiteral("Something went wrong here, so I did nothing."),
+                      false,
+                      newId(),
+                      {}});
     co_return runNext();
   }
   owner_.running->insert(turn_);

@@ -7,6 +7,7 @@
 #include "backend/server/work_on.h"
 #include "backend/speech/english.h"
 #include "backend/speech/spoken_kinds.h"
+#include "core/files/disk_full.h"
 #include "core/reports/logger.h"
 
 namespace {
@@ -49,17 +50,23 @@ Json listOf(const QStringList& texts) {
 
 ProcessingService::ProcessingService(BackendContext& context, std::shared_ptr<AccountRows> rows,
                                      std::shared_ptr<ObjectStore> objects,
-                                     std::shared_ptr<IncomingRecordings> recordings)
+                                     std::shared_ptr<IncomingRecordings> recordings,
+                                     std::chrono::milliseconds pauseWhenFull)
     : context_(context),
       rows_(std::move(rows)),
       objects_(std::move(objects)),
       recordings_(std::move(recordings)),
-      voices_(context.dataFolder.filePath(QStringLiteral("voices.db"))) {
+      voices_(context.dataFolder.filePath(QStringLiteral("voices.db"))),
+      pauseWhenFull_(pauseWhenFull) {
   for (int i = 0; i < 2; i++) threads_.emplace_back([this] { run(); });
 }
 
 void ProcessingService::stop() {
-  stopping_ = true;
+  {
+    const std::lock_guard lock(mutex_);
+    stopping_ = true;
+  }
+  stopped_.notify_all();
   recordings_->stop();
   for (std::thread& thread : threads_)
     if (thread.joinable()) thread.join();
@@ -114,17 +121,44 @@ bool ProcessingService::processNext() {
     if (!recording) return false;
     outcome = takeOutcome(recording->owner);
   }
-  try {
-    if (!process(*recording, outcome)) return false;
-  } catch (const ProcessingFailed& failure) {
-    show(*recording, {{"status", failure.status}, {"processing_error", failure.what()}});
-  } catch (const std::exception& error) {
-    AppLogger::error("Back end: a recording can't be processed", error);
-    show(*recording, {{"status", "900"}, {"processing_error", "Something went wrong on our side."}});
-  }
-  recordings_->processed(*recording);
+  bool isSettled = false;
+  if (!onceThereIsRoom(*recording, [&] { isSettled = settle(*recording, outcome); }) || !isSettled)
+    return false;
+  if (!onceThereIsRoom(*recording, [&] { recordings_->processed(*recording); })) return false;
   // The account was deleted meanwhile: nothing of it comes back.
   if (!context_.tokens->isKnown(recording->owner)) context_.forgetUser(recording->owner);
+  return true;
+}
+
+bool ProcessingService::onceThereIsRoom(const IncomingRecording& recording,
+                                        const std::function<void()>& step) {
+  for (;;) {
+    try {
+      step();
+      return true;
+    } catch (const std::exception& error) {
+      if (!isDiskFull(error)) throw;
+      AppLogger::warning("Back end: a recording waits for room on the disk", error);
+    }
+    try {
+      show(recording, {{"processing_error", kDiskFull}});
+    } catch (const DatabaseError&) {  // Not even for that is there room.
+    }
+    std::unique_lock lock(mutex_);
+    if (stopped_.wait_for(lock, pauseWhenFull_, [&] { return stopping_.load(); })) return false;
+  }
+}
+
+bool ProcessingService::settle(const IncomingRecording& recording, const Outcome& outcome) {
+  try {
+    return process(recording, outcome);
+  } catch (const ProcessingFailed& failure) {
+    show(recording, {{"status", failure.status}, {"processing_error", failure.what()}});
+  } catch (const std::exception& error) {
+    if (isDiskFull(error)) throw;
+    AppLogger::error("Back end: a recording can't be processed", error);
+    show(recording, {{"status", "900"}, {"processing_error", "Something went wrong on our side."}});
+  }
   return true;
 }
 
@@ -151,7 +185,9 @@ ProcessingService::Content ProcessingService::transcribe(const IncomingRecording
   } catch (const UnreadableSound& failure) {
     throw ProcessingFailed(QStringLiteral("302"), QString::fromUtf8(failure.what()));
   }
-  show(recording, {{"status", "400"}, {"duration", double(audio->milliseconds()) / 1000}});
+  show(
+      recording,
+      {{"status", "400"}, {"duration", double(audio->milliseconds()) / 1000}, {"processing_error", nullptr}});
   if (outcome.status == QLatin1String("402")) throw ProcessingFailed(outcome.status, outcome.error);
   if (outcome.transcript)
     return {*outcome.transcript, recordingTitle(recording.title, {}, outcome.transcript->words), {}};

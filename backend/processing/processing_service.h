@@ -1,6 +1,8 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
+#include <condition_variable>
 #include <deque>
 #include <map>
 #include <mutex>
@@ -17,7 +19,7 @@ class SpeechAudio;
 
 /// Makes an uploaded file a recording: finds its words, speakers and topics, and adds its transcript and its
 /// first audio version. Two at a time, so that a short one needn't wait for a long one; what was under way
-/// when the program ended begins anew.
+/// when the program ended begins anew. While the disk is full a recording waits, and its row says so.
 ///
 /// Where the back end takes seeds, POST /seed/outcomes says what becomes of the caller's next recordings, in
 /// their order:
@@ -27,7 +29,8 @@ class SpeechAudio;
 class ProcessingService : public BackendService {
  public:
   ProcessingService(BackendContext& context, std::shared_ptr<AccountRows> rows,
-                    std::shared_ptr<ObjectStore> objects, std::shared_ptr<IncomingRecordings> recordings);
+                    std::shared_ptr<ObjectStore> objects, std::shared_ptr<IncomingRecordings> recordings,
+                    std::chrono::milliseconds pauseWhenFull = std::chrono::seconds(30));
   ~ProcessingService() override { stop(); }
 
   void addRoutes(httplib::Server& server) override;
@@ -54,7 +57,10 @@ class ProcessingService : public BackendService {
   /// Waits for a recording and processes it. False when the program ends. Throws when its outcome can't be
   /// stored.
   bool processNext();
-  /// False when the program's end broke it off.
+  /// Does `step` again until there is room for what it stores. False when the program ends before.
+  bool onceThereIsRoom(const IncomingRecording& recording, const std::function<void()>& step);
+  /// Throws only when the outcome can't be stored. False when the program's end broke it off.
+  bool settle(const IncomingRecording& recording, const Outcome& outcome);
   bool process(const IncomingRecording& recording, const Outcome& outcome);
   Content transcribe(const IncomingRecording& recording, const Outcome& outcome);
   Content listenTo(SpeechAudio& audio, const IncomingRecording& recording);
@@ -71,7 +77,9 @@ class ProcessingService : public BackendService {
   KnownVoices voices_;
   std::mutex mutex_;
   std::map<QString, std::deque<Outcome>> outcomes_;
+  const std::chrono::milliseconds pauseWhenFull_;
   std::atomic<bool> stopping_ = false;
+  std::condition_variable stopped_;
   std::mutex start_;  ///< Held while the next recording is waited for, so that outcomes keep their order.
   std::vector<std::thread> threads_;
 };

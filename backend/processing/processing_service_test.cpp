@@ -7,7 +7,9 @@
 #include "backend/processing/speech_audio.h"
 #include "backend/rows/rows_service.h"
 #include "backend/testing/any_user.h"
+#include "core/files/disk_full.h"
 #include "core/files/files.h"
+#include "testing/full_disk.h"
 #include "testing/spoken_file.h"
 #include "testing/temporary_folder.h"
 
@@ -47,15 +49,15 @@ class ProcessingTest : public testing::Test {
   std::shared_ptr<ObjectStore> objects_ = std::make_shared<ObjectStore>(folder_.path("objects"));
   std::shared_ptr<IncomingRecordings> recordings_ =
       std::make_shared<IncomingRecordings>(folder_.path("uploads.db"), rows_, objects_);
-  BackendServer server_{
-      folder_.path(), 0, [this](BackendContext& context) {
-        context.tokens = std::make_shared<AnyUser>();
-        context.takesSeeds = true;
-        std::vector<std::unique_ptr<BackendService>> services;
-        services.push_back(std::make_unique<RowsService>(context, rows_));
-        services.push_back(std::make_unique<ProcessingService>(context, rows_, objects_, recordings_));
-        return services;
-      }};
+  BackendServer server_{folder_.path(), 0, [this](BackendContext& context) {
+                          context.tokens = std::make_shared<AnyUser>();
+                          context.takesSeeds = true;
+                          std::vector<std::unique_ptr<BackendService>> services;
+                          services.push_back(std::make_unique<RowsService>(context, rows_));
+                          services.push_back(std::make_unique<ProcessingService>(
+                              context, rows_, objects_, recordings_, std::chrono::milliseconds(50)));
+                          return services;
+                        }};
 };
 
 }  // namespace
@@ -148,6 +150,20 @@ TEST_F(ProcessingTest, GoesOnWhenWhatBecameOfARecordingCantBeStored) {
   const QString lost = upload("wav", "sound"), next = upload("wav", "sound");
   EXPECT_EQ(statusAtTheEnd(next), "201");
   EXPECT_EQ(row(lost)["status"], "300");
+}
+
+TEST_F(ProcessingTest, WaitsWhileTheDiskIsFullAndSaysSo) {
+  ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-f", "lavfi", "-i", "sine=duration=60", "-b:a",
+                                         "64k", folder_.path("tone.mp3")}),
+            0);
+  const QByteArray sound = readFile(folder_.path("tone.mp3"));
+  std::optional<FullDisk> disk(std::in_place, 1 << 20);  // Not enough for what is made of a minute.
+  const QString id = upload("mp3", sound);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return row(id)["processing_error"] == kDiskFull; }, 30'000));
+  EXPECT_EQ(row(id)["status"], "300");
+  disk.reset();
+  EXPECT_EQ(statusAtTheEnd(id), "600");
+  EXPECT_TRUE(row(id)["processing_error"].is_null());
 }
 
 TEST_F(ProcessingTest, WhatFailsSaysWhyAndSeedsSayWhatBecomesOfTheNext) {

@@ -3,9 +3,12 @@
 #include <QFileInfo>
 #include <algorithm>
 #include <array>
+#include <cerrno>
 #include <cstdlib>
 #include <memory>
 #include <utility>
+
+#include "core/files/files.h"
 
 extern "C" {
 #include <libavcodec/avcodec.h>
@@ -30,6 +33,8 @@ constexpr int kLowestRate = 2000, kHighestRate = 768'000;
 constexpr qint64 kLongestSeconds = 24 * 3600;
 constexpr int kInaudible = 8;  ///< -72 dB: the editor takes what stays below for silence, too.
 
+/// With the system's reason for what it has just refused.
+[[noreturn]] void failToWrite() { throw FileError("converted sound can't be written", errno); }
 [[noreturn]] void failTooLong() { throw UnreadableSound("The sound is longer than 24 hours"); }
 
 template <class T>
@@ -146,8 +151,8 @@ class Converter {
     for (const qint16 sample : samples) loudest_ = std::max(loudest_, std::abs(int(sample)));
     const qint64 bytes = qint64(made) * 2;
     if (target_.pos() + bytes > kLongestSeconds * kSpeechRate * 2) failTooLong();
-    if (target_.write(reinterpret_cast<const char*>(samples.data()), bytes) != bytes)
-      throw std::runtime_error("No room to convert the sound");
+    errno = 0;
+    if (target_.write(reinterpret_cast<const char*>(samples.data()), bytes) != bytes) failToWrite();
   }
 
   QFile& target_;
@@ -199,11 +204,12 @@ size_t quietestCut(const SpeechSamples& samples, size_t shortest) {
 
 SpeechAudio::SpeechAudio(const QString& source, const QString& path, const std::function<bool()>& isCancelled)
     : file_(path) {
-  if (!file_.open(QIODevice::ReadWrite | QIODevice::Truncate))
-    throw std::runtime_error("No room to convert the sound");
+  errno = 0;
+  if (!file_.open(QIODevice::ReadWrite | QIODevice::Truncate)) failToWrite();
   try {
     convert(source, file_, isCancelled);
-    if (!file_.flush()) throw std::runtime_error("No room to convert the sound");
+    errno = 0;
+    if (!file_.flush()) failToWrite();
     if (file_.size() == 0 && !isCancelled()) throw UnreadableSound("The file holds no sound");
   } catch (...) {
     file_.remove();

@@ -16,7 +16,7 @@ struct UnreadableSound : std::runtime_error {
 class SpeechAudio {
  public:
   /// Decodes `source` into `path`, which is removed at the end. Stops early when `isCancelled` says so.
-  /// Throws UnreadableSound.
+  /// Throws UnreadableSound, and FileError when `path` can't be written.
   SpeechAudio(const QString& source, const QString& path, const std::function<bool()>& isCancelled);
   ~SpeechAudio() { file_.remove(); }
   SpeechAudio(const SpeechAudio&) = delete;

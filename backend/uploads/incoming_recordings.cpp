@@ -1,5 +1,7 @@
 #include "backend/uploads/incoming_recordings.h"
 
+#include <algorithm>
+
 #include "core/reports/logger.h"
 #include "core/sqlite/empty_log.h"
 #include "core/values/new_id.h"
@@ -121,7 +123,8 @@ bool IncomingRecordings::partArrived(const IncomingRecording& upload, qint64 num
   connection_.run("INSERT OR REPLACE INTO parts VALUES (?, ?, ?)", {upload.id, number, eTag});
   const qint64 arrived = connection_.number("SELECT count(*) FROM parts WHERE upload = ?", {upload.id});
   if (arrived == upload.partCount()) setStatus(upload, UploadSessionStatus::awaitingComplete);
-  show(upload, {{"upload_progress", arrived * 100 / upload.partCount()}});
+  // 100 is for the whole: its parts must still be put together.
+  show(upload, {{"upload_progress", std::min<qint64>(99, arrived * 100 / upload.partCount())}});
   return true;
 }
 

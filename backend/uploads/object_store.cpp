@@ -64,7 +64,7 @@ void ObjectStore::finish(const QString& incomingName, const QString& key, const 
   const QByteArray from = QFile::encodeName(incomingPath(incomingName)), to = QFile::encodeName(target);
   const std::lock_guard lock(replacing_);
   QFile::remove(target + kETag);  // Better none than that of other content.
-  if (std::rename(from.constData(), to.constData()) != 0) throw FileError("an object can't be kept");
+  if (std::rename(from.constData(), to.constData()) != 0) throw FileError("an object can't be kept", errno);
   writeFileAtomically(target + kETag, eTag);
 }
 
@@ -95,7 +95,8 @@ QStringList ObjectStore::idsOf(const QString& owner) const {
 void ObjectStore::remove(const QString& owner, const QString& fileId) {
   const QDir folder(folder_.filePath(folderOf(owner)));
   const std::lock_guard lock(replacing_);
-  for (const QString& name : folder.entryList({fileId + QStringLiteral(".*")}, QDir::Files))
+  for (const QString& name :
+       folder.entryList({fileId + QStringLiteral(".*")}, QDir::Files | QDir::CaseSensitive))
     if (!QFile::remove(folder.filePath(name))) throw FileError("an object can't be deleted");
 }
 

@@ -271,6 +271,12 @@ TEST_F(UploadsTest, WhatIsDeletedForGoodTakesItsFilesAlong) {
   EXPECT_TRUE(onlyStores({"other"}));
 }
 
+TEST_F(UploadsTest, OfTwoNamesThatDifferByCaseOnlyOneGoes) {
+  for (const char* id : {"song", "Song"}) keep(id);
+  objects_->remove("ada", "song");
+  EXPECT_EQ(objects_->idsOf("ada"), QStringList("Song"));
+}
+
 TEST_F(UploadsTest, ARestartFinishesTheDeletionOfAnUnfinishedUpload) {
   CancellationSource end;
   QString id;

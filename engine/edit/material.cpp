@@ -66,8 +66,8 @@ Unit Material::addUnit(Unit unit) {
 
 void Material::restoreUnits(uint32_t highestId, const std::vector<EditList>& lists) {
   std::unordered_set<const EditList::Leaf*> seen;
-  std::unordered_set<uint32_t> ids;
-  for (const Unit& unit : restored_) ids.insert(unit.id);
+  std::vector<bool> isKnown(size_t(highestId) + 1);
+  for (const Unit& unit : restored_) isKnown[unit.id] = true;
   // Where lists differ, the last one tells how a unit came into being.
   for (const EditList& list : lists | std::views::reverse) {
     for (const EditList::Entry& entry : list.entries()) {
@@ -75,13 +75,14 @@ void Material::restoreUnits(uint32_t highestId, const std::vector<EditList>& lis
       for (Unit unit : entry.leaf->units) {
         if (unit.id > highestId)
           throw EngineError("The project can't be deserialized: a unit is out of place");
-        if (!ids.insert(unit.id).second) continue;
+        if (isKnown[unit.id]) continue;
+        isKnown[unit.id] = true;
         unit.settle();
         restored_.push_back(unit);
       }
     }
   }
-  std::ranges::sort(restored_, {}, &Unit::id);
+  if (!std::ranges::is_sorted(restored_, {}, &Unit::id)) std::ranges::sort(restored_, {}, &Unit::id);
   restoredIds_ = highestId;
 }
 

@@ -84,6 +84,18 @@ Json stageNow(const ToolCall& call, ToolPlan plan, const QString& description = 
   return call.project->edit([&](Editor& editor) { return stage(editor, call.tool->name, plan); });
 }
 
+/// An edit of all pauses. What is heard in them is measured before it, beside other edits: in a long
+/// recording that takes seconds, once.
+void editPauses(const ToolCall& call) {
+  const auto listen = [arguments = call.arguments,
+                       edit = std::make_shared<const HeardEdit>(heard(call.project->editor()))] {
+    return edit->pauses(edit->resolve(arguments, "within")).size();
+  };
+  answerBeside(call, listen, [=](size_t) {
+    return stageNow(call, planEdit(call.tool->name, heard(call.project->editor()), call.arguments));
+  });
+}
+
 void read(const ToolCall& call) {
   inPool(call.reply, [=, edit = std::make_shared<const HeardEdit>(heard(call.project->editor())),
                       effects = call.project->exportEffects()] {
@@ -174,6 +186,7 @@ void execute(const ToolCall& call) {
   const std::string_view name = call.tool->name;
   if (call.tool->isRead) return read(call);
   if (name == "correct_loudness") return correctLoudness(call);
+  if (name == "shorten_pauses" || name == "delete_silences") return editPauses(call);
   if (name == "change_speed") {
     const double speed = requiredDouble(call.arguments, "speed");
     return renderAnew(call, speed, false, QStringLiteral("Changed the speed to %1.").arg(speed));

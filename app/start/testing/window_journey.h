@@ -73,6 +73,17 @@ struct Journey : ::Journey {
         [&] { return view->find(item) && view->item(item)->property("text").toString().contains(words); },
         60'000);
   }
+  /// Writes into a field once it has the focus: what holds it may still be opening.
+  void write(const QString& field, const QString& text) {
+    ASSERT_TRUE(view->waitFor(
+        [&] {
+          const QQuickItem* found = view->find(field);
+          return found && found->hasActiveFocus();
+        },
+        60'000))
+        << field.toStdString();
+    view->type(text);
+  }
   /// From the menu that a right click opens.
   void chooseFrom(const QString& item, const QString& action) {
     view->rightClick(item);
@@ -101,6 +112,16 @@ struct Journey : ::Journey {
   void shootBoth(const QString& name) {
     QTest::qWait(300);  // Only for the picture: pages and words fade in.
     shootPage(*view, "journey-" + name);
+  }
+  /// Also in the smallest and the largest window that people work with.
+  void shootAtAllSizes(const QString& name) {
+    shootBoth(name);
+    const QSize size = view->window().size();
+    for (const QSize& other : {QSize(1024, 700), QSize(2560, 1440)}) {
+      view->resize(other);
+      ::shootBoth(*view, QStringLiteral("journey-%1-%2").arg(name).arg(other.width()));
+    }
+    view->resize(size);
   }
 
   // In the editor
@@ -139,10 +160,20 @@ struct Journey : ::Journey {
 
   // With the assistant
 
+  /// Ends when the assistant has taken the request.
   void say(const QString& request) {
-    view->click("composer");
+    const auto composer = [&] { return view->item("composer"); };
+    const auto clicks = [&] {  // Until nothing that goes away lies over it.
+      view->click("composer");
+      return composer()->hasActiveFocus();
+    };
+    ASSERT_TRUE(view->waitFor(clicks, 60'000));
     view->type(request);
-    view->key(Qt::Key_Return);
+    const auto sends = [&] {  // It takes none while the sound is analysed.
+      view->key(Qt::Key_Return);
+      return composer()->property("text").toString().isEmpty();
+    };
+    ASSERT_TRUE(view->waitFor(sends, 60'000)) << composer()->property("text").toString().toStdString();
   }
   QQuickItem* chat() { return view->find("chat"); }
   /// The newest reply that can be seen.

@@ -78,12 +78,25 @@ void HomeSelection::contactsChanged() {
       !holders_.contacts->hasSelectedContact())
     select(Contact(people.first()));
 
-  const QString shown = holders_.contacts->selectedContact().id;
-  const bool isListed = holders_.contacts->find(shown).has_value();
-  // Deleted on another computer. Somebody new was in no list yet.
-  if (std::exchange(listedPerson_, isListed ? shown : QString()) == shown && !isListed && !shown.isEmpty() &&
-      holders_.navigation->section() == NavigationSection::Contacts)
-    holders_.contacts->resetSelectedContact();
+  const QList<Contact> before = std::exchange(listedPeople_, people);
+  if (!before.isSharedWith(people)) peopleChanged(before);
+}
+
+/// Whichever computer deleted somebody.
+void HomeSelection::peopleChanged(const QList<Contact>& before) {
+  QStringList gone, visible;
+  for (const Contact& person : before) {
+    const bool isGone = !holders_.contacts->find(person.id);
+    if (isGone) gone << person.id;
+    // Several that are selected together go one after another, and none of them is the next.
+    if (isGone || !holders_.contacts->state().additionalSelectedContactIds.contains(person.id))
+      visible << person.id;
+  }
+  if (gone.isEmpty()) return;
+  if (holders_.navigation->section() == NavigationSection::Contacts)
+    removed(removalOf(gone, visible));
+  else
+    holders_.detailPane->closePagesOf(gone);
 }
 
 void HomeSelection::trashChanged() {

@@ -79,6 +79,7 @@ class HomeSelection : public QObject {
   void sectionChanged();
   void recordingsChanged();
   void contactsChanged();
+  void peopleChanged(const QList<Contact>& before);
   void trashChanged();
   /// Tracks that became a recording have no card any more, whichever computer mixed them.
   void followMix();
@@ -102,8 +103,8 @@ class HomeSelection : public QObject {
   bool isEmpty_ = true;     ///< The shown list of recordings.
   bool hasPeople_ = false;  ///< The account has any.
   QString awaited_;         ///< The preparation that is being opened.
-  QString listedPerson_;    ///< The selected person, once the list has them.
-  TrashState trash_;        ///< As it was when its selection was looked at last.
+  QList<Contact> listedPeople_;
+  TrashState trash_;  ///< As it was when its selection was looked at last.
   /// What was selected there last. What removes it may have given the selection up already.
   SelectedInTrash selectedInTrash_;
   DetailPage page_;

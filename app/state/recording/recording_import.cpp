@@ -10,6 +10,8 @@
 namespace {
 
 constexpr qint64 kBetweenWrites = 250;
+/// Of a file that was handed over. Only the service can say that it has arrived.
+constexpr double kMostSent = 99;
 
 Task<> writeProgress(RecordingRepository recordings, QString recordingId, int percent) {
   try {
@@ -42,7 +44,7 @@ Task<> RecordingImport::resume(QString copy, std::optional<ImportSource> source)
 
 Task<> RecordingImport::goOnAfter(std::chrono::milliseconds pause) {
   const auto self = shared_from_this();
-  // With all of it sent, and refused, the file would seem to have arrived.
+  // What was sent was refused, and may have to be sent again.
   writtenPercent_ = -1;
   writeProgress(setup_.recordings, recordingId_, 0);
   co_await setup_.clock.wait(pause, cancellation_.token());
@@ -71,7 +73,10 @@ Task<> RecordingImport::send(Created created, QString title) {
 
 Task<> RecordingImport::finish(Task<> upload) {
   const auto failure = co_await failureOf(std::move(upload));
-  if (!failure) stage_ = Stage::Finalize;
+  if (!failure) {
+    stage_ = Stage::Finalize;
+    writeProgress(setup_.recordings, recordingId_, 100);
+  }
   // Also after a failure: whoever clears the import away must find the copy.
   if (staged_) co_await *staged_;
   if (!recordingId_.isEmpty()) setup_.progress->finish(recordingId_);
@@ -107,10 +112,10 @@ Task<> RecordingImport::stageCopy(std::shared_ptr<RecordingFiles> files) {
 void RecordingImport::report(qint64 sent, qint64 total) {
   if (recordingId_.isEmpty() || total <= 0 || isCancelled()) return;
   setup_.progress->report(recordingId_, sent, total);
-  const int percent = int(std::clamp(100.0 * double(sent) / double(total), 0.0, 100.0));
+  const int percent = int(std::clamp(100.0 * double(sent) / double(total), 0.0, kMostSent));
   const qint64 now = setup_.clock.elapsed();
   const bool isEarly = writtenAt_ && now - *writtenAt_ < kBetweenWrites;
-  if (percent <= writtenPercent_ || (isEarly && percent < 100)) return;
+  if (percent <= writtenPercent_ || (isEarly && sent < total)) return;
   writtenPercent_ = percent;
   writtenAt_ = now;
   writeProgress(setup_.recordings, recordingId_, percent);

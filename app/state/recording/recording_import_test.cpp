@@ -74,6 +74,23 @@ TEST_F(Imports, AFileIsSentKeptAndSelectedWhenItArrives) {
   EXPECT_EQ(visible, std::vector<QString>{"r"});
 }
 
+TEST_F(Imports, AFileHasArrivedOnlyWhenTheServiceSaysSo) {
+  std::function<void()> answer;
+  session.server.on("POST /form",
+                    {.status = 204, .hold = [&](std::function<void()> send) { answer = std::move(send); }});
+  add("r", RecordingStatus::Uploading);
+  auto running = import(file("talk.wav"));
+  const auto shows = [&](const char* percent) {
+    return QTest::qWaitFor(
+        [&] { return session.text("SELECT upload_progress FROM recordings") == QLatin1String(percent); });
+  };
+  ASSERT_TRUE(QTest::qWaitFor([&] { return bool(answer); }));
+  EXPECT_TRUE(shows("99")) << "all of it was sent";
+  answer();
+  EXPECT_EQ(resultOf(std::move(running)), "r");
+  EXPECT_TRUE(shows("100"));
+}
+
 TEST_F(Imports, IsOverOnceItsCopyIsThere) {
   files->copied.emplace();
   auto done = import(file("talk.mp3"));

@@ -316,6 +316,16 @@ TEST_F(Home, AFailedImportSaysWhereAndOffersAnotherFile) {
   EXPECT_TRUE(view->find("cancelImport")->isVisible());
 }
 
+TEST_F(Home, AnImportThatWaitsForRoomSaysSoAndCanBeStopped) {
+  add("1", "Long", RecordingStatus::Transcoding);
+  ASSERT_TRUE(view->waitFor([&] { return view->find("runningImport"); }));
+  session.run("UPDATE recordings SET processing_error = 'The disk is full'");
+  const auto title = [&] { return view->find("statusTitle")->property("text"); };
+  EXPECT_TRUE(view->waitFor([&] { return title() == "Waiting for room"; }));
+  shootBoth("home-full");
+  EXPECT_EQ(view->item("cancelImport")->property("label"), "Cancel");
+}
+
 TEST_F(Home, ADraggedCardBringsItsSelectionAlongAndACardOutsideOfItComesAlone) {
   addFolder("f", "Season 2");
   addFolder("g", "Trailers");

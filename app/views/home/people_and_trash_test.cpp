@@ -276,3 +276,19 @@ TEST_F(PeopleAtHome, ADeletionInTheListShowsTheNextPersonAndOneAboveAPersonsPage
   session.run("UPDATE contacts SET deleted_at = '2026' WHERE id = 'ben'");  // As another computer does.
   EXPECT_TRUE(view->waitFor([&] { return !view->find("personName"); }));
 }
+
+TEST_F(PeopleAtHome, ADeletionOnAnotherComputerShowsTheNextPersonToo) {
+  for (const char* name : {"Ben", "Cleo", "Dora"}) addPerson(QString(name).toLower(), name, name);
+  ASSERT_TRUE(view->waitFor([&] { return account->contacts()->contacts().size() == 3; }));
+  view->click("people");
+  ASSERT_TRUE(showsPerson("Ben Ben"));
+  const auto deleteElsewhere = [&](const char* id) {
+    session.run("UPDATE contacts SET deleted_at = '2026' WHERE id = ?", {id});
+  };
+  deleteElsewhere("ben");
+  EXPECT_TRUE(showsPerson("Cleo Cleo"));
+  detailPane->pushContact(*account->contacts()->find("dora"));
+  ASSERT_TRUE(showsPerson("Dora Dora"));
+  deleteElsewhere("dora");
+  EXPECT_TRUE(showsPerson("Cleo Cleo"));
+}

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/l10n/app_localizations.h"
+#include "core/files/disk_full.h"
 
 namespace {
 struct Texts {
@@ -28,6 +29,12 @@ constexpr Texts kSteps[] = {
 constexpr Texts kWaiting = {"Waiting", "Your file has arrived, and others are processed before it",
                             "Your file has arrived. It is processed as soon as those before it are done.",
                             kSteps[0].errorDescription};
+
+/// In whatever step the back end's disk is full.
+constexpr Texts kWaitingForRoom = {
+    "Waiting for room", "The disk is full where your file is processed",
+    "The disk is full where your file is processed. It goes on as soon as there is room.",
+    kSteps[0].errorDescription};
 
 bool hasFailed(RecordingStatus status) {
   return status == RecordingStatus::UploadFailed || status == RecordingStatus::TranscodingFailed ||
@@ -59,16 +66,21 @@ RecordingImportProgress ImportSteps::of(const Recording& recording) {
   RecordingImportProgress progress;
   progress.step = importStepOf(recording.status);
   progress.failed = hasFailed(recording.status);
-  progress.hasProcessingError = progress.failed || !recording.processingError.value_or(QString()).isEmpty();
+  const QString error = recording.processingError.value_or(QString());
+  progress.waitsForRoom = !progress.failed && recording.status != RecordingStatus::Ready &&
+                          error.contains(QLatin1String(kDiskFull));
+  progress.hasProcessingError = progress.failed || !(error.isEmpty() || progress.waitsForRoom);
   progress.isUploadPhase =
       recording.status == RecordingStatus::Pending || recording.status == RecordingStatus::Uploading;
-  progress.unsupported = recording.status == RecordingStatus::UploadFailed &&
-                         looksLikeUnsupportedFormat(recording.processingError.value_or(QString()));
+  progress.unsupported =
+      recording.status == RecordingStatus::UploadFailed && looksLikeUnsupportedFormat(error);
   progress.canRetry = recording.status == RecordingStatus::UploadFailed && !progress.unsupported;
   for (int i = 0; i < 4; i++) {
     const bool isWaiting = i == 0 && progress.isUploadPhase && recording.uploadProgress >= 100;
-    const Texts& texts = isWaiting ? kWaiting : kSteps[i];
     const bool isCurrent = i == progress.step && recording.status != RecordingStatus::Ready;
+    const Texts& texts = isCurrent && progress.waitsForRoom ? kWaitingForRoom
+                         : isWaiting                        ? kWaiting
+                                                            : kSteps[i];
     int state = PipelineStepState::Pending;
     if (!progress.unsupported) {
       if (isCurrent)

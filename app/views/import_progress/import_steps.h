@@ -49,6 +49,7 @@ struct RecordingImportProgress {
   bool unsupported = false;         ///< The file is of a kind that can't be imported.
   bool canRetry = false;
   bool isUploadPhase = false;
+  bool waitsForRoom = false;  ///< The back end's disk is full. It goes on by itself once there is room.
 
   ImportStep current() const { return steps.value(step); }
   QList<int> states() const;

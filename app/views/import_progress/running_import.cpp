@@ -37,7 +37,7 @@ void RunningImport::show(const ImportStanding& standing) {
   TimeLeftBuilder::Inputs inputs{.restartKey = recording.id + u' ' + QString::number(steps_.step)};
   if (steps_.isUploadPhase) {
     if (uploaded < 1) inputs.progress = uploaded;  // Nobody knows how long its turn will take.
-  } else {
+  } else if (!steps_.waitsForRoom) {
     inputs.expected = ImportSteps::expectedStepDuration(steps_.step, recording.duration.value_or(0));
     inputs.startedAt = standing.stepStartedAt;
   }
@@ -75,7 +75,7 @@ void RunningImport::climbTo(double target) {
 
 bool RunningImport::reassures() const {
   const bool hasTimeLeft = timeLeft_.estimate().value_or(0s) > 0s;
-  return !hasTimeLeft && (takesLong_ || !steps_.isUploadPhase);
+  return !hasTimeLeft && !steps_.waitsForRoom && (takesLong_ || !steps_.isUploadPhase);
 }
 
 QString RunningImport::eyebrow() const {

@@ -35,6 +35,17 @@ TEST_F(RunningCard, NamesEachStepWithItsTimeAndCalmsWhenThatIsOver) {
   EXPECT_EQ(says(), "Step 3 of 4 · About 4 min left: Transcribing");
 }
 
+TEST_F(RunningCard, SaysWhatItWaitsForAndNeverHowLong) {
+  Recording recording{.status = RecordingStatus::Transcoding, .processingError = "The disk is full"};
+  card.show({recording, clock.now()});
+  clock.advance(100s);
+  EXPECT_EQ(says(), "Step 2 of 4: Waiting for room");
+  recording.status = RecordingStatus::Transcribing;
+  recording.processingError.reset();
+  card.show({recording, clock.now()});
+  EXPECT_EQ(says(), "Step 3 of 4 · Less than a minute left: Transcribing");
+}
+
 TEST_F(RunningCard, CalmsOnceDuringAnUploadThatStandsStill) {
   enter(RecordingStatus::Uploading, 40);
   QStringList titles;

@@ -52,6 +52,11 @@ Words withRightNumbers(Words words) {
         isAny(words[at + 1],
               {"loud", "quiet", "long", "short", "fast", "slow", "soft", "much", "many", "noisy"}))
       words[at].key = QStringLiteral("too");
+  for (int at = 0; at + 1 < words.size(); ++at)  // "Its so long"
+    if (words[at].is("its") &&
+        isAny(words[at + 1], {"so", "too", "very", "not", "just", "really", "a", "an", "the", "way", "been",
+                              "like", "getting", "only", "still"}))
+      words[at].key = QStringLiteral("it's");
   for (Word& word : words) {
     if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || Lexicon::instance().has(word.key))
       continue;
@@ -793,6 +798,7 @@ bool Clause::doesSomething(int meaning) {
 }
 
 bool Grammar::doesSomething(int at) const {
+  if (isAny(words_[at], {"on", "off", "up", "down", "out", "away", "more", "less"})) return false;
   return std::ranges::any_of(meanings_[size_t(at)], [](const Lexicon::Found& found) {
     return Clause::doesSomething(found.meaning);
   });

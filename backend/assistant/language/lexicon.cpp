@@ -154,7 +154,9 @@ courtesy: bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: while you're at it, while you are at it, while we're at it, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
+closing: while you're at it, while you are at it, while we're at it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
+  just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch nothing else, touch
+  nothing else, not the other/others, but not the other/others, not the other one/ones, but not the other one/ones, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
   already, and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
   before, like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as
   agreed, as usual, no rush, whenever you're ready, at most, at the most, tops, maximum, than she/he is, than
@@ -253,7 +255,7 @@ connecting: where, when, who, that, which, what, whatever, how, why, if, whether
   no, oh, also
 approving: ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
   deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from, without,
-  unless, save, preserve, untouched, alone, in place, except, instead, enough, nice, lovely,
+  unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
   beautiful
 retracting: changed my/our/his/her/their mind/minds, change my/our mind, decided against, decided not to, rather not
 reason: seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as
@@ -432,7 +434,7 @@ instead of: where/wherever it says/said/reads, where he/she/i/it/we/they/bob sai
   he/she/i/it/we/they said/says, instead of, in place of, rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
-untouched: where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
+untouched: the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
   it is, the way they were, in place, in peace, unchanged, like that, like this, in there
 only: only, just, nothing but, but only, but just, and only
 only first: but only the first time/one/occurrence/instance, only the first time/one/occurrence/instance, just

@@ -64,6 +64,8 @@ class Reader {
     if (grammar_.length(at_, remove) > 1) return false;  // "leave out"
     const bool isKept = isAny(words_[at_], {"keep", "leave", "preserve", "spare", "retain"});
     if (const int length = std::max(grammar_.length(at_, sparing), int(isKept || words_[at_].is("not")))) {
+      if (words_[at_].is("not") && at_ + 1 < end_ && isAny(words_[at_ + 1], {"that", "so", "as", "very"}))
+        return false;  // "My listeners are elderly, but not that elderly"
       isNegative_ = !isKept;
       stays_ = true;
       at_ += words_[at_].is("not") ? 1 : length;
@@ -90,9 +92,13 @@ class Reader {
       hasObject_ = true;
       return take(length);
     };
-    if (const int length = grammar_.length(at_, rest)) {
+    if (int length = grammar_.length(at_, rest)) {
       limit_.isOfRest = true;
-      return found(length);
+      if (at_ + length + 1 < end_ && words_[at_ + length].is("of")) {  // "the rest of the ad"
+        length += 2;
+        if (isAny(words_[at_ + length - 1], {"the", "this", "that", "his", "her", "my"})) ++length;
+      }
+      return found(std::min(length, end_ - at_));
     }
     if (const Grammar::Fillers fillers = grammar_.fillersAt(at_, end_); fillers.length > 0) {
       if (fillers.words == kFillers)

@@ -115,7 +115,7 @@ bool Grammar::beginsAnew(int at) const {
       isPerson(first) || first.key.contains(u'\'') || isAny(first, {"my", "our", "it", "nobody"});
   if (!isPlain || before.kind == Word::Kind::Break || statements_[size_t(at - 1)] ||
       length(at - 1, joint) > 0 || length(at - 1, reason) > 0 ||
-      (length(at - 1, connecting) > 0 && !before.isPlural))
+      (length(at - 1, connecting) > 0 && !before.isPlural && !isAny(words_[at - 2], {"whole", "entire"})))
     return false;
   // "The words I like": only what is named again belongs to another clause.
   const bool isOfHead = [&] {

@@ -230,6 +230,13 @@ class Understander {
                   grammar_.length(begin, keepJust) <= length;  // "I need just the first minute"
       if (isTrimmed) begin += length;
     }
+    static const int opening = Lexicon::instance().meaning("opening"),
+                     asking = Lexicon::instance().meaning("asking");
+    for (int length = 1; isQuestion && length > 0 && begin < end;
+         begin += length) {  // "Just tell me how ..."
+      length = grammar_.length(begin, opening);
+      if (grammar_.length(begin + length, asking) == 0) length = 0;
+    }
     static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm"};
     static const int remove = Lexicon::instance().meaning("remove");
     if (begin + 1 < end && sounds.contains(grammar_.words()[begin].key) &&
@@ -271,6 +278,12 @@ class Understander {
       return isBreak(at) ? 1 : std::max(grammar_.length(at, exclaiming), grammar_.length(at, courtesy));
     };
     while (told < whole.second && !grammar_.statementAt(told) && idle(told) > 0) told += idle(told);
+    // "Turn it up so I can hear it"
+    const bool isAim = whole.first > 0 && grammar_.words()[whole.first - 1].is("so") && subject.isDone &&
+                       grammar_.statementAt(whole.first) &&
+                       Statement::isOfUser(grammar_.words()[whole.first]);
+    if (isAim)
+      if (auto aim = background(whole.first, whole.second, true)) return aim;
     if (!meant && !isQuestion && !isNext && !isJoined && !grammar_.isBlocked(whole.first, whole.second, {}))
       meant = background(told, whole.second, subject.hasEdited);
     return meant;
@@ -432,7 +445,11 @@ class Understander {
           (words[at + 1].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
            grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
       const bool isNegated = at > begin && grammar_.length(at - 1, stating) > 0;  // "isn't good"
-      const bool approves = grammar_.length(at, approving) > 0 || (isLiked && at == statement->verb);
+      const bool isGone =  // "I've got to leave in five minutes"
+          words[at].is("leave") &&
+          (at + 1 == end || isAny(words[at + 1], {"in", "at", "for", "now", "soon", "early", "today"}));
+      const bool approves =
+          (grammar_.length(at, approving) > 0 && !isGone) || (isLiked && at == statement->verb);
       const bool binds = (approves || (!namesNothing && grammar_.length(at, binding) > 0)) && !isQuoting &&
                          !isNegated && !(part && words[at].is("just"));
       const bool limits =
@@ -528,8 +545,8 @@ class Understander {
       }
     }
     // "The p in patience pops" isn't about every p, nor about what is selected.
-    for (int at = begin; at < end; ++at)
-      if (grammar_.limitsPlace(at)) return {.isElsewhere = true};
+    for (int at = begin; at < end; ++at)  // but "in here"
+      if (grammar_.limitsPlace(at) && grammar_.length(at, filling) < 2) return {.isElsewhere = true};
     const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
                               "between", "on", "first", "last"});
     // "There's a swear word in there somewhere"

@@ -36,7 +36,7 @@ ShownTranscript::Differences TranscriptFlow::setTranscript(const ShownTranscript
 
 ShownTranscript::Differences TranscriptFlow::withPauses(ShownTranscript::Differences differences,
                                                         const ShownTranscript& older) const {
-  // Whether an edit only resizes a pause depends on all of its words, also on those that stand elsewhere.
+  // Whether an edit is only about a pause depends on all of its words, also on those that stand elsewhere.
   if (differences.front().newEnd - differences.front().start == transcript_.wordCount()) return differences;
   std::unordered_set<GroupId> groups;
   const auto collect = [&](const TranscriptWord& word, int) {
@@ -50,7 +50,7 @@ ShownTranscript::Differences TranscriptFlow::withPauses(ShownTranscript::Differe
   }
   const size_t told = differences.size();
   for (const GroupId group : groups) {
-    if (older.isPauseResize(group) == transcript_.isPauseResize(group)) continue;
+    if (older.setsOnlyPauses(group) == transcript_.setsOnlyPauses(group)) continue;
     for (const WordRange& words : transcript_.wordsOf(group))
       for (int word = words.start; word < words.end; ++word) {
         const auto end = differences.begin() + told;
@@ -115,10 +115,10 @@ void TranscriptFlow::setField(WordRange words, qreal width) {
 }
 
 float TranscriptFlow::pauseWidth(const TranscriptWord& word) {
-  // A proposal that only changes a pause's length shows the new one alone.
+  // A proposal that is only about a pause's length shows the new one alone.
   const auto group = word.groupId();
-  const bool isResize = group && transcript_.isPauseResize(*group);
-  if ((word.isPendingDelete && isResize) || (word.isPendingInsert && !isResize)) return 0;
+  const bool isItsLength = group && transcript_.setsOnlyPauses(*group);
+  if ((word.isPendingDelete && isItsLength) || (word.isPendingInsert && !isItsLength)) return 0;
   const QString label = pauseLabel(word.silence);
   if (const auto known = labelWidths_.find(label); known != labelWidths_.end()) return known->second;
   const auto width = float(QFontMetricsF(style_.labelFont).horizontalAdvance(label));

@@ -39,6 +39,7 @@ Task<> AssistantConversation::sendMessage(QString text) {
   core_.captureCompositions();
   const EditorChatMessage message = EditorChatMessage::user(text);
   last_ = {message.id, text};
+  isReopened_ = false;
   if (awaitsHistory_) sentBeforeHistory_ += *last_;
   try {
     core_.update([&](EditorAssistantState& state) {
@@ -168,6 +169,8 @@ void AssistantConversation::receive(const ToolCallNotification& notification) {
 }
 
 void AssistantConversation::receive(const SuggestionsMessage& suggestions) {
+  // The stored conversation may have been left on another computer, with edits that wait for a decision.
+  if (isReopened_ && core_.editing()->state().history.hasPendingEdits) return;
   const auto ask = AskUserRequest::suggestions(suggestions.items);
   if (!core_.turn.isIdle()) {
     core_.turn.deferredAsk = ask;
@@ -198,6 +201,7 @@ void AssistantConversation::receive(const SessionInfoMessage& info) {
 void AssistantConversation::receive(const SessionHistoryMessage& history) {
   const auto messages = withUnknownToHistory(chatFrom(history));
   awaitsHistory_ = false;
+  isReopened_ = !messages.isEmpty();
   sentBeforeHistory_.clear();
   core_.update([&](EditorAssistantState& state) {
     state.messages = messages;

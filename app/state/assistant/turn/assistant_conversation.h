@@ -71,6 +71,7 @@ class AssistantConversation : public QObject {
   /// On this connection, while its history hasn't come; first what was under way when the last one broke.
   QList<Sent> sentBeforeHistory_;
   bool awaitsHistory_ = false;
+  bool isReopened_ = false;   ///< Nothing was said since the stored conversation came.
   std::optional<Sent> last_;  ///< Of the running turn.
   QString lostId_;            ///< The bubble that the broken connection had under way.
 };

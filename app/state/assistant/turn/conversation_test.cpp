@@ -252,6 +252,21 @@ TEST_F(AssistantChat, SuggestsWhereToBeginAlsoAfterEditsByHand) {
   EXPECT_TRUE(state().inlineAsk);
 }
 
+TEST_F(AssistantChat, SuggestsNoFurtherEditsWhereTheConversationLeftSomeToReview) {
+  const auto reopen = [&] {
+    reconnect();
+    service.say({{"type", "session_info"}, {"session_id", "s"}, {"is_new_session", false}});
+    service.say({{"type", "session_history"}, {"messages", {{{"role", "user"}, {"content", "Cut it"}}}}});
+    service.say({{"type", "suggestions"}, {"items", {"Remove filler words"}}});
+  };
+  resultOf(editing->corrections().replaceAtIndices(me(), {at("w3")}, "word", false));
+  reopen();
+  EXPECT_FALSE(state().inlineAsk);
+  resultOf(editing->pendingEdits().acceptPendingEdits(editing->scope()));
+  reopen();
+  EXPECT_TRUE(state().inlineAsk);
+}
+
 TEST_F(AssistantChat, RatingsAreSentOnceAndThankedFor) {
   analytics.start();
   AssistantFeedback& feedback = assistant->feedback();

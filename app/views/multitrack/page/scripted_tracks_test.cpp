@@ -82,12 +82,14 @@ struct ScriptedTracks : testing::Test {
 
 TEST_F(ScriptedTracks, TellWhatBecomesOfTheReverb) {
   open(2);
-  page->click("segmentLight");
+  page->click("segmentMedium");
   EXPECT_TRUE(says("dereverb-progress", "label", "Waiting to reduce room reverb"));
   progress = {idOf(0), 0.4};
   EXPECT_TRUE(says("dereverb-progress", "label", "Reducing room reverb"));
   shootBoth(*page, "multitrack-reverb");
-  EXPECT_TRUE(says("dereverb-all", "tooltip", "Sets Light on every track."));
+  const QQuickItem* name = page->item("track-title-" + idOf(0));
+  EXPECT_GE(name->width(), name->implicitWidth()) << "it is read whole beside what is said of the reverb";
+  EXPECT_TRUE(says("dereverb-all", "tooltip", "Sets Medium on every track."));
 
   pending = Json::array();
   failed = {{idOf(0).toStdString(), "The disk is full"}};

@@ -31,6 +31,8 @@ Rectangle {
         id: values
 
         readonly property color nameColor: SpeakerPalette.nameOnPage(Theme.dark, root.lane.color)
+        readonly property string level: TrackValues.dereverbName(root.lane.track.dereverb)
+        readonly property string reverb: root.lane.track.dereverb > 0 ? "Reverb " + values.level : ""
     }
     OnboardingTarget {
         stepId: root.onboardingId
@@ -70,7 +72,7 @@ Rectangle {
             objectName: "track-title-" + root.trackId
             x: 20
             anchors.verticalCenter: parent.verticalCenter
-            width: parent.width - x - (reverb.visible ? reverb.width + 4 : 0)
+            width: parent.width - x - (reverb.visible ? reverb.width + 6 : 0)
             doubleTapToEdit: root.editable
             enabled: root.editable
             maxLines: 1
@@ -85,15 +87,20 @@ Rectangle {
             objectName: "track-dereverb-" + root.trackId
             anchors.right: parent.right
             anchors.verticalCenter: parent.verticalCenter
-            visible: root.lane.track.dereverb > 0
+            // The name comes first: this takes what it leaves, and then says the level alone.
+            width: Math.min(implicitWidth, parent.width - name.x - name.implicitWidth - 6)
+            visible: values.reverb !== "" && width > 40 && !name.hasFocus
+            horizontalAlignment: Text.AlignRight
+            elide: Text.ElideRight
             look: TextStyles.bodyRegularXS
             color: Theme.textSecondary
-            text: "Reverb " + TrackValues.dereverbName(root.lane.track.dereverb)
+            text: values.reverb + "\u009C" + values.level
+            Accessible.name: values.reverb
         }
         HoverTip {
             anchors.fill: parent
             enabled: !name.hasFocus
-            text: root.lane.track.name + (root.editable ? "\nDouble-click to rename" : "")
+            text: [root.lane.track.name, values.reverb, root.editable ? "Double-click to rename" : ""].filter(line => line !== "").join("\n")
         }
         HoverHandler {
             cursorShape: name.hasFocus ? Qt.IBeamCursor : root.canSlide ? Qt.OpenHandCursor : Qt.ArrowCursor

@@ -8,7 +8,7 @@
 struct ShownTranscript::Groups {
   struct Group {
     std::vector<UnitRange> units;
-    bool hasRemovedPause = false, hasAddedPause = false, hasSpeech = false;
+    bool hasNewPause = false, hasSpeech = false;
   };
 
   const Group* find(const TranscriptSnapshot& snapshot, GroupId id) {
@@ -16,10 +16,10 @@ struct ShownTranscript::Groups {
       for (const auto& run : snapshot.pendingRuns()) {
         Group& group = all[{run.groupId}];
         group.units.push_back(run.units);
-        for (const TranscriptUnit& unit : snapshot.units(run.units))
-          (!unit.isSilence() ? group.hasSpeech
-           : run.isInsert    ? group.hasAddedPause
-                             : group.hasRemovedPause) = true;
+        for (const TranscriptUnit& unit : snapshot.units(run.units)) {
+          group.hasSpeech |= !unit.isSilence();
+          group.hasNewPause |= unit.isSilence() && run.isInsert;
+        }
       }
     });
     const auto known = all.find(id);
@@ -329,9 +329,9 @@ std::vector<WordRange> ShownTranscript::wordsOf(EditId edit) const {
   return found;
 }
 
-bool ShownTranscript::isPauseResize(GroupId group) const {
+bool ShownTranscript::setsOnlyPauses(GroupId group) const {
   const auto* known = content_->groups->find(content_->snapshot, group);
-  return known && known->hasRemovedPause && known->hasAddedPause && !known->hasSpeech;
+  return known && known->hasNewPause && !known->hasSpeech;
 }
 
 int ShownTranscript::segmentOf(int word) const {

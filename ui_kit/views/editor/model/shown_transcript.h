@@ -37,8 +37,8 @@ class ShownTranscript {
   std::optional<UnitRange> statesOf(WordRange words) const;
   /// The runs of words that belong to an edit.
   std::vector<WordRange> wordsOf(EditId edit) const;
-  /// Whether a pending edit only gives a pause another length.
-  bool isPauseResize(GroupId group) const;
+  /// Whether a pending edit only gives pauses their length, be they old or new.
+  bool setsOnlyPauses(GroupId group) const;
 
   const std::vector<TranscriptSegment>& segments() const;
   int segmentOf(int word) const;

@@ -87,8 +87,9 @@ TEST(ShownTranscript, ADraggedDeletionTakesWordsInAndGivesThemBack) {
   EXPECT_EQ(transcript.withDeletion({1}, {0, 2}).wordsOf(GroupId{1}), (std::vector<WordRange>{{0, 2}}));
 }
 
-TEST(ShownTranscript, APauseIsResizedWhenAnEditTouchesNothingElse) {
-  EXPECT_TRUE(transcriptOf("one -2s- +0.5s+ two").isPauseResize({1}));
-  EXPECT_FALSE(transcriptOf("one -2s- +0.5s+ -two-").isPauseResize({1}));
-  EXPECT_FALSE(transcriptOf("one -2s- two").isPauseResize({1}));
+TEST(ShownTranscript, AnEditSetsOnlyPausesWhenItTouchesNothingElse) {
+  EXPECT_TRUE(transcriptOf("one -2s- +0.5s+ two").setsOnlyPauses({1}));
+  EXPECT_TRUE(transcriptOf("one +0.5s+ two").setsOnlyPauses({1}));
+  EXPECT_FALSE(transcriptOf("one -2s- +0.5s+ -two-").setsOnlyPauses({1}));
+  EXPECT_FALSE(transcriptOf("one -2s- two").setsOnlyPauses({1}));
 }

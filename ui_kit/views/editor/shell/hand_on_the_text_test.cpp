@@ -459,20 +459,23 @@ TEST_F(HandOnTheText, NoTopicsTitleIsWrittenThroughThePlayer) {
 
 TEST_F(HandOnTheText, TheNewLengthOfAPauseUnderReviewCanBeRead) {
   open();
-  show("ann: one -1s-7 +0.5s+7 two");
-  transcript.selectGroup(GroupId{7});
-  ASSERT_TRUE(view->waitFor([&] { return view->find("applyEdit"); }));
-  int lengths = 0;
-  for (const PlacedLine& line :
-       surface().colors().linesBetween(surface().flow(), 0, 500, Theme::instance().roles()))
-    for (const SpanLook& span : line.look.spans) {
-      if (span.label.isEmpty()) continue;
-      lengths++;
-      EXPECT_EQ(span.label, "0.5s");
-      for (const Ink& ink : line.look.inks)
-        if (ink.start <= span.offset && span.offset < ink.end) EXPECT_NE(ink.color, span.color);
-    }
-  EXPECT_EQ(lengths, 1);
+  for (const char* text : {"ann: one -1s-7 +0.5s+7 two", "ann: one +0.5s+7 two"}) {
+    SCOPED_TRACE(text);
+    show(text);
+    transcript.selectGroup(GroupId{7});
+    ASSERT_TRUE(view->waitFor([&] { return view->find("applyEdit"); }));
+    int lengths = 0;
+    for (const PlacedLine& line :
+         surface().colors().linesBetween(surface().flow(), 0, 500, Theme::instance().roles()))
+      for (const SpanLook& span : line.look.spans) {
+        if (span.label.isEmpty()) continue;
+        lengths++;
+        EXPECT_EQ(span.label, "0.5s");
+        for (const Ink& ink : line.look.inks)
+          if (ink.start <= span.offset && span.offset < ink.end) EXPECT_NE(ink.color, span.color);
+      }
+    EXPECT_EQ(lengths, 1);
+  }
 }
 
 TEST_F(HandOnTheText, ThePausesCounterStaysWithItsPauseAndLeavesOneThatIsBusyAlone) {
