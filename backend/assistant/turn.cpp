@@ -282,6 +282,7 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
   if (step.speaker) call.arguments.update(co_await speakerArguments(step));
   if (step.composition) call.arguments.update(co_await compositionArguments(step));
   if (step.level != Level::None) call.arguments = co_await levelArguments(step, call.arguments);
+  if (step.told) co_await fitCorrection(step, call.arguments);
   if (call.tool == u"duplicate_composition" && !call.arguments.contains("name"))
     if (const QString name = co_await nameOfOpen(); !name.isEmpty())
       call.arguments["name"] = name + QStringLiteral(" copy");
@@ -523,7 +524,22 @@ Task<Json> Turn::speakerCalled(QString name) {
   co_return Json(speakers_[name] = choice[std::clamp<qsizetype>(option, 0, choice.size() - 1)]);
 }
 
+Task<QString> Turn::speakerOfSelection() {
+  const Place place = co_await findSelection({}, QStringLiteral("read"));
+  const Json found = co_await read(QStringLiteral("transcript_lines"), {{"target", place.target}});
+  const Json* const lines = optionalArray(found, "lines");
+  const QString speaker = lines && !lines->empty() ? textOf(lines->front(), "speaker") : QString();
+  co_return speaker;
+}
+
 Task<Json> Turn::speakerArguments(Step step) {
+  if (std::string_view(step.tool) == "rename_speaker" && step.speaker->isEmpty()) {
+    step.speaker = co_await speakerOfSelection();
+    // "That's Tom talking", where it says Ann: a new name for her would be wrong.
+    if (!step.speaker->startsWith(u"Speaker "))
+      throw Ended(QStringLiteral("I know no speaker called %1, so I changed nothing.")
+                      .arg(quoted(textOf(step.arguments, "new_speaker"))));
+  }
   const Json speaker = co_await speakerCalled(*step.speaker);
   // Tools get the id: several may share a name.
   const QString id = textOf(speaker, "embedding_id"), name = textOf(speaker, "display_name");
