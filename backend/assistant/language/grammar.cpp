@@ -1383,7 +1383,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   const bool isFilling = length(at, filling) > 0 && at + 1 == end_ &&
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
   if (length(at, called) > 0) return;
-  if (isAny(words_[at],
+  if (words_[at].text[0].isLower() &&  // not "For Mum"
+      isAny(words_[at],
             {"and",  "it",    "wrong",  "incorrect", "right", "spelled", "written", "or",  "where", "when",
              "what", "is",    "really", "actually",  "just",  "now",     "simply",  "for", "with",  "from",
              "of",   "about", "to",     "as",        "into",  "at",      "on",      "in"}))

@@ -149,11 +149,22 @@ class Understander {
         cuts.push_back({at, at + 1});
       } else if (const int length = grammar_.length(at, joint)) {
         cuts.push_back({at, at + length});
-      } else if (asksForMore(at) || asksAgain(at) || grammar_.beginsAnew(at)) {
+      } else if (asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
     return cuts;
+  }
+
+  /// "Bob up 2 Ann down 1"
+  bool movesNext(int at) const {
+    static const int raise = Lexicon::instance().meaning("raise"),
+                     reduce = Lexicon::instance().meaning("reduce");
+    const Words& words = grammar_.words();
+    return at > 1 && at + 1 < words.size() && grammar_.namesSpeaker(at) &&
+           (numberAt(words, at - 1) || words[at - 1].is("db") || words[at - 1].is("up") ||
+            words[at - 1].is("down")) &&
+           (grammar_.length(at + 1, raise) > 0 || grammar_.length(at + 1, reduce) > 0);
   }
 
   /// "Undo undo"
@@ -344,7 +355,8 @@ class Understander {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
     };
     if (end - begin == 2 && (grammar_.words()[begin].is("do") || last.is("in"))) return true;
-    return isVerb(subject.verb) || isVerb(evenOut) || (subject.meaning < 0 && isVerb(fix) && isVerb(replace));
+    return isVerb(subject.verb) || isVerb(evenOut) ||
+           ((subject.meaning < 0 || subject.target) && isVerb(fix) && isVerb(replace));
   }
 
   /// Not "no music".
@@ -628,9 +640,7 @@ class Understander {
         if (isTelling && !isQuestion && !changesSomething(reading) && !reading.isRemark &&
             reading.refusal.isEmpty() && !reading.steps.isEmpty())
           continue;
-        const bool isFeedback =  // "Where do I complain?"
-            !reading.steps.isEmpty() && std::string_view(reading.steps[0].tool) == "ask_for_feedback";
-        if (isQuestion && changesSomething(reading) && !isFeedback) {
+        if (isQuestion && changesSomething(reading) && !reading.isAnswer) {
           questioned_ = &known;
           questionedSpeaker_ = match->text("Speaker");
           if (!reading.isRemark || reading.steps.isEmpty() || reading.steps[0].level == Level::None) continue;
