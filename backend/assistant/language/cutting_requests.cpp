@@ -27,7 +27,7 @@ Reading removeAround(const Match& match, bool isStart) {
     rest = {.kind = Target::Kind::Between,
             .ends = isStart ? QList<Target>{end, edge} : QList<Target>{edge, end},
             .leavesEnds = true};
-  return does({.tool = "delete_between", .places = {{"target", rest}}});
+  return does({.tool = "delete_between", .places = {{"target", rest}}}, isMoment ? Subject() : about(edge));
 }
 
 /// "The sponsor block from ... to ...": a name that tells the editor nothing
@@ -87,13 +87,15 @@ Reading removeTarget(const Match& match) {
 
 /// "Keep what is between “hello” and “goodbye”" keeps them, too.
 Step keepOnly(Target target) {
-  target.leavesEnds &= target.ends.size() == 2 && target.ends[0].kind != target.ends[1].kind;
+  target.leavesEnds &=
+      !target.reachesEnd && target.ends.size() == 2 && target.ends[0].kind != target.ends[1].kind;
   return {.tool = "keep_only", .places = {{"targets", target}}};
 }
 
 Reading moveTarget(const Match& match) {
   const bool isAfter = match.has("after:Target");
-  const Target to = *match.target(isAfter ? "after:Target" : "before:Target");
+  Target to = *match.target(isAfter ? "after:Target" : "before:Target");
+  to.isThing = false;
   return does({.tool = "move_between",
                .places = {{"target", *match.target("Target")}, {isAfter ? "after" : "before", to}}});
 }
@@ -107,6 +109,8 @@ Reading swapSentences(int first, int second) {
 }
 
 Reading moveToEdge(const Match& match) {
+  // "To the end, after “goodbye”"
+  if (match.has("after:Target") || match.has("before:Target")) return moveTarget(match);
   const bool isEnd = match.has("end|last") || match.has("last");
   const Target edge = {.kind = Target::Kind::Everything};
   return does({.tool = "move_between",
@@ -289,15 +293,16 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Create a short highlight",
        {"create highlight Duration? precaution*", "create highlight in:Target|Target precaution*",
         "create highlight only? Speaker? says? in:Target|Target precaution*", "highlight Place",
-        "create? highlight containing:Target"},
+        "create? highlight containing:Target",
+        "set|create|move|duplicate? only* Target own_version precaution*"},
        makeHighlight},
       {"Move \"hello\" before \"welcome\"",
        {">move Target after:Target", ">move Target before:Target", ">set? Target comes after:Target",
         ">set? Target comes before:Target"},
        moveTarget},
       {"Move this to the end",
-       {">move Target to? end|last", ">move Target to? start|first", ">Target comes last",
-        ">Target comes first"},
+       {">move Target to? end|last after:Target?", ">move Target to? start|first before:Target?",
+        ">Target comes end|last after:Target?", ">Target comes start|first before:Target?"},
        moveToEdge},
       {"Swap the last two sentences",
        {">swap Part"},

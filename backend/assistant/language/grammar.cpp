@@ -327,7 +327,7 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       speakerNames_(recording.speakers),
       words_(withRightNumbers(wordsOf(request))),
       meanings_(Lexicon::instance().meaningsIn(words_)),
-      speakers_(namesIn(recording.speakers)),
+      speakers_(namesIn(recording.speakers, recording.unsaid)),
       compositions_(namesIn(recording.compositions)),
       unsaid_(unsaidIn(recording.unsaid)),
       knowsSpeakers_(!recording.speakers.isEmpty()),
@@ -354,7 +354,7 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
 }
 
 /// Whole names, and each of their words: "Ann" is Ann Lee.
-std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names) const {
+std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const QSet<QString>& unsaid) const {
   static const int volume = meaning("volume"), lines = meaning("lines"), too = meaning("too"),
                    voice = meaning("own voice"), surname = meaning("surname"),
                    utterance = meaning("utterance"), sentence = meaning("sentence"),
@@ -371,10 +371,11 @@ std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names) const {
     int owned = end + (ordinal ? ordinal->length : 0);
     if (const auto count = ordinal ? numberAt(words_, owned) : std::nullopt) owned += count->length;
     const bool hasPlainS =
-        last == name.last() + u's' &&
-        std::ranges::any_of(std::initializer_list<int>{volume, lines, too, voice, surname, utterance,
-                                                       sentence, question, passage},
-                            [&](int meaning) { return length(owned, meaning) > 0; });
+        last == name.last() + u's' && end < words_.size() &&
+        (unsaid.contains(last) || std::ranges::any_of(
+                                      std::initializer_list<int>{volume, lines, too, voice, surname,
+                                                                 utterance, sentence, question, passage},
+                                      [&](int meaning) { return length(owned, meaning) > 0; }));
     if (hasPlainS || withoutPossessive(last) == name.last()) found.push_back({at, end, hasPlainS});
   };
   for (const QString& name : names) {
@@ -1558,6 +1559,12 @@ void Clause::addTimes(Candidates& found, int at) const {
     if (length == 0) continue;
     Candidates texts;
     addTexts(texts, open + length);
+    if (subject_.target &&
+        subject_.target->kind == Target::Kind::Text) {  // "Start at X, cut all before that"
+      const bool isPronoun =
+          open + length < end_ && isAny(words_[open + length], {"it", "that", "this", "there"});
+      texts.push_back({open + length + int(isPronoun), 0, {.target = *subject_.target}});
+    }
     for (const Candidate& text : texts) {
       const Target edge = timeSlot(side == after ? double(Target::kToTheEnd) : 0,
                                    side == after ? double(Target::kToTheEnd) : 0)
@@ -1567,7 +1574,8 @@ void Clause::addTimes(Candidates& found, int at) const {
                        {.target = {.kind = Target::Kind::Between,
                                    .ends = side == after ? QList<Target>{text.slot.target, edge}
                                                          : QList<Target>{edge, text.slot.target},
-                                   .leavesEnds = true}}});
+                                   .leavesEnds = true,
+                                   .reachesEnd = side == until}}});
     }
   }
   if (const int length = this->length(at, from)) {
@@ -1644,7 +1652,8 @@ void Clause::addStretches(Candidates& found, int at) const {
           areTimes ? Target{.kind = Target::Kind::Time, .startMs = one.startMs, .endMs = other.endMs}
                    : Target{.kind = Target::Kind::Between,
                             .ends = {one, other},
-                            .leavesEnds = isBetween > 0 || isOpening};
+                            .leavesEnds = isBetween > 0 || isOpening,
+                            .reachesEnd = isOpening};
       found.push_back({last.end, std::max(0, first.cost + last.cost - kFreeText), {.target = target}});
     }
   }

@@ -205,7 +205,7 @@ class Grammar {
   bool isOnlySome(int at, int begin, int end) const;
   /// "The second pause"
   bool isOneInRow(int at, int begin, int end) const;
-  std::vector<Stretch> namesIn(const QStringList& names) const;
+  std::vector<Stretch> namesIn(const QStringList& names, const QSet<QString>& unsaid = {}) const;
   std::vector<Stretch> unsaidIn(const QSet<QString>& unsaid) const;
   /// Somebody who does something: "since he ...", "like we ..."
   bool isSubject(int at) const;

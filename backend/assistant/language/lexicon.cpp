@@ -156,7 +156,7 @@ courtesy: correction, one correction, small correction, bye, bye bye, goodbye, g
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
+closing: as a hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
   just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch nothing else, touch
   nothing else, not the other/others, but not the other/others, not the other one/ones, but not the other one/ones, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
   already, and you're my hero, while you're at it, while you are at it, while we're at it, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
@@ -923,6 +923,9 @@ give: found, i found, tell, write to, talk to, reach, contact, say something to,
 sentence: sentence, sentences, line, lines
 question: question, questions
 answer: answer, answers, reply, response
+own version: in/into/as a version/clip/file/composition of its/their own, in/into/as its/their own
+  version/clip/file/composition, as a separate/new/short clip/version/file/composition, in/into a separate/new
+  clip/version/file/composition
 answers: answers, replies, responds, answers/replies me/her/him, answers/replies to me/her/him, answers the question,
   answers that
 sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare

@@ -45,6 +45,7 @@ struct Target {
   QList<Target> ends = {};
   /// The words at the ends don't belong to it: "everything after ...", "between ..."
   bool leavesEnds = false;
+  bool reachesEnd = false;  ///< "until ...": whoever keeps it keeps the words at its end, too.
 
   bool operator==(const Target&) const = default;
   /// Whether it means another place once the edit has changed.

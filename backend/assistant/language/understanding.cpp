@@ -698,7 +698,7 @@ class Understander {
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
-        } else if (tellsWhere(step, plan.steps)) {
+        } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps)) {
           plan.steps.last() = step;
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
@@ -800,6 +800,14 @@ class Understander {
     };
     return !before.isEmpty() && isCut(before.last()) && isCut(step) &&
            before.last().places[0].target.isTopic && step.places[0].target.kind == Target::Kind::Between;
+  }
+
+  /// "Start at “hello”, everything before that can go" plays nothing.
+  static bool startsThere(const Step& step, const QList<Step>& before) {
+    return !before.isEmpty() && std::string_view(before.last().tool) == "go_to_words" &&
+           std::string_view(step.tool) == "delete_between" && before.last().places.size() == 1 &&
+           step.places.size() == 1 && step.places[0].target.leavesEnds &&
+           step.places[0].target.ends.last() == before.last().places[0].target;
   }
 
   /// "Undo that, take it back" is one step, "undo, undo" are two.

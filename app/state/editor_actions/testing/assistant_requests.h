@@ -239,4 +239,7 @@ lose the sponsor, and the thing with the microphone		delete_sentences+delete_sen
 delete the you know in the winter sentence, only that one		delete_between	gone=you know
 there's a giant gap after long winter, tighten it		resize_pause	length=-2.5; gone=
 gap between Lisbon and Thanks for having me to 0.2 sec		resize_pause	length=-0.3; gone=
+keep only the beginning until Lisbon		keep_only	gone=thanks for having me...for listening
+the ad should come at the end		move_between	length=0
+start it at "My guest is a baker", everything before that can go		delete_between	gone=welcome to kitchen radio...about sourdough
 )";
