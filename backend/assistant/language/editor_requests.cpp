@@ -142,7 +142,9 @@ Reading playAtSpeed(const Match& match) {
 std::vector<KnownRequest> editorRequests() {
   return {
       // ---- The player
-      {"Play from \"hello\"", {">play in:Target|Target", ">play selection"}, goesTo(true)},
+      {"Play from \"hello\"",
+       {">play in:Target|Target", ">play everything|playback in:Target", ">play selection"},
+       goesTo(true)},
       {"Play the end",
        {">play end"},
        [](const Match&) {
@@ -180,7 +182,15 @@ std::vector<KnownRequest> editorRequests() {
        {"pause_playback playback? a_moment?", "stop_playback playback?"},
        calls("set_playback", {{"action", "pause"}})},
 
-      {"Mute the playback", {"mute playback"}, calls("set_player_volume", {{"level_percent", 0}})},
+      {"Mute the playback",
+       {"mute playback", "mute_alone"},
+       [](const Match& match) {
+         const Subject& subject = *match.subject;
+         const bool isOther =  // "Mute yourself"
+             match.cost > 0 || match.hasSelection || subject.hasThing() || !subject.speaker.isEmpty();
+         if (isOther && !match.has("playback")) return Reading{.fits = false};
+         return does({.tool = "set_player_volume", .arguments = {{"level_percent", 0}}});
+       }},
 
       // ---- Pending edits and history
       {"Apply the edits",
@@ -226,15 +236,19 @@ std::vector<KnownRequest> editorRequests() {
         ">switch composition called:Composition", "find original"},
        onComposition("switch_composition")},
       {"What versions do I have?",
-       {"what|find|read|how_many composition+ are_there*", "which_open", ">am_i_in Composition composition?",
-        ">am_i_in Composition joint am_i_in? Second"},
+       {"what|find|read|how_many composition+ are_there*", "are_there+ other_versions* composition+",
+        "which_open"},
        calls("list_compositions")},
       {"How long is the version \"Final Cut\"?",
-       {">how_long composition? Composition composition?"},
+       {">how_long composition? Composition composition?",
+        ">when|where_is other_versions? Composition composition? went*",
+        ">other_versions? Composition composition? went",
+        ">what went other_versions? Composition composition?", ">am_i_in Composition composition?",
+        ">am_i_in|which_open Composition or_else Second"},
        [](const Match& match) {
-         if (!match.slot("Composition")->isKnown && !match.slot("Composition")->target.isQuoted)
-           return Reading{.fits = false};
-         return does({.tool = "list_compositions"});
+         const Slot& composition = *match.slot("Composition");
+         return composition.isKnown || composition.target.isQuoted ? does({.tool = "list_compositions"})
+                                                                   : Reading{.fits = false};
        }},
       {"Play the version \"Final Cut\"",
        {">play composition? Composition composition?"},
@@ -281,9 +295,16 @@ std::vector<KnownRequest> editorRequests() {
         ">set|replace|assign name_word Composition composition? new_name:Name",
         ">set|replace Composition composition? name_word new_name:Name"},
        renameOther},
+      {"Change a name",
+       {"rename|replace|fix name_word", "rename"},
+       [](const Match& match) {
+         if (match.subject->hasThing() || !match.subject->speaker.isEmpty()) return Reading{.fits = false};
+         return asks("Whose name shall I change?", QStringLiteral("rename %1"),
+                     {{QStringLiteral("This version's"), QStringLiteral("rename this version")}});
+       }},
       {"Duplicate this version",
        {">duplicate this_composition? called:Name?", ">duplicate this_composition|it_all? new_name:Name",
-        "duplicate this_composition|it_all|what_i_have? precaution+",
+        "duplicate this_composition|it_all|what_i_have? precaution+ called:Name?",
         "duplicate|save_up|keep|set this_composition|it_all|what_i_have? as_version+ precaution*",
         "create? fresh* composition precaution+"},
        composes("duplicate_composition")},
@@ -322,7 +343,7 @@ std::vector<KnownRequest> editorRequests() {
          return reading;
        }},
       {"Delete \"Final Cut\"",
-       {">remove Composition", ">Composition composition? remove"},
+       {">remove other_versions? Composition", ">Composition composition? remove"},
        [](const Match& match) {
          const Slot& composition = *match.slot("Composition");
          if (!composition.isKnown || composition.target.isQuoted) return Reading{.fits = false};
@@ -334,7 +355,9 @@ std::vector<KnownRequest> editorRequests() {
         "create file_word* mp3|wav everything|selection?",
         "create file_word* mp3|wav everything? Number kbps",
         "file_word* mp3|wav everything|selection? on? Platform?", "file_word* mp3|wav Number kbps",
-        "create file_word+ mp3|wav? Platform", ">recipient wants it_all* file_word* mp3|wav"},
+        "create file_word+ mp3|wav? Platform", ">recipient wants it_all* file_word* mp3|wav",
+        ">how_to|where_is export+ file_word* everything|it_all* mp3|wav? towards:Few?",
+        ">how_to|where_is take_along+ file_word* mp3|wav? towards:Few?", ">how_to|where_is carry+ device+"},
        openExport},
       {"Export the version \"Final Cut\" as an mp3",
        {">export composition? Composition composition? mp3|wav?",
@@ -363,7 +386,8 @@ std::vector<KnownRequest> editorRequests() {
                                                "programs open, or subtitles.")});
        }},
       {"I'd like to give feedback",
-       {"give+ feedback+", "feedback", "when feedback"},
+       {"how_to? give+ feedback+ makers*", "how_to? give+ makers+", "feedback", "when feedback|makers",
+        "how_to feedback+ makers*"},
        calls("ask_for_feedback")},
 
       {"What can you do?", {"help"}, refuses(kHelp)},
@@ -439,6 +463,9 @@ std::vector<KnownRequest> editorRequests() {
                             QStringLiteral("I can't change how fast one speaker talks. Select a part, and "
                                            "I can make that slower or faster.")};
        }},
+      {"Make the letters bigger",
+       {"set|replace|raise|reduce|create? text_size+"},
+       refuses("I can't change how large the text is shown. I edit the recording.")},
       {"Translate it to Spanish", {"Anything? translation+ Anything?"}, refuses("I can't translate.")},
       {"Cut the cough from 0:10 to 0:12",
        {">remove|mute other_sounds+ in:Part|Part", ">other_sounds+ in:Part|Part remove"},

@@ -1348,7 +1348,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   at = skipTitle(skip(at, {"just", "simply"}));
   if (at >= end_) return;
   static const int filling = meaning("filling"), limit = meaning("limit"), called = meaning("called"),
-                   joint = meaning("joint"), predicate = meaning("predicate");
+                   joint = meaning("joint"), predicate = meaning("predicate"),
+                   composition = meaning("composition");
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
     return;
@@ -1356,9 +1357,12 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   const bool isFilling = length(at, filling) > 0 && at + 1 == end_ &&
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
   if (length(at, called) > 0) return;
-  if (isAny(words_[at],
-            {"and", "or",   "where", "when", "what",  "is", "really", "actually", "just", "now", "simply",
-             "for", "with", "from",  "of",   "about", "to", "as",     "into",     "at",   "on",  "in"}))
+  // "For Mum" is a name, "for Mum" isn't.
+  const bool isCapital = at > 0 && words_[at - 1].kind == Word::Kind::Plain && words_[at].text[0].isUpper() &&
+                         at + 1 < end_ && words_[at + 1].text[0].isUpper();
+  if (!isCapital && isAny(words_[at], {"and",  "or",  "where",  "when", "what", "is",   "really", "actually",
+                                       "just", "now", "simply", "for",  "with", "from", "of",     "about",
+                                       "to",   "as",  "into",   "at",   "on",   "in"}))
     return;
   static const int selection = meaning("selection");
   static const int start = meaning("start"), finish = meaning("end");
@@ -1380,12 +1384,13 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
     const bool isLower = words_[next].text[0].isLower();
     // but "Episode 12 final" and "Short cut"
     const bool isLast = next == at + 1 && next + 1 == end_ && !grammar_.namesSpeaker(at) &&
-                        length(next, filling) == 0 && length(next, predicate) == 0;
+                        length(next, filling) == 0 &&
+                        (length(next, predicate) == 0 || length(next, composition) > 0);
     const bool isCounted = next > at && words_[next - 1].text[0].isDigit() && next + 1 == end_;
     if (isTitled && isLower && !isCounted && !isLast) continue;
     if (next > at && isOpenEnd(words_[next])) continue;
     found.push_back({next + 1,
-                     kFreeName + 2 * (next + 1 - at) + (isFilling ? kVague : 0),
+                     kFreeName + 2 * (next + 1 - at) + (isFilling ? kVague : 0) - (isCapital ? 2 : 0),
                      {.text = textOf(at, next + 1), .isKnown = next == at && grammar_.namesSpeaker(at)}});
   }
 }

@@ -161,7 +161,8 @@ class Understander {
   bool asksForMore(int at) const {
     static const int requesting = Lexicon::instance().meaning("requesting"),
                      asking = Lexicon::instance().meaning("asking"),
-                     joint = Lexicon::instance().meaning("joint");
+                     joint = Lexicon::instance().meaning("joint"),
+                     howTo = Lexicon::instance().meaning("how to");
     constexpr int kShortest = 3;  // in words
     const Words& words = grammar_.words();
     const auto isAny = [&](int place, std::initializer_list<const char*> keys) {
@@ -176,7 +177,8 @@ class Understander {
                          isAny(at + 1, {"it", "that", "them", "this", "these", "those", "him", "her"}));
     // "Don't cut anything just tell me ..."
     const bool isOnlyAsked = isAny(at, {"just", "only"}) && isAny(at + 1, {"tell", "show", "count", "list"});
-    if (!isPlea && !isOnlyAsked &&
+    const bool isHowTo = grammar_.length(at, howTo) >= kShortest;  // "It's ready how do I ..."
+    if (!isPlea && !isOnlyAsked && !isHowTo &&
         (!isAny(at, {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
       return false;
     return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
@@ -617,9 +619,11 @@ class Understander {
         if (isTelling && !isQuestion && !changesSomething(reading) && !reading.isRemark &&
             reading.refusal.isEmpty() && !reading.steps.isEmpty())
           continue;
-        const bool isFeedback =  // "Where do I complain?"
-            !reading.steps.isEmpty() && std::string_view(reading.steps[0].tool) == "ask_for_feedback";
-        if (isQuestion && changesSomething(reading) && !isFeedback) {
+        // "Where do I complain?", "how do I save it?": to open that window is the answer.
+        const bool isShown =
+            match->has("how_to|where_is") ||
+            (!reading.steps.isEmpty() && std::string_view(reading.steps[0].tool) == "ask_for_feedback");
+        if (isQuestion && changesSomething(reading) && !isShown) {
           questioned_ = &known;
           questionedSpeaker_ = match->text("Speaker");
           if (!reading.isRemark || reading.steps.isEmpty() || reading.steps[0].level == Level::None) continue;
