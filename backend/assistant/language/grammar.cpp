@@ -10,7 +10,7 @@
 namespace {
 
 // What words cost that a pattern doesn't name. The reading that explains most is the cheapest.
-constexpr int kFilling = 2, kBreak = 1, kSentenceEnd = 3;
+constexpr int kFilling = 2, kBreak = 1, kSentenceEnd = 5;
 constexpr int kFreeName = 5, kAnything = 4, kSameVerb = 3, kSameObject = 3;
 constexpr int kVague = 3;
 constexpr int kStranger = 6;  ///< for a name that the recording doesn't have
@@ -40,7 +40,7 @@ int amountMeaning() { return Lexicon::instance().size(); }
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
   return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
-                      "from", "since", "because", "than"});
+                      "from", "since", "because", "than", "there", "here"});
 }
 
 /// "The frist minuet": places and lengths are read by their words.
@@ -131,16 +131,16 @@ std::vector<Pattern::Choice>& Pattern::choices() {
 
 int Pattern::choiceOf(const QByteArray& text) {
   static const std::map<QByteArray, Kind> slots = {
-      {"Target", Kind::Target},      {"Part", Kind::Part},
-      {"Between", Kind::Between},    {"Text", Kind::Text},
-      {"NewText", Kind::NewText},    {"Name", Kind::Name},
-      {"Speaker", Kind::Speaker},    {"Composition", Kind::Composition},
-      {"Duration", Kind::Duration},  {"Clock", Kind::Clock},
-      {"Percent", Kind::Percent},    {"Decibels", Kind::Decibels},
-      {"Lufs", Kind::Lufs},          {"Factor", Kind::Factor},
-      {"Number", Kind::Number},      {"Few", Kind::Few},
-      {"Anything", Kind::Anything},  {"Longer", Kind::Longer},
-      {"Shortened", Kind::Shortened}};
+      {"Target", Kind::Target},     {"Part", Kind::Part},
+      {"Between", Kind::Between},   {"Text", Kind::Text},
+      {"NewText", Kind::NewText},   {"Name", Kind::Name},
+      {"Speaker", Kind::Speaker},   {"Composition", Kind::Composition},
+      {"Duration", Kind::Duration}, {"Clock", Kind::Clock},
+      {"Percent", Kind::Percent},   {"Decibels", Kind::Decibels},
+      {"Lufs", Kind::Lufs},         {"Factor", Kind::Factor},
+      {"Number", Kind::Number},     {"Few", Kind::Few},
+      {"Anything", Kind::Anything}, {"Longer", Kind::Longer},
+      {"Lead", Kind::Lead},         {"Shortened", Kind::Shortened}};
   const auto colon = text.indexOf(':');
   Choice choice;
   const QByteArray name = text.mid(colon + 1);
@@ -243,6 +243,8 @@ class Clause::Search {
           taken->second = slot;  // "A bit, 2 dB"
         if (!isFirst) taken->second.words += slot.words;
         const Target& target = slot.target;
+        static const int voice = meaning("voice");
+        if (slot.isLead || slot.meaning == voice) match.texts.push_back({at, state.next});
         if (slot.isNew) {  // "Say tomorrow instead of today", but not "say summer tomorrow".
           static const int blocking = meaning("blocking");
           match.texts.push_back({slot.begin, slot.begin + clause_.length(slot.begin, blocking)});
@@ -312,6 +314,7 @@ class Clause::Search {
 
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
+      speakerNames_(recording.speakers),
       words_(withRightNumbers(wordsOf(request))),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers)),
@@ -778,7 +781,9 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
     if (present_[size_t(must)] == 0) return std::nullopt;
   for (const Pattern::Part& part : pattern.parts_)
     if (!part.isOptional && !mayHave(part)) return std::nullopt;
-  return Search(*this, pattern).run();
+  auto match = Search(*this, pattern).run();
+  if (match) match->speakers = grammar_.speakerNames_;
+  return match;
 }
 
 bool Clause::states() const {
@@ -997,6 +1002,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                           .isBare = words_[at].is("minus")}});
       break;
     }
+    case Kind::Lead:
+      addLeads(found, at);
+      break;
     case Kind::Longer:
       addLonger(found, at);
       break;
@@ -1043,6 +1051,22 @@ int Clause::selectionCost(int at, int meaning, int length) const {
 int Clause::skip(int at, std::initializer_list<const char*> words) const {
   while (at < end_ && isAny(words_[at], words)) ++at;
   return at;
+}
+
+void Clause::addLeads(Candidates& found, int at) const {
+  constexpr int kLongest = 8;
+  if (isAny(words_[at], {"make", "let", "have", "get", "put", "say", "write", "use", "can"})) return;
+  static const int limit = meaning("limit");
+  for (int next = at; next < std::min(end_, at + kLongest); ++next) {
+    if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0 || grammar_.doesSomething(next))
+      return;
+    const bool isDenied = next + 1 < end_ && isAny(words_[next + 1], {"isn't", "wasn't", "not", "aren't"});
+    if (isDenied ||
+        isAny(words_[next], {"is",    "was",     "are",    "were", "it's", "its",   "thats", "be",   "he's",
+                             "she's", "they're", "that's", "in",   "from", "at",    "on",    "with", "it",
+                             "him",   "her",     "them",   "says", "said", "wrote", "called"}))
+      found.push_back({next + 1, 0, {.text = textOf(at, next + 1), .isLead = true}});
+  }
 }
 
 void Clause::addLonger(Candidates& found, int at) const {
@@ -1194,7 +1218,7 @@ void Clause::addNewTexts(Candidates& found, int at) const {
     return;
   }
   static const int noWords = meaning("no words");  // "with silence", "with something nicer"
-  if (length(at, noWords) > 0) return;
+  if (length(at, noWords) > 0 || isAny(words_[at], {"that", "it", "this", "them", "so", "say"})) return;
   int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
@@ -1225,7 +1249,10 @@ void Clause::addTexts(Candidates& found, int at) const {
 void Clause::addAnyTexts(Candidates& found, int at) const {
   static const int every = meaning("every"), occurrence = meaning("occurrence"), word = meaning("word");
   addPlainTexts(found, at);
-  if (at < end_ && words_[at].is("it") && subject_.target && subject_.target->kind == Target::Kind::Text &&
+  static const int replace = meaning("replace");
+  const bool isAsked = !subject_.isOfLastTurn || (at > begin_ && length(at - 1, replace) > 0);
+  if (at < end_ && words_[at].is("it") && isAsked && subject_.target &&
+      subject_.target->kind == Target::Kind::Text &&
       !subject_.target->text.isEmpty())  // "Find “sourdough” and replace it"
     found.push_back({at + 1, 0, {.text = subject_.target->text, .target = *subject_.target}});
   // "He says “you know” twice, take the first one out"
@@ -1360,9 +1387,11 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   // "For Mum" is a name, "for Mum" isn't.
   const bool isCapital = at > 0 && words_[at - 1].kind == Word::Kind::Plain && words_[at].text[0].isUpper() &&
                          at + 1 < end_ && words_[at + 1].text[0].isUpper();
-  if (!isCapital && isAny(words_[at], {"and",  "or",  "where",  "when", "what", "is",   "really", "actually",
-                                       "just", "now", "simply", "for",  "with", "from", "of",     "about",
-                                       "to",   "as",  "into",   "at",   "on",   "in"}))
+  if (!isCapital &&
+      isAny(words_[at],
+            {"and",  "it",    "wrong",  "incorrect", "right", "spelled", "written", "or",  "where", "when",
+             "what", "is",    "really", "actually",  "just",  "now",     "simply",  "for", "with",  "from",
+             "of",   "about", "to",     "as",        "into",  "at",      "on",      "in"}))
     return;
   static const int selection = meaning("selection");
   static const int start = meaning("start"), finish = meaning("end");
@@ -1478,9 +1507,16 @@ void Clause::addTargets(Candidates& found, int at) const {
   if (start >= end_) return;
   const auto addMeaning = [&](int from, int meaning, int cost, const Target& target) {
     for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(from)])
-      if (phrase.meaning == meaning && from + phrase.length <= end_)
-        found.push_back(
-            {from + phrase.length, cost + selectionCost(from, meaning, phrase.length), {.target = target}});
+      if (phrase.meaning == meaning && from + phrase.length <= end_) {
+        const bool isSelected =
+            std::any_of(words_.begin() + from, words_.begin() + from + phrase.length, [](const Word& word) {
+              return word.key.startsWith(u"select") || word.key.startsWith(u"highlight") ||
+                     word.key.startsWith(u"mark");
+            });
+        found.push_back({from + phrase.length,
+                         cost + selectionCost(from, meaning, phrase.length),
+                         {.target = isSelected ? Target() : target}});
+      }
   };
   // "Find “sourdough”", "play that bit": what was named, where nothing is selected
   Target named = hasNamed() ? *subject_.target : Target();

@@ -74,7 +74,7 @@ filling: kindly, once more, one more time, the episode/recording/podcast/transcr
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
 courtesy: finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished,
   i think that's it,
-  bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it for today/now, that will be all, go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
+  correction, one correction, small correction, bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it for today/now, that will be all, go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
   and, quick/small favour/favor, if/only if you have/find the/some time, if it's/it is not too much
   trouble/work, if it isn't too much trouble/work, unless it's too much trouble/work, fuck, shit, bugger,
   crap, bloody hell, sure, do me a favour/favor, next/last/first/second step, step one/two/three,
@@ -156,10 +156,10 @@ courtesy: finished, all done, i'm/we're done/finished, i'm/we're all done, i thi
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
+closing: is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
   just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch nothing else, touch
   nothing else, not the other/others, but not the other/others, not the other one/ones, but not the other one/ones, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
-  already, and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
+  already, and you're my hero, while you're at it, while you are at it, while we're at it, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
   before, like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as
   agreed, as usual, no rush, whenever you're ready, at most, at the most, tops, maximum, than she/he is, than
   they/we are, than it was, than now, than it is, than it is now, than before, than they are, than they are
@@ -877,14 +877,14 @@ last edit: last bit, what i did last, what you did last, what we did last, actio
   action, most recent edit, most recent change, most recent one, edits, changes, last deletions, last thing
   you did, last thing i did, one, my last action, steps, suggestions
 transcript: transcript, text, words, conversation, script
-makers: developers, makers, creators, authors, programmers, you guys, your boss, your team, support, support
+makers: developers, makers, creators, authors, programmers, you guys, your team, support, support
   team, people/guys/ones/team/company/person/folks who/that
   make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
   this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made
   this/the app/program/software/tool, the app/program/software/tool people
 feedback: complain about this/the/your app/program/software/tool/editor, a problem, a mistake in
   the/your/this app/program/software/tool/editor,
-  an idea, ideas, an idea for the app/program/editor/you/team/developers, idea for the app/program/editor,
+  i found a bug/problem/mistake in the app/program, i found a bug, i've found a bug, found a bug, who can/do/could/should i write/talk/complain to, who can/do/could/should i contact/ask/email, an idea, ideas, an idea for the app/program/editor/you/team/developers, idea for the app/program/editor,
   contact the people who make/made this/it/you, contact the makers/developers/team, who can/do/could/should i tell about an idea, who can/do/could/should i tell about a bug/problem, who can/do/could/should i tell, a bug in the app/program, reach the
   makers/developers/team,
   the/your makers/developers/creators/authors/programmers, the/your
@@ -915,6 +915,10 @@ about: about, on, concerning, regarding, mentioning, talking about, that mention
   about, that is about, which is about, in which, to do with, related to, where, when, that talks about,
   asking about, that asks about, with
 own voice: own voice, voice
+whose: whose
+merge: merge, combine, join, unite, put together
+same person: are/is the same person/speaker/voice/one, are/is one person, are the same
+swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way round/around, are/is mixed up, you/it mixed up, you/it swapped, you/it confused
 surname: last name, surname, family name, second name, name
 word: word, words, phrase, phrases, term, terms, expression, text, bit, part, words like, spoken word, spoken
   words, the spoken word, spoken text, the term, the name, name, wording, the text, said word
@@ -1011,7 +1015,9 @@ single: break, lull, hole, space, repetition, repeat, breather,
   interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
   pause, gap, silence gap, breath, pop, filler, filler word, stutter
 or else: or, or in, or on, or at, or is it, or is this, or am i in, or are we in
-not said: not, and not, but not, rather than, instead of
+spelled with: with, with a, with an, with the, spelled with a/an, spelt with a/an, written with a/an
+denied: isn't/wasn't/aren't from/in/at/on, isn't/wasn't/aren't
+not said: not/rather in/from/at/on/with, and not in/from/at/on/with, instead of in/from/at/on/with, not, and not, but not, rather than, instead of
 some: some, a few, few, several, a couple of, a couple, a handful of, certain, one or two, two or three, a
   number of, a pair of, the odd, a small number of, a portion of, a fraction of, a percentage of
 selecting: fresh, quick, short, brief, small, tiny, good, nice, new, different, same, left, right, soft,
@@ -1096,7 +1102,7 @@ called: under the name, under the name of, under the title, name is really/actua
   name of, is known as, answers to, real name is, real name's, name's, full name is, actual name is, is
   actually, is really, is really named, is in fact, wants/likes/prefers to be called/named, would like to be
   called/named, would/should rather be called
-spells: spells, writes, spells his/her/their, writes his/her/their, is spelled, is spelt, is written
+spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is spelt, is written
 name word: name, label, title, name tag, names, called, titled
 my name: my name, my own name
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
@@ -1104,7 +1110,7 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
+voice: text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
   his/her/their/my own voice, in his voice, in her voice, in their voice, in my voice, with voice, with his
   voice, with her voice, with their voice, with my voice, in the same voice, spoken, with audio, out loud,
   with the voice, and speak it, and say it, in the speaker's voice, and change the audio, and the audio, in
@@ -1118,11 +1124,7 @@ voice: and use his/her/their/my/the voice, use his/her/their/my voice, with his/
   regenerate the voice, and re record it, and redo the audio, and fix the audio, and fix the audio too, and
   update the audio, and let it sound like my/his/her/their voice, and make it sound like my/his/her/their
   voice, and let it sound like him/her/me, so it sounds like him/her/me, sounding like him/her/me
-speaking: is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking,
-  speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, saying this,
-  saying that, speak, talk, says something, say something, heard, spoke, talked, who said this, who said that,
-  voice, who speaks here, who is talking here, talking here, speaking here, talking there, speaking there, who
-  talks here, who says this, who says that, who talks there, who speaks there
+speaking: is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke, talked, voice
 says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
   voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks, asked, asking, is asking
@@ -1219,7 +1221,8 @@ are there: is something, are any, do i still, do i still have to,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
 standing at: at, set to
-state: turned on, switched on, active, on right now, turned on here, switched on here, to
+state: playing,
+  turned on, switched on, active, on right now, turned on here, switched on here, to
   approve/accept/confirm,
   i still have to, at now, at right now, at currently, waiting for me, waiting there, waiting for me to
   accept/approve/review/check/confirm/ok, still waiting for me, still waiting for me to
@@ -1376,7 +1379,7 @@ it goes: it goes, it runs, it's, its, it is, that's, that is, which is, it start
   namely, i.e, so
 this isn't: that's/this is not, that is/was not, this was not, that's not, this isn't, that isn't, it's not,
   it isn't, wasn't, this wasn't, that wasn't, it wasn't, not
-belongs to: belongs to, belong to, should belong to, should be, is by, was by, is from, are from, comes from,
+belongs to: was/is said by, belongs to, belong to, should belong to, should be, is by, was by, is from, are from, comes from,
   were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was spoken by, was
   uttered by, is voiced by
 velmor auto: velmor auto, velmor automatic, auto velmor, automatic velmor, automatic enhancement, auto
@@ -1410,7 +1413,7 @@ unwanted: i don't want, we don't want, i do not want, no longer want, i don't ne
 improving: make, speed up, speed things up, speed it up, pick up the pace, tighten, tighten it up, improve,
   improve it, polish, save time, save some time, shorten, help, get, clean it up, clean up, give, liven up,
   bring it down, bring the length down, shorten the episode
-substitute: substitute, sub in, sub
+substitute: use, substitute, sub in, sub
 away: off, away, from, out, out of, at
 it says: wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is

@@ -69,6 +69,9 @@ class Understander {
         next = {cost, state->second.parts, state->second.subject};
         if (part->second.end == part->second.begin) continue;
         next.parts.push_back(part->second);
+        // Behind another clause, "it" is of that one.
+        if (next.subject.isOfLastTurn && (part->second.isBackground || !part->second.reading.steps.isEmpty()))
+          next.subject = {.speaker = next.subject.speaker, .isOfLastTurn = true};
         const Subject& subject = part->second.reading.subject;
         if (subject.meaning >= 0 || !subject.speaker.isEmpty() || subject.target || subject.isElsewhere)
           next.subject = subject;
@@ -76,6 +79,8 @@ class Understander {
         const QList<Step>& steps = part->second.reading.steps;
         next.subject.hasEdited = state->second.subject.hasEdited || changesSomething(part->second.reading);
         next.subject.isDone = !steps.isEmpty();
+        const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
+        next.subject.isReplaced = tool == "replace_text" || tool == "rename_speaker";
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
@@ -320,8 +325,14 @@ class Understander {
       return grammar_.words()[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
     };
     while (begin < end && idle(begin) > 0) begin += idle(begin);
-    if (end - begin > 2 && (grammar_.words()[end - 1].is("out") || grammar_.words()[end - 1].is("up")))
-      --end;  // "even them out"
+    static const int inWriting = Lexicon::instance().meaning("in writing");
+    for (int at = begin + 1; at < end; ++at)  // "... correct that in the text"
+      if (grammar_.length(at, inWriting) == end - at) end = at;
+    if (begin >= end) return false;
+    const Word& last = grammar_.words()[end - 1];
+    if (end - begin > 2 &&
+        (last.is("out") || last.is("up") || (last.is("in") && grammar_.words()[begin].is("put"))))
+      --end;  // "even them out", "put that in"
     const bool isOnlyFix =
         end - begin == 1 && grammar_.length(begin, fix) == 1;  // "Bob is too quiet. Please fix."
     if (subject.isDone && isOnlyFix) return true;
@@ -334,7 +345,7 @@ class Understander {
     const auto isVerb = [&](int verb) {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
     };
-    if (end - begin == 2 && grammar_.words()[begin].is("do")) return true;
+    if (end - begin == 2 && (grammar_.words()[begin].is("do") || last.is("in"))) return true;
     return isVerb(subject.verb) || isVerb(evenOut) || (subject.meaning < 0 && isVerb(fix) && isVerb(replace));
   }
 
@@ -603,7 +614,7 @@ class Understander {
         if (isTold && !reading.refusal.isEmpty()) continue;
         // "Mute the music, it's nice though"
         if (subject.hasEdited && statement && reading.isRemark && !changesSomething(reading)) continue;
-        if (changesSomething(reading) && !reading.isRemark &&
+        if (changesSomething(reading) && !reading.isRemark && !reading.isCorrection &&
             (isTold || match->states || grammar_.tellsOfDoing(match->verbAt) ||
              grammar_.isJudged(std::max(begin, match->verbAt), end)))
           continue;
@@ -724,7 +735,7 @@ class Understander {
     const int thing = grammar_.subjectIn(begin, end).meaning;    // "Remove the noises that are Bob's"
     if (thing >= 0 && thing != master && thing != speakers) return true;
     if (match.has("all_of")) return false;
-    if (!match.hasOwnVerb && subject.speaker.isEmpty()) return true;
+    if (!match.hasOwnVerb && (subject.speaker.isEmpty() || subject.isOfLastTurn)) return true;
     for (int at = begin + 1; at < end; ++at)
       if (grammar_.words()[at - 1].kind == Word::Kind::Break && grammar_.namesSpeaker(at)) return true;
     return false;
@@ -809,6 +820,8 @@ class Understander {
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
+      if (reading.speaks && std::string_view(plan.steps.last().tool) == "replace_text")
+        plan.steps.last().tool = "replace_with_voice";
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart && !plan.steps.isEmpty()) {
         QList<Step::Place>& places = plan.steps.last().places;
