@@ -237,7 +237,7 @@ std::vector<KnownRequest> editorRequests() {
        onComposition("switch_composition")},
       {"What versions do I have?",
        {"what|find|read|how_many composition+ are_there*", "are_there+ other_versions* composition+",
-        "which_open"},
+        ">other_versions composition went", "which_open"},
        calls("list_compositions")},
       {"How long is the version \"Final Cut\"?",
        {">how_long composition? Composition composition?",

@@ -535,7 +535,9 @@ redo: undo my undo, do it/that once more, do it/that one more time, redo what yo
   step, reapply it, reapply that, undo the last undo, bring back what i undid, do that one again, repeat the
   undone step, restore the undone edit, restore what i undid, apply it again, restore the last undone, restore
   the undone, restore what was undone, redo the last undone, redo the last thing, redo what i undid
-export: the/my finished/final/audio file, a/the/my file for,
+export: as a file, as an audio file, as one file, give/get/need/want/send me file, give/get me a/the file,
+  for my/the/our/his/her phone/computer/laptop/tablet/car, for phone/computer/laptop/tablet,
+  the/my finished/final/audio file, a/the/my file for,
   i/we want/need/have the/my file/files, get/give/hand/have me/us the/my file, i/we want/need the/my
   finished/final/audio/ready file, get/give/hand me/us the/my finished/final/audio/ready file, finished/final
   file, the/my file on/onto/to my computer/laptop/desktop/phone/disk/drive, on/onto/to my
@@ -882,7 +884,9 @@ makers: developers, makers, creators, authors, programmers, you guys, your team,
   make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
   this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made
   this/the app/program/software/tool, the app/program/software/tool people
-feedback: complain about this/the/your app/program/software/tool/editor, a problem, a mistake in
+feedback: i found a bug/problem/mistake in your/this app/program/software/tool/editor, who do i/we
+  tell/write/ask/contact,
+  complain about this/the/your app/program/software/tool/editor, a problem, a mistake in
   the/your/this app/program/software/tool/editor,
   i found a bug/problem/mistake in the app/program, i found a bug, i've found a bug, found a bug, who can/do/could/should i write/talk/complain to, who can/do/could/should i contact/ask/email, an idea, ideas, an idea for the app/program/editor/you/team/developers, idea for the app/program/editor,
   contact the people who make/made this/it/you, contact the makers/developers/team, who can/do/could/should i tell about an idea, who can/do/could/should i tell about a bug/problem, who can/do/could/should i tell, a bug in the app/program, reach the
@@ -1214,14 +1218,17 @@ would save: would it/that save much, would it/that save a lot, does it/that save
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: if, if i, if we, if you, by
-are there: is something, are any, do i still, do i still have to,
+are there: is it,
+  is something, are any, do i still, do i still have to,
   anything, something,
   is there anything, is there something, is anything, is something, still open, open, am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are
   there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
 standing at: at, set to
-state: playing,
+state: effects, effects and that, effects and all that, i/we haven't accepted/approved/reviewed/applied yet,
+  i/we haven't accepted/approved/reviewed/applied, to accept, to approve,
+  playing,
   turned on, switched on, active, on right now, turned on here, switched on here, to
   approve/accept/confirm,
   i still have to, at now, at right now, at currently, waiting for me, waiting there, waiting for me to
@@ -1390,7 +1397,9 @@ carry: get/take/put/copy/bring/move/have/load/transfer it/this/that/everything
 device: phone, iphone, ipad, tablet, usb, usb stick, stick, memory stick, thumb drive, flash drive, usb
   drive, drive, hard drive, hard disk, disk, disc, cd, laptop, desktop, computer, pc, mac, website, web,
   internet, radio, player, mp3 player
-take along: send/share/mail/email/show/give/hand it/this/that/everything,
+take along: turn/make/convert it/this/that/everything into, turn/make/convert it/this/that/everything into
+  a/an,
+  send/share/mail/email/show/give/hand it/this/that/everything,
   upload/download/get/take/have/put/copy/bring/move it/this/that/everything to/onto/on/off/as/in,
   get/take/bring/move/have it/this/that/everything out of here/this/jorvie, out of here, off here, off
   this/the/my computer/laptop/machine, as a file, the/my file/episode/podcast out, a/the/my/our
