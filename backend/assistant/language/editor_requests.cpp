@@ -1,3 +1,4 @@
+#include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
 
@@ -14,6 +15,15 @@ Reading askWhatIsLouder(const Match& match, bool isLouder) {
       verb + QStringLiteral(" %1") + (match.has("Change") ? step : QString()),
       {{QStringLiteral("The whole recording"), verb + QStringLiteral(" the master") + step},
        {QStringLiteral("The player, for my ears only"), verb + QStringLiteral(" the player volume")}});
+}
+
+/// Who asks where something is gets it.
+Read answers(const Read& read) {
+  return [=](const Match& match) {
+    Reading reading = read(match);
+    reading.isAnswer = true;
+    return reading;
+  };
 }
 
 Read goesTo(bool plays) {
@@ -143,7 +153,7 @@ std::vector<KnownRequest> editorRequests() {
   return {
       // ---- The player
       {"Play from \"hello\"",
-       {">play in:Target|Target", ">play everything|playback in:Target", ">play selection"},
+       {">play in:Target|Target", ">play everything|it_all|playback in:Target", ">play selection"},
        goesTo(true)},
       {"Play the end",
        {">play end"},
@@ -180,7 +190,11 @@ std::vector<KnownRequest> editorRequests() {
       {"Play", {"play playback?", "resume playback?"}, calls("set_playback", {{"action", "play"}})},
       {"Pause",
        {"pause_playback playback? a_moment?", "stop_playback playback?"},
-       calls("set_playback", {{"action", "pause"}})},
+       [](const Match& match) {  // "I hear myself breathing, make it stop"
+         return match.subject->hasThing()
+                    ? Reading{.fits = false}
+                    : does({.tool = "set_playback", .arguments = {{"action", "pause"}}});
+       }},
 
       {"Mute the playback",
        {"mute playback", "mute_alone"},
@@ -355,9 +369,7 @@ std::vector<KnownRequest> editorRequests() {
         "create file_word* mp3|wav everything|selection?",
         "create file_word* mp3|wav everything? Number kbps",
         "file_word* mp3|wav everything|selection? on? Platform?", "file_word* mp3|wav Number kbps",
-        "create file_word+ mp3|wav? Platform", ">recipient wants it_all* file_word* mp3|wav",
-        ">how_to|where_is export+ file_word* everything|it_all* mp3|wav? towards:Few?",
-        ">how_to|where_is take_along+ file_word* mp3|wav? towards:Few?", ">how_to|where_is carry+ device+"},
+        "create file_word+ mp3|wav? Platform", ">recipient wants it_all* file_word* mp3|wav"},
        openExport},
       {"Export the version \"Final Cut\" as an mp3",
        {">export composition? Composition composition? mp3|wav?",
@@ -386,9 +398,13 @@ std::vector<KnownRequest> editorRequests() {
                                                "programs open, or subtitles.")});
        }},
       {"I'd like to give feedback",
-       {"how_to? give+ feedback+ makers*", "how_to? give+ makers+", "feedback", "when feedback|makers",
-        "how_to feedback+ makers*"},
-       calls("ask_for_feedback")},
+       {"how_to? give+ feedback+ makers* no_words*", "how_to? give+ makers+", "feedback",
+        "when feedback|makers", "how_to feedback+ makers*"},
+       answers(calls("ask_for_feedback"))},
+      {"Where is the export?",
+       {">how_to|when|where_is export|take_along+ file_word* everything|it_all* mp3|wav? towards:Few?",
+        ">how_to|where_is carry+ device+"},
+       answers(openExport)},
 
       {"What can you do?", {"help"}, refuses(kHelp)},
       {"Who are you?",
@@ -456,12 +472,32 @@ std::vector<KnownRequest> editorRequests() {
        {"Anything? elsewhere+ Anything?"},
        refuses("I can't do that. I can edit this recording, and open its export.")},
       {"Slow down Speaker 1",
-       {"slower|faster+ Speaker", ">Speaker speaking too* slower|faster"},
+       {"set? slower|faster+ Speaker speaking* Vaguely*", ">Speaker speaking too* slower|faster"},
        [](const Match& match) {
-         if (!match.slot("Speaker")->isKnown) return Reading{.fits = false};
-         return Reading{.refusal =
-                            QStringLiteral("I can't change how fast one speaker talks. Select a part, and "
-                                           "I can make that slower or faster.")};
+         const Slot& speaker = *match.slot("Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
+         const QString verb = match.text("slower|faster") == u"slower" ? QStringLiteral("slow down")
+                                                                       : QStringLiteral("speed up");
+         const QString request = QStringLiteral("%1 everything %2 says by %3%")
+                                     .arg(verb, speaker.text)
+                                     .arg(kSpeechSteps.of(match.text("Vaguely")));
+         return Reading{.question = Question{
+                            QStringLiteral("Shall I %1?").arg(request),
+                            {{QStringLiteral("Yes"), request}, {QStringLiteral("No"), QStringLiteral("no")}},
+                            {}}};
+       }},
+      {"Slow down everything Speaker 1 says by 10%",
+       {">slower|faster+ all_of+ Speaker says by:Percent|Percent"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("Speaker");
+         const int direction = match.text("slower|faster") == u"slower" ? -1 : 1;
+         const double speed = 1 + direction * *match.number("by:Percent|Percent") / 100;
+         if (!speaker.isKnown || !isWithin(speed, 0.5, 2)) return Reading{.fits = false};
+         return does({.tool = "change_speed",
+                      .arguments = {{"speed", speed}},
+                      .places = {{"target", {.kind = Target::Kind::Everything}}},
+                      .speaker = speaker.text,
+                      .isForEachTurn = true});
        }},
       {"Make the letters bigger",
        {"set|replace|raise|reduce|create? text_size+"},
