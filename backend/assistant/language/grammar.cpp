@@ -54,8 +54,9 @@ Words withRightNumbers(Words words) {
       words[at].key = QStringLiteral("too");
   for (int at = 0; at + 1 < words.size(); ++at)  // "Its so long"
     if (words[at].is("its") &&
-        isAny(words[at + 1], {"so", "too", "very", "not", "just", "really", "a", "an", "the", "way", "been",
-                              "like", "getting", "only", "still"}))
+        ((at > 0 && words[at - 1].is("so")) ||
+         isAny(words[at + 1], {"so", "too", "very", "not", "just", "really", "a", "an", "the", "way", "been",
+                               "like", "getting", "only", "still"})))
       words[at].key = QStringLiteral("it's");
   for (Word& word : words) {
     if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || Lexicon::instance().has(word.key))
@@ -1303,7 +1304,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   at = skipTitle(skip(at, {"just", "simply"}));
   if (at >= end_) return;
   static const int filling = meaning("filling"), limit = meaning("limit"), called = meaning("called"),
-                   joint = meaning("joint"), predicate = meaning("predicate");
+                   joint = meaning("joint"), predicate = meaning("predicate"),
+                   composition = meaning("composition");
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
     return;
@@ -1337,7 +1339,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
     const bool isLower = words_[next].text[0].isLower();
     // but "Episode 12 final" and "Short cut"
     const bool isLast = next == at + 1 && next + 1 == end_ && !grammar_.namesSpeaker(at) &&
-                        length(next, filling) == 0 && length(next, predicate) == 0;
+                        length(next, filling) == 0 &&
+                        (length(next, predicate) == 0 || length(next, composition) > 0);
     const bool isCounted = next > at && words_[next - 1].text[0].isDigit() && next + 1 == end_;
     if (isTitled && isLower && !isCounted && !isLast) continue;
     if (next > at && isOpenEnd(words_[next])) continue;

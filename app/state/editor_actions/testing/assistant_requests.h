@@ -242,4 +242,8 @@ gap between Lisbon and Thanks for having me to 0.2 sec		resize_pause	length=-0.3
 keep only the beginning until Lisbon		keep_only	gone=thanks for having me...for listening
 the ad should come at the end		move_between	length=0
 start it at "My guest is a baker", everything before that can go		delete_between	gone=welcome to kitchen radio...about sourdough
+how do I save it for my nephew, he has a normal computer		open_export	
+where's my first version gone		list_compositions	says=Original
+copy this version and call it For Mum		duplicate_composition	name=For Mum
+go to the start and play		go_to_words|go_to_words+set_playback	
 )";
