@@ -48,13 +48,20 @@ class Continued {
     constexpr qsizetype kLongest = 30;                                  ///< in words
     const bool isAccepted = has("but") && has("ok okay fine alright");  // "Too loud, but that's ok"
     if (words_.isEmpty() || words_.size() > kLongest || isAccepted) return std::nullopt;
+    if (has("ok okay fine good great perfect") && has("like") && has("this that") &&
+        !has("yes keep take apply accept would i"))
+      return Refusal{QStringLiteral("All right, I leave it as it is."), {}};  // "It's ok like this"
+    // "Keep it after all": what was deleted, or what was done?
+    if (last_.hasChanged && has("keep") && has("after") && has("all") && words_.size() <= 6)
+      return askBack("Shall I take that back?");
     if (const auto decided = decide()) return decided;
     using Rule = std::optional<Continuation> (Continued::*)() const;
     if (!last_.steps.isEmpty())
       for (const Rule rule :
            {&Continued::withOtherSpeaker, &Continued::withOtherPlace, &Continued::withOtherText,
-            &Continued::withLess, &Continued::withOtherMeasure, &Continued::withOtherSwitch,
-            &Continued::withOtherFormat, &Continued::withOtherName, &Continued::withSamePause})
+            &Continued::withLess, &Continued::withOtherMeasure, &Continued::toThatPlace,
+            &Continued::withOtherSwitch, &Continued::withOtherFormat, &Continued::withOtherName,
+            &Continued::withSamePause})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd)
       if (const auto more = withMore()) return more;
@@ -125,7 +132,8 @@ class Continued {
         ("he he's she she's they they're him her his this these one ones was were been by on go give put "
          "take "
          "try use "
-         "let hm haha wow think thought a an the it that them those of to in at for with my me i i'm we you "
+         "let hm ah ahh aah ohh tiny wee smidge haha wow think thought a an the it that them those of to in "
+         "at for with my me i i'm we you "
          "is are be "
          "it's its that's there now then really very just quite rather pretty slightly bit little touch tad "
          "notch hair "
@@ -263,7 +271,8 @@ class Continued {
          "actually "
          "sorry before earlier previously previous old better liked like prefer preferred nicer how way as "
          "version "
-         "wrong right mistake accident accidentally broke broken ruined messed screwed mean meant get bring "
+         "shouldn't done wrong right mistake accident accidentally broke broken ruined messed screwed mean "
+         "meant get bring "
          "have "
          "had sentence word part bit thing something deleted removed cut lost did didn't wasn't isn't don't "
          "help "
@@ -289,7 +298,7 @@ class Continued {
                            (isAsBefore || has("before old previous earlier with without")),
                hasFailed = has("wrong mistake accident accidentally broke broken ruined messed screwed") ||
                            (has("mean meant want like right") && has("didn't don't not wasn't isn't")) ||
-                           (has("changed") && has("mind")),
+                           (has("changed") && has("mind")) || (has("shouldn't") && has("done")),
                isAgain =
                    wasUndo() && (has("again redo") || (has("after") && has("all"))) && has("do want redo");
     if (!(isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || hasFailed || isAgain))
@@ -414,7 +423,7 @@ class Continued {
   std::optional<Continuation> withOtherPlace() const {
     constexpr SmallWords small =
         ("no not nope wrong wanted meant mean sorry instead actually rather and too as well same sentence "
-         "word pause "
+         "word pause silence "
          "time line other start beginning front end finish");
     Step step = last_.steps.last();
     if (!corrects() && !joins()) return std::nullopt;
@@ -536,7 +545,8 @@ class Continued {
   /// "A bit more", "still too loud", "too much, half of it", "make it 5 dB"
   std::optional<Continuation> withOtherMeasure() const {
     constexpr SmallWords small =
-        ("not no way far still too so as less more much half enough even further again another plus needs "
+        ("double not no way far still too so as less more much half enough even further again another plus "
+         "needs "
          "rather better "
          "step notch than once isn't aren't bring some back only can't cannot hear barely hardly full");
     const bool isPartly = has("little bit some half") && has("of");
@@ -578,6 +588,17 @@ class Continued {
   }
 
   // ---- Switches, formats and names
+
+  /// "Where do we mention the scale?", "go there"
+  std::optional<Continuation> toThatPlace() const {
+    if (!last_.subject.target || !has("there") || !has("go take jump bring show") || isQuestion() ||
+        !isOnly("jump show"))
+      return std::nullopt;
+    return Plan{{{.tool = "go_to_words",
+                  .arguments = {{"play", false}},
+                  .places = {{"target", *last_.subject.target}}}},
+                last_.subject};
+  }
 
   /// "Turn it off again", "stop"
   std::optional<Continuation> withOtherSwitch() const {
@@ -851,12 +872,14 @@ Understanding understandBehind(const QString& request, const LastTurn& last, Kno
 std::optional<bool> decisionIn(const QString& request) {
   constexpr SmallWords
       agreeing =
-          ("looks sounds yes yeah yep yup yea ya sure ok okay fine good great alright right perfect please "
+          ("i i'll looks sounds yes yeah yep yup yea ya sure ok okay fine good great alright right perfect "
+           "please "
            "thanks do it "
            "that "
            "that's them those these all of go ahead on then take keep with by me just so let's both"),
       refusing =
-          ("drop scrap bin ditch recording episode everything no nope nah not don't do want need like them "
+          ("think so drop scrap bin ditch recording episode everything no nope nah not don't do want need "
+           "like them "
            "those these that it any of thanks thank you leave as "
            "is "
            "they are the way how was were alone forget about skip none neither please all ones "
@@ -870,7 +893,7 @@ std::optional<bool> decisionIn(const QString& request) {
   if (words.isEmpty()) return std::nullopt;
   if (agrees && areAll(words, agreeing)) return true;
   if ((hasAny(words, "no nope nah don't forget skip none neither") ||
-       (hasAny(words, "drop scrap bin ditch") && isThing)) &&
+       (hasAny(words, "drop scrap bin ditch not") && isThing)) &&
       areAll(words, refusing))
     return false;
   return std::nullopt;

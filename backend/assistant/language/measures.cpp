@@ -175,7 +175,7 @@ std::optional<Way> wayIn(const Words& words) {
     isTold = words[at].kind != Word::Kind::Break &&
              (isTold || isOneOf(words[at], "is it's its that's was he's she's they're are"));
     if (const auto quality = qualities().constFind(key); quality != qualities().cend()) {
-      const bool isTooMuch = isBehind("too so less that as overly") && !isEnough,
+      const bool isTooMuch = isBehind("too so less that as overly still bit") && !isEnough,
                  isTooLittle = (isEnough && isNegated) || isBehind("more");
       if (isTooMuch && isNegated && has("too")) return std::nullopt;  // "Bob isn't too loud"
       const int direction = isTooMuch ? -quality->direction : quality->direction;
@@ -186,7 +186,7 @@ std::optional<Way> wayIn(const Words& words) {
     }
     const bool isNext = at + 1 < words.size() && qualities().contains(words[at + 1].key);
     const auto comparative = comparatives().constFind(key);
-    const bool isMore = isOneOf(words[at], "more further another again") && !isNext,
+    const bool isMore = isOneOf(words[at], "more further another again double") && !isNext,
                isLess = key == u"less" && !isNext;
     bool isFine = true;
     if (isMore || isLess || comparative != comparatives().cend()) {
