@@ -164,8 +164,10 @@ int Pattern::choiceOf(const QByteArray& text) {
 class Clause::Search {
  public:
   Search(Clause& clause, const Pattern& pattern)
-      : clause_(clause), parts_(pattern.parts_), isOrdered_(pattern.isOrdered_), states_(clause.states_) {
-    states_.assign(size_t(clause.end_ - clause.begin_ + 1) << parts_.size(), {});
+      : clause_(clause), parts_(pattern.parts_), isOrdered_(pattern.isOrdered_) {
+    const size_t size = size_t(clause.end_ - clause.begin_ + 1) << parts_.size();
+    if (states_.size() < size) states_.resize(size);
+    ++search_;
   }
 
   std::optional<Match> run() {
@@ -262,16 +264,18 @@ class Clause::Search {
   static constexpr int kImpossible = INT_MAX / 2;
 
   State& stateOf(int at, int used) {
-    return states_[(size_t(at - clause_.begin_) << parts_.size()) + size_t(used)];
+    State& state = states_[(size_t(at - clause_.begin_) << parts_.size()) + size_t(used)];
+    if (state.search != search_) state = {.search = search_};
+    return state;
   }
 
   int costFrom(int at, int used) {
     if (const int known = stateOf(at, used).cost; known >= 0) return known;
     if (at == clause_.end_) return stateOf(at, used).cost = isComplete(used) ? 0 : kImpossible;
-    State best = {.cost = kImpossible};
+    State best = {.search = search_, .cost = kImpossible};
     const auto offer = [&](int cost, int next, int part, const Candidate* taken) {
       const int total = cost + costFrom(next, part < 0 ? used : used | 1 << part);
-      if (total < best.cost) best = {total, short(next), short(part), taken};
+      if (total < best.cost) best = {search_, total, short(next), short(part), taken};
     };
     for (int part = 0; part < std::ssize(parts_); ++part) {
       if ((used >> part & 1) != 0 && !parts_[size_t(part)].repeats) continue;
@@ -309,8 +313,13 @@ class Clause::Search {
   Clause& clause_;
   const std::vector<Pattern::Part>& parts_;
   const bool isOrdered_;
-  std::vector<State>& states_;
+  /// One search after the other uses them, and leaves what it wrote.
+  static thread_local std::vector<State> states_;
+  static thread_local unsigned search_;
 };
+
+thread_local std::vector<Clause::State> Clause::Search::states_;
+thread_local unsigned Clause::Search::search_ = 0;
 
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
@@ -415,21 +424,6 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
       return true;
   }
   return false;
-}
-
-bool Grammar::isJudged(int verb, int end) const {
-  static const int filling = meaning("filling");
-  int judged = end - 1;
-  while (judged > verb && !isAny(words_[judged], {"is", "are", "was", "were", "isn't"})) --judged;
-  const auto isVerb = [&](const Lexicon::Found& found) {  // "is superfluous"
-    return found.length > 1 && found.meaning != filling;
-  };
-  if (judged <= verb || judged + 1 >= end || std::ranges::any_of(meanings_[size_t(judged)], isVerb) ||
-      isAny(words_[judged - 1], {"that", "which", "what", "whatever", "there", "it", "they", "who"}))
-    return false;
-  for (int at = judged + 1; at < end; at += length(at, filling))
-    if (length(at, filling) == 0) return false;
-  return true;
 }
 
 bool Grammar::isOwnDoing(int begin, int end) const {
@@ -579,82 +573,10 @@ Grammar::Fillers Grammar::findFillers(int at) const {
   return {{plainText(textOf(at, next))}, length};
 }
 
-bool Grammar::tellsOfDoing(int verb) const {
-  if (verb <= 0 || verb >= words_.size()) return false;
-  if (verb + 1 < words_.size() && isAny(words_[verb + 1], {"is", "was"}) &&  // "My name is ..."
-      isAny(words_[verb], {"name", "label", "title", "cut", "change", "edit", "export", "copy"}))
-    return true;
-  // "I just deleted ...", "we will remove ...", "you have muted ..."
-  int who = verb - 1;
-  bool hasAuxiliary = false;
-  for (; who > 0; --who) {
-    if (isAny(words_[who], {"is", "are", "am", "will", "did", "have", "has", "had", "was", "were"})) {
-      hasAuxiliary = true;
-    } else if (!isAny(words_[who], {"just", "already", "also", "only", "then", "now", "always", "usually",
-                                    "accidentally", "once", "never", "often", "still"})) {
-      break;
-    }
-  }
-  const bool isAsked =  // "Can we ...", "if I ..."
-      who > 0 &&
-      isAny(words_[who - 1], {"can", "could", "shall", "should", "may", "might", "must", "would", "if"});
-  if (isAsked) return false;
-  const bool isPast = (words_[verb].key.endsWith(u"ed") && words_[verb].key.size() > 4) ||
-                      isAny(words_[verb], {"cut", "put", "took", "made", "threw", "lost"});
-  if (isAny(words_[who], {"you"}) && (hasAuxiliary || isPast || who < verb - 1)) return true;
-  if (isAny(words_[who], {"i'll", "we'll", "they'll", "he'll", "she'll", "i've", "we've", "you've", "they've",
-                          "i'm", "we're", "you're", "they're", "he's", "she's"}))
-    return true;
-  return isAny(words_[who], {"i", "we", "he", "she", "they"}) &&
-         !isAny(words_[verb], {"want", "need", "would", "prefer", "accept", "approve", "confirm", "agree",
-                               "reject", "decline", "discard"});
-}
-
 bool Grammar::namesPlace(int at) const {
   static const int selection = meaning("selection"), edges = meaning("edges"), sentence = meaning("sentence");
   return length(at, selection) > 0 || length(at, edges) > 0 || length(at, sentence) > 0 ||
          boundaries_[size_t(at)];
-}
-
-bool Grammar::isSubject(int at) const {
-  if (at >= words_.size()) return false;
-  return namesSpeaker(at) ||
-         isAny(words_[at], {"i", "you", "he", "she", "it", "we", "they", "there", "this", "that", "nobody",
-                            "everybody", "everyone", "somebody", "someone", "people", "no", "my", "our"}) ||
-         states(at);
-}
-
-bool Grammar::givesReason(int at) const {
-  static const int reason = meaning("reason"), filling = meaning("filling"), too = meaning("too"),
-                   unpleasant = meaning("unpleasant");
-  if (length(at, reason) > 0) return true;
-  // "... it's driving me nuts", "... they're too long"
-  const bool tells = at > 1 && at + 1 < words_.size() &&
-                     isAny(words_[at], {"it's", "its", "they're", "that's"}) &&
-                     !isAny(words_[at - 1], {"what", "where",   "when", "if",  "while", "that", "who",
-                                             "how",  "because", "and",  "but", "or",    "to",   "is",
-                                             "like", "of",      "in",   "for", "with",  "by",   "from"});
-  static const int approving = meaning("approving");  // "It's nice at the end though"
-  if (tells && length(at + 1, approving) > 0) return false;
-  if (tells && (words_[at + 1].key.endsWith(u"ing") || length(at + 1, filling) > 0 ||
-                length(at + 1, too) > 0 || length(at + 1, unpleasant) > 0))
-    return true;
-  const bool compares =  // "as loud as he was", "the same as it was"
-      at > 0 && (isAny(words_[at - 1], {"same"}) ||
-                 std::any_of(words_.begin() + std::max(0, at - 3), words_.begin() + at,
-                             [](const Word& word) { return word.is("as"); }));
-  return !compares && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1);
-}
-
-bool Grammar::givesCondition(int at) const {
-  return isAny(words_[at],
-               {"when", "whenever", "where", "wherever", "while", "though", "although", "once"}) &&
-         isSubject(at + 1);
-}
-
-bool Grammar::states(int at) const {
-  return isAny(words_[at], {"he's", "she's", "it's", "they're", "that's", "there's", "i'm", "we're", "you're",
-                            "he", "she", "they", "we"});
 }
 
 bool Grammar::isBoundaryNoun(int at) const {
@@ -787,10 +709,9 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
 }
 
 bool Clause::states() const {
-  if (grammar_.states(begin_)) return true;
   for (int at = begin_; at < end_; ++at)
-    if (isAny(words_[at], {"is", "are", "was", "were", "isn't", "aren't"}) &&
-        (at == begin_ || !isAny(words_[at - 1], {"that", "which", "what", "whatever", "there", "who"})))
+    if (const auto& statement = grammar_.statementAt(at);
+        statement && statement->kind != Statement::Kind::Wish && statement->verb < end_)
       return true;
   return false;
 }
@@ -867,6 +788,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     };
     for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)]) {
       if (phrase.meaning != choice.before || at + phrase.length >= end_) continue;
+      static const int except = meaning("except");  // "but only Bob's" excepts the others.
+      if (phrase.meaning == except && isAny(words_[at + phrase.length], {"only", "just"})) continue;
       const bool isVerbatim = choice.kind == Kind::NewText || choice.kind == Kind::Name;
       const int next = isVerbatim
                            ? at + phrase.length

@@ -178,8 +178,6 @@ class Grammar {
   bool givesCondition(int at) const;
   /// A word that tells to edit something
   bool doesSomething(int at) const;
-  /// "He's our guest", "it's too long": nothing that could be told to do.
-  bool states(int at) const;
   /// The statement that begins with this word.
   const std::optional<Statement>& statementAt(int at) const { return statements_[size_t(at)]; }
   /// "delete the teaser | i dont need it": a statement begins, without a mark before it.
@@ -258,6 +256,7 @@ class Clause {
   using Candidates = std::vector<Candidate>;
   /// The cheapest way to go on from some word.
   struct State {
+    unsigned search = 0;  ///< which one wrote it
     int cost = -1;
     short next = 0;
     short part = -1;  ///< -1: the words are skipped
@@ -328,7 +327,7 @@ class Clause {
   const int begin_;
   const int end_;
   const Subject& subject_;
-  std::vector<State> states_;                                  ///< One search after the other uses them.
+
   std::vector<char> present_;                                  ///< By meaning; the last for any number.
   std::vector<std::vector<std::optional<Candidates>>> known_;  ///< By choice and place.
   mutable std::vector<std::optional<Candidates>> passages_;    ///< By place.

@@ -222,8 +222,8 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"Reduce breaths lightly",
        {"reduce|remove|fix|set? breaths+ only? light|medium|strong everywhere*", "set? breath_control off",
-        "set? reduce|fix|too_many breaths+ not_all* Change?", "stop_doing reduce breaths+",
-        "stop_doing breath_control"},
+        "set? breath_control on", "set? reduce|fix|too_many breaths+ not_all* Change?",
+        "stop_doing reduce breaths+", "stop_doing breath_control"},
        [](const Match& match) {
          Reading reading = reduceBreaths(match);
          reading.isRemark = match.text("reduce|fix|too_many") == u"too many";
