@@ -180,6 +180,12 @@ Task<Understanding> Turn::meaningOf(QString text) {
       co_return meaning;
     }
     if (plan->steps.first().takesBack) co_return meaning;  // What is said then isn't known yet.
+    const bool namesOne =
+        std::ranges::any_of(plan->steps, [](const Step& step) { return step.speaker || step.composition; });
+    if (namesOne && recording_.speakers.isEmpty()) {  // "Go to the start and play" is about no version.
+      co_await learnNames();
+      if (!recording_.speakers.isEmpty()) continue;
+    }
     const QStringList texts = spokenTexts(*plan), missing = co_await unsaidOf(texts);
     if (missing.isEmpty()) co_return withRemembered(*plan);
     if (unsaid.isEmpty())
@@ -293,8 +299,9 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
     if (argument.endsWith(u's') && place.target.isSentence && place.target.kind == Target::Kind::Text) {
       Json targets = Json::array();
-      for (const Place& found : co_await findPassages(place.target, isEdit))
-        targets.push_back(found.unitSpan);
+      const auto passages = co_await findPassages(place.target, isEdit);
+      for (const Place& found : passages) targets.push_back(found.unitSpan);
+      if (passages.size() == 1) call.startMs = qint64(passages.first().startMs);
       call.arguments[place.argument] = targets;
       continue;
     }
