@@ -417,21 +417,6 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
   return false;
 }
 
-bool Grammar::isJudged(int verb, int end) const {
-  static const int filling = meaning("filling");
-  int judged = end - 1;
-  while (judged > verb && !isAny(words_[judged], {"is", "are", "was", "were", "isn't"})) --judged;
-  const auto isVerb = [&](const Lexicon::Found& found) {  // "is superfluous"
-    return found.length > 1 && found.meaning != filling;
-  };
-  if (judged <= verb || judged + 1 >= end || std::ranges::any_of(meanings_[size_t(judged)], isVerb) ||
-      isAny(words_[judged - 1], {"that", "which", "what", "whatever", "there", "it", "they", "who"}))
-    return false;
-  for (int at = judged + 1; at < end; at += length(at, filling))
-    if (length(at, filling) == 0) return false;
-  return true;
-}
-
 bool Grammar::isOwnDoing(int begin, int end) const {
   static const int filling = meaning("filling");
   if (end - begin < 2 || !isAny(words_[end - 1], {"myself", "ourselves"})) return false;
@@ -581,82 +566,10 @@ Grammar::Fillers Grammar::findFillers(int at) const {
   return {{plainText(textOf(at, next))}, length};
 }
 
-bool Grammar::tellsOfDoing(int verb) const {
-  if (verb <= 0 || verb >= words_.size()) return false;
-  if (verb + 1 < words_.size() && isAny(words_[verb + 1], {"is", "was"}) &&  // "My name is ..."
-      isAny(words_[verb], {"name", "label", "title", "cut", "change", "edit", "export", "copy"}))
-    return true;
-  // "I just deleted ...", "we will remove ...", "you have muted ..."
-  int who = verb - 1;
-  bool hasAuxiliary = false;
-  for (; who > 0; --who) {
-    if (isAny(words_[who], {"is", "are", "am", "will", "did", "have", "has", "had", "was", "were"})) {
-      hasAuxiliary = true;
-    } else if (!isAny(words_[who], {"just", "already", "also", "only", "then", "now", "always", "usually",
-                                    "accidentally", "once", "never", "often", "still"})) {
-      break;
-    }
-  }
-  const bool isAsked =  // "Can we ...", "if I ..."
-      who > 0 &&
-      isAny(words_[who - 1], {"can", "could", "shall", "should", "may", "might", "must", "would", "if"});
-  if (isAsked) return false;
-  const bool isPast = (words_[verb].key.endsWith(u"ed") && words_[verb].key.size() > 4) ||
-                      isAny(words_[verb], {"cut", "put", "took", "made", "threw", "lost"});
-  if (isAny(words_[who], {"you"}) && (hasAuxiliary || isPast || who < verb - 1)) return true;
-  if (isAny(words_[who], {"i'll", "we'll", "they'll", "he'll", "she'll", "i've", "we've", "you've", "they've",
-                          "i'm", "we're", "you're", "they're", "he's", "she's"}))
-    return true;
-  return isAny(words_[who], {"i", "we", "he", "she", "they"}) &&
-         !isAny(words_[verb], {"want", "need", "would", "prefer", "accept", "approve", "confirm", "agree",
-                               "reject", "decline", "discard"});
-}
-
 bool Grammar::namesPlace(int at) const {
   static const int selection = meaning("selection"), edges = meaning("edges"), sentence = meaning("sentence");
   return length(at, selection) > 0 || length(at, edges) > 0 || length(at, sentence) > 0 ||
          boundaries_[size_t(at)];
-}
-
-bool Grammar::isSubject(int at) const {
-  if (at >= words_.size()) return false;
-  return namesSpeaker(at) ||
-         isAny(words_[at], {"i", "you", "he", "she", "it", "we", "they", "there", "this", "that", "nobody",
-                            "everybody", "everyone", "somebody", "someone", "people", "no", "my", "our"}) ||
-         states(at);
-}
-
-bool Grammar::givesReason(int at) const {
-  static const int reason = meaning("reason"), filling = meaning("filling"), too = meaning("too"),
-                   unpleasant = meaning("unpleasant");
-  if (length(at, reason) > 0) return true;
-  // "... it's driving me nuts", "... they're too long"
-  const bool tells = at > 1 && at + 1 < words_.size() &&
-                     isAny(words_[at], {"it's", "its", "they're", "that's"}) &&
-                     !isAny(words_[at - 1], {"what", "where",   "when", "if",  "while", "that", "who",
-                                             "how",  "because", "and",  "but", "or",    "to",   "is",
-                                             "like", "of",      "in",   "for", "with",  "by",   "from"});
-  static const int approving = meaning("approving");  // "It's nice at the end though"
-  if (tells && length(at + 1, approving) > 0) return false;
-  if (tells && (words_[at + 1].key.endsWith(u"ing") || length(at + 1, filling) > 0 ||
-                length(at + 1, too) > 0 || length(at + 1, unpleasant) > 0))
-    return true;
-  const bool compares =  // "as loud as he was", "the same as it was"
-      at > 0 && (isAny(words_[at - 1], {"same"}) ||
-                 std::any_of(words_.begin() + std::max(0, at - 3), words_.begin() + at,
-                             [](const Word& word) { return word.is("as"); }));
-  return !compares && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1);
-}
-
-bool Grammar::givesCondition(int at) const {
-  return isAny(words_[at],
-               {"when", "whenever", "where", "wherever", "while", "though", "although", "once"}) &&
-         isSubject(at + 1);
-}
-
-bool Grammar::states(int at) const {
-  return isAny(words_[at], {"he's", "she's", "it's", "they're", "that's", "there's", "i'm", "we're", "you're",
-                            "he", "she", "they", "we"});
 }
 
 bool Grammar::isBoundaryNoun(int at) const {
@@ -789,10 +702,9 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
 }
 
 bool Clause::states() const {
-  if (grammar_.states(begin_)) return true;
   for (int at = begin_; at < end_; ++at)
-    if (isAny(words_[at], {"is", "are", "was", "were", "isn't", "aren't"}) &&
-        (at == begin_ || !isAny(words_[at - 1], {"that", "which", "what", "whatever", "there", "who"})))
+    if (const auto& statement = grammar_.statementAt(at);
+        statement && statement->kind != Statement::Kind::Wish && statement->verb < end_)
       return true;
   return false;
 }
@@ -869,8 +781,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     };
     for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)]) {
       if (phrase.meaning != choice.before || at + phrase.length >= end_) continue;
-      static const int except = meaning("except");  // "... but only Ann's" excepts the others.
-      if (choice.before == except && isAny(words_[at + phrase.length], {"only", "just"})) continue;
+      static const int except = meaning("except");  // "but only Bob's" excepts the others.
+      if (phrase.meaning == except && isAny(words_[at + phrase.length], {"only", "just"})) continue;
       const bool isVerbatim = choice.kind == Kind::NewText || choice.kind == Kind::Name;
       const int next = isVerbatim
                            ? at + phrase.length
@@ -1253,7 +1165,10 @@ void Clause::addTexts(Candidates& found, int at) const {
 void Clause::addAnyTexts(Candidates& found, int at) const {
   static const int every = meaning("every"), occurrence = meaning("occurrence"), word = meaning("word");
   addPlainTexts(found, at);
-  if (at < end_ && words_[at].is("it") && subject_.target && subject_.target->kind == Target::Kind::Text &&
+  static const int replace = meaning("replace");
+  const bool isAsked = !subject_.isOfLastTurn || (at > begin_ && length(at - 1, replace) > 0);
+  if (at < end_ && words_[at].is("it") && isAsked && subject_.target &&
+      subject_.target->kind == Target::Kind::Text &&
       !subject_.target->text.isEmpty())  // "Find “sourdough” and replace it"
     found.push_back({at + 1, 0, {.text = subject_.target->text, .target = *subject_.target}});
   // "He says “you know” twice, take the first one out"
@@ -1384,7 +1299,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   const bool isFilling = length(at, filling) > 0 && at + 1 == end_ &&
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
   if (length(at, called) > 0) return;
-  if (isAny(words_[at],
+  if (words_[at].text[0].isLower() &&  // not "For Mum"
+      isAny(words_[at],
             {"and",  "it",    "wrong",  "incorrect", "right", "spelled", "written", "or",  "where", "when",
              "what", "is",    "really", "actually",  "just",  "now",     "simply",  "for", "with",  "from",
              "of",   "about", "to",     "as",        "into",  "at",      "on",      "in"}))
@@ -1502,9 +1418,16 @@ void Clause::addTargets(Candidates& found, int at) const {
   if (start >= end_) return;
   const auto addMeaning = [&](int from, int meaning, int cost, const Target& target) {
     for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(from)])
-      if (phrase.meaning == meaning && from + phrase.length <= end_)
-        found.push_back(
-            {from + phrase.length, cost + selectionCost(from, meaning, phrase.length), {.target = target}});
+      if (phrase.meaning == meaning && from + phrase.length <= end_) {
+        const bool isSelected =
+            std::any_of(words_.begin() + from, words_.begin() + from + phrase.length, [](const Word& word) {
+              return word.key.startsWith(u"select") || word.key.startsWith(u"highlight") ||
+                     word.key.startsWith(u"mark");
+            });
+        found.push_back({from + phrase.length,
+                         cost + selectionCost(from, meaning, phrase.length),
+                         {.target = isSelected ? Target() : target}});
+      }
   };
   // "Find “sourdough”", "play that bit": what was named, where nothing is selected
   Target named = hasNamed() ? *subject_.target : Target();

@@ -178,8 +178,6 @@ class Grammar {
   bool givesCondition(int at) const;
   /// A word that tells to edit something
   bool doesSomething(int at) const;
-  /// "He's our guest", "it's too long": nothing that could be told to do.
-  bool states(int at) const;
   /// The statement that begins with this word.
   const std::optional<Statement>& statementAt(int at) const { return statements_[size_t(at)]; }
   /// "delete the teaser | i dont need it": a statement begins, without a mark before it.

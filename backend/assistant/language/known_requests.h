@@ -16,6 +16,7 @@ struct Reading {
   bool isRemark = false;      ///< "Bob is too quiet": its steps count only when nothing else is asked for.
   Subject subject = {};
   std::optional<Target> sparedPart = {};  ///< Of what was asked for before, this is to stay.
+  bool isAnswer = false;                  ///< Its steps answer a question, too.
 };
 
 /// Something that can be asked for, with the ways to say it.

@@ -592,9 +592,15 @@ std::vector<KnownRequest> wordRequests() {
 
       // ---- Reading
       {"Is there music?",
-       {"are_there music+ everything*", "are_there other_sounds+ everything*"},
-       refuses("I can't tell: I know the words, speakers, pauses and levels, but not what else is to be "
-               "heard. \"Separate the music\" puts music on its own layer.")},
+       {"are_there music+ everything*", "are_there other_sounds+ everything*",
+        "are_there noise+ everything*"},
+       [](const Match&) {
+         return Reading{
+             .refusal = QStringLiteral(
+                 "I can't tell: I know the words, speakers, pauses and levels, but not what else is "
+                 "to be heard. \"Separate the music\" puts music on its own layer."),
+             .isRemark = true};
+       }},
       {"Where do we mention \"hello\"?",
        {">where_said mention Text", ">where_said Speaker|anybody mention Text", ">find Text",
         ">how_many Text", ">find where_said mention Text", ">find? where_said Text mention",
