@@ -1598,13 +1598,14 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 }
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
-  constexpr int kFarthest = 6;
+  constexpr int kFarthest = 7;
   static const QSet<QString> particles = {"up", "out", "off", "away", "down", "apart", "back", "around"},
                              joints = {"and", "or", "then", "but", ""};
+  const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
   if (!particles.contains(verb[1])) return 0;
   for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
     if (keys[next] == verb[1]) return next;
-    if (joints.contains(keys[next])) return 0;
+    if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
   }
   return 0;
 }
