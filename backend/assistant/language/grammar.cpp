@@ -164,8 +164,10 @@ int Pattern::choiceOf(const QByteArray& text) {
 class Clause::Search {
  public:
   Search(Clause& clause, const Pattern& pattern)
-      : clause_(clause), parts_(pattern.parts_), isOrdered_(pattern.isOrdered_), states_(clause.states_) {
-    states_.assign(size_t(clause.end_ - clause.begin_ + 1) << parts_.size(), {});
+      : clause_(clause), parts_(pattern.parts_), isOrdered_(pattern.isOrdered_) {
+    const size_t size = size_t(clause.end_ - clause.begin_ + 1) << parts_.size();
+    if (states_.size() < size) states_.resize(size);
+    ++search_;
   }
 
   std::optional<Match> run() {
@@ -262,16 +264,18 @@ class Clause::Search {
   static constexpr int kImpossible = INT_MAX / 2;
 
   State& stateOf(int at, int used) {
-    return states_[(size_t(at - clause_.begin_) << parts_.size()) + size_t(used)];
+    State& state = states_[(size_t(at - clause_.begin_) << parts_.size()) + size_t(used)];
+    if (state.search != search_) state = {.search = search_};
+    return state;
   }
 
   int costFrom(int at, int used) {
     if (const int known = stateOf(at, used).cost; known >= 0) return known;
     if (at == clause_.end_) return stateOf(at, used).cost = isComplete(used) ? 0 : kImpossible;
-    State best = {.cost = kImpossible};
+    State best = {.search = search_, .cost = kImpossible};
     const auto offer = [&](int cost, int next, int part, const Candidate* taken) {
       const int total = cost + costFrom(next, part < 0 ? used : used | 1 << part);
-      if (total < best.cost) best = {total, short(next), short(part), taken};
+      if (total < best.cost) best = {search_, total, short(next), short(part), taken};
     };
     for (int part = 0; part < std::ssize(parts_); ++part) {
       if ((used >> part & 1) != 0 && !parts_[size_t(part)].repeats) continue;
@@ -309,8 +313,13 @@ class Clause::Search {
   Clause& clause_;
   const std::vector<Pattern::Part>& parts_;
   const bool isOrdered_;
-  std::vector<State>& states_;
+  /// One search after the other uses them, and leaves what it wrote.
+  static thread_local std::vector<State> states_;
+  static thread_local unsigned search_;
 };
+
+thread_local std::vector<Clause::State> Clause::Search::states_;
+thread_local unsigned Clause::Search::search_ = 0;
 
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),

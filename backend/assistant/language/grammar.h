@@ -256,6 +256,7 @@ class Clause {
   using Candidates = std::vector<Candidate>;
   /// The cheapest way to go on from some word.
   struct State {
+    unsigned search = 0;  ///< which one wrote it
     int cost = -1;
     short next = 0;
     short part = -1;  ///< -1: the words are skipped
@@ -326,7 +327,7 @@ class Clause {
   const int begin_;
   const int end_;
   const Subject& subject_;
-  std::vector<State> states_;                                  ///< One search after the other uses them.
+
   std::vector<char> present_;                                  ///< By meaning; the last for any number.
   std::vector<std::vector<std::optional<Candidates>>> known_;  ///< By choice and place.
   mutable std::vector<std::optional<Candidates>> passages_;    ///< By place.
