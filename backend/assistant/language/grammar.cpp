@@ -54,8 +54,9 @@ Words withRightNumbers(Words words) {
       words[at].key = QStringLiteral("too");
   for (int at = 0; at + 1 < words.size(); ++at)  // "Its so long"
     if (words[at].is("its") &&
-        isAny(words[at + 1], {"so", "too", "very", "not", "just", "really", "a", "an", "the", "way", "been",
-                              "like", "getting", "only", "still"}))
+        ((at > 0 && words[at - 1].is("so")) ||
+         isAny(words[at + 1], {"so", "too", "very", "not", "just", "really", "a", "an", "the", "way", "been",
+                               "like", "getting", "only", "still"})))
       words[at].key = QStringLiteral("it's");
   for (Word& word : words) {
     if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || Lexicon::instance().has(word.key))

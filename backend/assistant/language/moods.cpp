@@ -56,9 +56,9 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit) con
     const bool isDegree =  // "He talks so fast"
         words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
         !grammar_.doesSomething(at + 1) && grammar_.length(at + 1, courtesy) == 0;
-    if (binds || limits || (grammar_.length(at, joint) > 0 && !isDegree) ||
-        words[at].kind == Word::Kind::Break)
-      return std::nullopt;
+    if (binds || limits) return std::nullopt;
+    const bool isJoint = words[at].kind == Word::Kind::Break || (grammar_.length(at, joint) > 0 && !isDegree);
+    if (isJoint && !(namesNothing && isAfterthought(at, end))) return std::nullopt;
   }
   // "The transcript says Flower Power, but it's Flour Power"
   const bool mayCorrect = words[begin].is("it's") || words[begin].is("it") || words[begin].is("that's") ||
@@ -66,6 +66,20 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit) con
   const bool isPlain = statement && (statement->kind == Statement::Kind::Told ||
                                      (namesNothing && !mayCorrect && (!isWish || isPurpose(begin, end))));
   return Remark{std::move(part), isPlain};
+}
+
+bool Moods::isAfterthought(int at, int end) const {
+  static const int joint = meaning("joint"), courtesy = meaning("courtesy");
+  constexpr int kLongest = 5;  // in words
+  const Words& words = grammar_.words();
+  while (at < end && words[at].kind == Word::Kind::Break) ++at;
+  const int begin = at + (at < end ? grammar_.length(at, joint) : 0);
+  if (begin == at || begin >= end || end - begin > kLongest || grammar_.statementAt(begin)) return false;
+  for (int next = begin; next < end; ++next)
+    if (words[next].kind != Word::Kind::Plain || grammar_.doesSomething(next) ||
+        grammar_.length(next, courtesy) > 0)
+      return false;
+  return !namesThing(begin, end);
 }
 
 bool Moods::namesThing(int begin, int end) const {

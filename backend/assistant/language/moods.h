@@ -26,6 +26,8 @@ class Moods {
   bool isOfOthers(int begin) const;
 
  private:
+  /// "My listeners are old, | but not that old", "I've had coffee | and talk too fast"
+  bool isAfterthought(int at, int end) const;
   /// A speaker, or something that can be edited
   bool namesThing(int begin, int end) const;
   /// "People should laugh", "I want to read along": what it is good for, not what is to be done.

@@ -360,7 +360,10 @@ class Understander {
     }
     // "Make it snappier by shortening the pauses."
     static const int improving = Lexicon::instance().meaning("improving");
-    const bool isOpen = !best || best->second.reading.question || best->second.reading.isRemark;
+    const bool asksWhether =  // "Can we get there by shortening the pauses?"
+        begin + 1 < end && grammar_.words()[begin].is("get") && grammar_.words()[begin + 1].is("there");
+    const bool isOpen =
+        !asksWhether && (!best || best->second.reading.question || best->second.reading.isRemark);
     for (int at = begin + 1; isOpen && grammar_.length(begin, improving) > 0 && at + 2 < end; ++at) {
       if (grammar_.length(at, limit) > 0 || grammar_.namesPlace(at)) break;
       if (!grammar_.words()[at].is("by") || !grammar_.words()[at + 1].key.endsWith(u"ing")) continue;
