@@ -144,6 +144,9 @@ Reading changeSpeed(const Match& match, int direction) {
 }
 
 Reading makeHighlight(const Match& match) {
+  const bool isAddition =
+      match.has("own_version") && !match.isFirst && !match.has("set|create|move|duplicate");
+  if (isAddition) return {.fits = false};  // "Pull me a soundbite, just “hello”, as its own version"
   const Target target = hasPlace(match) ? placeOf(match).target : Target();
   return {.steps = {{.tool = "duplicate_composition", .arguments = {{"name", "Short Highlight"}}},
                     keepOnly(target)}};
