@@ -10,7 +10,8 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: in background, for our/my/the instagram/linkedin/facebook/twitter/tiktok, for
+filling: for the/my phone/computer/car/laptop/tablet, for phone/computer,
+  in background, for our/my/the instagram/linkedin/facebook/twitter/tiktok, for
   instagram/linkedin/facebook/twitter/tiktok, mr, mrs, ms, like from, from outside,
   kindly, once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances
   of, occurrences of, all instances of, all occurrences of, every instance of, every occurrence of, as
@@ -335,6 +336,7 @@ shorten: abridge, curtail, compact, truncate, narrow, narrow down, slash, pare d
   make shorter, trimming, reducing, speed up, quicken, crop, make them shorter, tighten it up, close up,
   close, closing, contract, contracted, no longer than, reduces, cut short, abbreviate, clip, squash, crunch,
   pull in, smaller
+shorter: shorter, shorten, less long, not so long, cut down, cut short
 tightening: tighten, tighten up, tighten it up, tighten this up, tighten everything up, pick up the pace,
   tighten the pace/pacing/timing, pick the pace up, make it tighter/snappier, make it more snappy, quicken the
   pace, snappier, more snappy, tighter, more dynamic, less slow
@@ -461,7 +463,8 @@ keep just: gimme only/just, give me only/just, show me only, i only want, i just
 create: open a, open up a, create, make, cut, give me, produce, generate, extract, build, start, begin, add,
   prepare, pull, turn, want, compile, assemble, pull together, cut together, put together, spin up, set up,
   add a
-duplicate: dupe, make/create/save a backup/safety/second/spare copy of, a backup/safety/second/spare copy of,
+duplicate: keep a copy of, i should like to keep a copy of,
+  dupe, make/create/save a backup/safety/second/spare copy of, a backup/safety/second/spare copy of,
   back up, backup, make/create/save/take/produce/store/keep a/another copy/duplicate/clone of, save as a copy,
   make/create/save/take/produce/store/keep a/another copy/duplicate/clone, fork, duplicate, copy, clone, make
   a copy of, make a duplicate of, a copy of, a copy, save this/it as a new/separate version, save this/it as a
@@ -854,7 +857,8 @@ which open: what is/what's this version/composition/edit/cut/one called/named, w
   are we in/on, which is open
 in the copy: in/from/of/out of the copy/duplicate/clone, in/from/of/out of the new/second/other
   one/version/copy, in/from/out of that copy/version, in it, from it, of it, out of it, there
-precaution: first, just in case, to be safe, to be on the safe side, for safety, before i/we/you
+precaution: before going on, before continuing, before i/we go on/further,
+  first, just in case, to be safe, to be on the safe side, for safety, before i/we/you
   ruin/wreck/break/spoil/destroy/change/edit/touch/lose/mess/cut it/this/that/anything/something/everything,
   before i/we/you mess it/this/anything/something/everything up, before i/we start/continue/begin, before i/we
   start/continue/begin cutting/editing/changing/with, so i/we/that don't
