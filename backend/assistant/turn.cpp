@@ -180,6 +180,12 @@ Task<Understanding> Turn::meaningOf(QString text) {
       co_return meaning;
     }
     if (plan->steps.first().takesBack) co_return meaning;  // What is said then isn't known yet.
+    const bool namesOne =
+        std::ranges::any_of(plan->steps, [](const Step& step) { return step.speaker || step.composition; });
+    if (namesOne && recording_.speakers.isEmpty()) {  // "Go to the start and play" is about no version.
+      co_await learnNames();
+      if (!recording_.speakers.isEmpty()) continue;
+    }
     const QStringList texts = spokenTexts(*plan), missing = co_await unsaidOf(texts);
     if (missing.isEmpty()) co_return withRemembered(*plan);
     if (unsaid.isEmpty())

@@ -1299,7 +1299,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   at = skipTitle(skip(at, {"just", "simply"}));
   if (at >= end_) return;
   static const int filling = meaning("filling"), limit = meaning("limit"), called = meaning("called"),
-                   joint = meaning("joint"), predicate = meaning("predicate");
+                   joint = meaning("joint"), predicate = meaning("predicate"),
+                   composition = meaning("composition");
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
     return;
@@ -1333,7 +1334,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
     const bool isLower = words_[next].text[0].isLower();
     // but "Episode 12 final" and "Short cut"
     const bool isLast = next == at + 1 && next + 1 == end_ && !grammar_.namesSpeaker(at) &&
-                        length(next, filling) == 0 && length(next, predicate) == 0;
+                        length(next, filling) == 0 &&
+                        (length(next, predicate) == 0 || length(next, composition) > 0);
     const bool isCounted = next > at && words_[next - 1].text[0].isDigit() && next + 1 == end_;
     if (isTitled && isLower && !isCounted && !isLast) continue;
     if (next > at && isOpenEnd(words_[next])) continue;

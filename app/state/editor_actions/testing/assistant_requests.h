@@ -237,4 +237,12 @@ are you an AI?		decline	says=program
 delete my question about the best tip but not his answer		delete_sentences	gone=what is your best tip for beginners
 lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go on...slipped
 delete the you know in the winter sentence, only that one		delete_between	gone=you know
+how do I save it for my nephew, he has a normal computer		open_export	
+where's my first version gone		list_compositions	says=Original
+copy this version and call it For Mum		duplicate_composition	name=For Mum
+go to the start and play		go_to_words|go_to_words+set_playback	
+some words I nearly whisper and others I shout, can you even that out		correct_loudness	
+the p's pop like crazy, can you calm them down		set_plosive_repair	enabled=true
+can you hear any breathing in it		detect_breaths	
+where is the export		open_export	
 )";
