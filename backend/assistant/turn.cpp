@@ -299,8 +299,9 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
     if (argument.endsWith(u's') && place.target.isSentence && place.target.kind == Target::Kind::Text) {
       Json targets = Json::array();
-      for (const Place& found : co_await findPassages(place.target, isEdit))
-        targets.push_back(found.unitSpan);
+      const auto passages = co_await findPassages(place.target, isEdit);
+      for (const Place& found : passages) targets.push_back(found.unitSpan);
+      if (passages.size() == 1) call.startMs = qint64(passages.first().startMs);
       call.arguments[place.argument] = targets;
       continue;
     }

@@ -64,6 +64,8 @@ bool isRangeOfLengths(const Match& match) {
 
 Reading shortenPauses(const Match& match) {
   if (isRangeOfLengths(match)) return {.fits = false};
+  // "There's a gap after the ad, tighten it" is about one pause.
+  if (match.has("tightening") && match.subject->isElsewhere) return {.fits = false};
   Step step = {.tool = "shorten_pauses"};
   step.arguments = pauseArguments(match, &step.remark);
   if (step.arguments["longer_than_ms"].get<qint64>() > kLongestPause) return {.fits = false};
