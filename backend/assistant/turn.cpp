@@ -161,8 +161,6 @@ Task<Understanding> Turn::meaningOf(QString text) {
   constexpr int kMostReadings = 8;
   const LastTurn& last = request_.last;
   recording_.hasSelection = hasSelection();
-  recording_.subject = {.speaker = last.subject.speaker, .isOfLastTurn = true};
-  if (!hasSelection()) recording_.subject = last.subject;
   const bool isOfVersion = !last.steps.isEmpty() && last.steps.last().composition;
   if (!isSelfContained(text) || !last.subject.speaker.isEmpty() || isOfVersion) co_await learnNames();
   if (decisionIn(text) && editor_.offers(QStringLiteral("get_editor_state")))
@@ -172,19 +170,16 @@ Task<Understanding> Turn::meaningOf(QString text) {
     throw Ended(waiting > 0 ? last.reply + QStringLiteral("\n\n") + waitsForReview(qsizetype(waiting))
                             : last.reply);
   }
-  if (const auto continuation = continued(text, last, recording_)) {
-    if (const auto* const meaning = std::get_if<Understanding>(&*continuation)) co_return *meaning;
-    text = std::get<QString>(*continuation);
-  }
   QString unsaid;  // the text that the first reading rests on
   for (int i = 0; i < kMostReadings; ++i) {
-    const Understanding meaning = understand(text, recording_);
+    const Understanding meaning = understandBehind(text, last, recording_);
     const Plan* const plan = std::get_if<Plan>(&meaning);
     if (plan == nullptr) {
       const auto* const refusal = std::get_if<Refusal>(&meaning);
       if (refusal && refusal->reason.isEmpty() && !unsaid.isEmpty()) break;
       co_return meaning;
     }
+    if (plan->steps.first().takesBack) co_return meaning;  // What is said then isn't known yet.
     const QStringList texts = spokenTexts(*plan), missing = co_await unsaidOf(texts);
     if (missing.isEmpty()) co_return withRemembered(*plan);
     if (unsaid.isEmpty())
@@ -287,6 +282,7 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
   if (step.speaker) call.arguments.update(co_await speakerArguments(step));
   if (step.composition) call.arguments.update(co_await compositionArguments(step));
   if (step.level != Level::None) call.arguments = co_await levelArguments(step, call.arguments);
+  if (step.told) co_await fitCorrection(step, call.arguments);
   if (call.tool == u"duplicate_composition" && !call.arguments.contains("name"))
     if (const QString name = co_await nameOfOpen(); !name.isEmpty())
       call.arguments["name"] = name + QStringLiteral(" copy");
@@ -304,7 +300,8 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     }
     const bool isRead = isReadOnlyTool(call.tool) || (!isEdit && place.target.isTopic);
     if (isEdit && place.target.isGone && place.target.beside == 0)
-      throw Ended(QStringLiteral("That is deleted already."));
+      throw Ended(
+          QStringLiteral("That is deleted already. For something else, select its words or quote them."));
     const Place found = co_await find(place.target, isRead ? QStringLiteral("read") : argument);
     call.startMs = qint64(found.startMs);
     if (place.target.isThing && !place.target.isSentence && place.target.occurrence == 0 && isEdit) {
@@ -527,7 +524,22 @@ Task<Json> Turn::speakerCalled(QString name) {
   co_return Json(speakers_[name] = choice[std::clamp<qsizetype>(option, 0, choice.size() - 1)]);
 }
 
+Task<QString> Turn::speakerOfSelection() {
+  const Place place = co_await findSelection({}, QStringLiteral("read"));
+  const Json found = co_await read(QStringLiteral("transcript_lines"), {{"target", place.target}});
+  const Json* const lines = optionalArray(found, "lines");
+  const QString speaker = lines && !lines->empty() ? textOf(lines->front(), "speaker") : QString();
+  co_return speaker;
+}
+
 Task<Json> Turn::speakerArguments(Step step) {
+  if (std::string_view(step.tool) == "rename_speaker" && step.speaker->isEmpty()) {
+    step.speaker = co_await speakerOfSelection();
+    // "That's Tom talking", where it says Ann: a new name for her would be wrong.
+    if (!step.speaker->startsWith(u"Speaker "))
+      throw Ended(QStringLiteral("I know no speaker called %1, so I changed nothing.")
+                      .arg(quoted(textOf(step.arguments, "new_speaker"))));
+  }
   const Json speaker = co_await speakerCalled(*step.speaker);
   // Tools get the id: several may share a name.
   const QString id = textOf(speaker, "embedding_id"), name = textOf(speaker, "display_name");

@@ -102,6 +102,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QList<Call>> prepareAll(Step step, bool isFirst);
   Task<QList<Call>> prepareForEachSpeaker(Step step);
   Task<Call> prepare(Step step, bool isFirst);
+  /// "He feeds it three times a day", where "twice a day" is said, only puts "three times" in its place.
+  Task<> fitCorrection(Step step, Json& arguments);
   /// The places where one of the texts is said, from the last to the first
   Task<QList<Json>> placesOfAny(Step step);
   /// All around the pause that is to stay, from the last stretch to the first
@@ -165,6 +167,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Json> compositionCalled(QString name);
   /// What the composition is called that is open, or will be when the steps so far are done
   Task<QString> nameOfOpen();
+  Task<QString> speakerOfSelection();
   Task<Json> speakerArguments(Step step);
   Task<Json> compositionArguments(Step step);
   Task<std::optional<double>> presentLevel(Step step);

@@ -10,7 +10,7 @@ void Turn::rememberPlan(const Plan& plan) {
 
 Understanding Turn::withRemembered(Plan plan) {
   const auto isTool = [](const char* tool) {
-    return [=](const Step& step) { return std::string_view(step.tool) == tool; };
+    return [=](const Step& step) { return std::string_view(step.tool) == tool && !step.takesBack; };
   };
   const LastTurn& last = request_.last;
   const qsizetype redone = std::ranges::count_if(plan.steps, isTool("redo"));

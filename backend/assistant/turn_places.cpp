@@ -301,6 +301,41 @@ Task<Turn::Place> Turn::findText(Target target) {
   co_return placeOf((*matches)[size_t(std::clamp<qsizetype>(answer.option, 0, question.options.size() - 1))]);
 }
 
+Task<> Turn::fitCorrection(Step step, Json& arguments) {
+  const QString wrong = plainText(textOf(arguments, "target_text"));
+  QStringList right = textOf(arguments, "replacement_text").split(u' ', Qt::SkipEmptyParts);
+  const Json found = co_await read(QStringLiteral("find_text"), {{"text", wrong}});
+  const Json* const matches = optionalArray(found, "matches");
+  if (matches == nullptr || matches->empty()) co_return;
+  const QString sentence = u' ' + plainText(textOf(matches->front(), "sentence")) + u' ';
+  const qsizetype at = sentence.indexOf(u' ' + wrong + u' ');
+  const QString before = sentence.left(at + 1), after = sentence.mid(at + wrong.size() + 1);
+  const qsizetype told = right.size();
+  for (qsizetype count = told - 1; count > 0; --count) {
+    if (after.startsWith(u' ' + plainText(right.last(count).join(u' ')) + u' ')) {
+      right = right.first(right.size() - count);
+      break;
+    }
+    if (before.endsWith(u' ' + plainText(right.first(count).join(u' ')) + u' ')) {
+      right = right.last(right.size() - count);
+      break;
+    }
+  }
+  const QString text = right.join(u' ');
+  arguments["replacement_text"] = text;
+  const QStringList said = sentence.split(u' ');
+  const bool isAboutIt = std::ranges::any_of(tellingWords(*step.told), [&](const QString& word) {
+    return word.size() > 2 &&
+           std::ranges::any_of(said, [&](const QString& other) { return stemOf(other) == stemOf(word); });
+  });
+  if (step.isSure || isAboutIt || right.size() < told) co_return;
+  const Answer answer = co_await ask({QStringLiteral("Shall I change %1 to %2 in the text?")
+                                          .arg(inQuotes(textOf(arguments, "target_text")), inQuotes(text)),
+                                      {QStringLiteral("Yes"), QStringLiteral("No")},
+                                      false});
+  if (answer.option != 0) throw Ended(QStringLiteral("I changed nothing."));
+}
+
 Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
   const bool isExact = !target.text.isEmpty() && !target.isTopic;
   if (!target.near.isEmpty())

@@ -5,7 +5,7 @@
 namespace engine {
 
 ClosedEdits& ClosedEdits::instance() {
-  static ClosedEdits edits;
+  static auto& edits = *new ClosedEdits;  // Projects that the program's end closes come here, too.
   return edits;
 }
 

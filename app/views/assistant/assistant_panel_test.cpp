@@ -229,6 +229,24 @@ TEST_F(AssistantPanel, AQuestionDoesNotInterruptWhoWrites) {
   EXPECT_EQ(view->item("composer")->property("text"), "ab");
 }
 
+TEST_F(AssistantPanel, WhatIsTypedAtAQuestionGoesOnInTheComposer) {
+  // The letter of an answer, and words that begin with none.
+  for (const auto& [typed, written] : {std::pair("bad", "ad"), std::pair("the bad", "the bad")}) {
+    SCOPED_TRACE(typed);
+    update([](EditorAssistantState& state) { state.inlineAsk.reset(); });
+    show();
+    view->click("composer");
+    update([](EditorAssistantState& state) {
+      state.messages = {EditorChatMessage::user("Cut Bob")};
+      state.inlineAsk = AskUserRequest{
+          "call", {AskUserQuestion::choice("q", {"Bob Ash", "Bob Lee"}, AskUserSurface::Inline)}};
+    });
+    ASSERT_TRUE(view->waitFor([&] { return view->find("option1"); }));
+    view->type(typed);
+    EXPECT_EQ(view->item("composer")->property("text").toString(), written);
+  }
+}
+
 TEST_F(AssistantPanel, WhoUsesTheMenuOfTheTextWritesOn) {
   show();
   view->click("composer");

@@ -314,5 +314,14 @@ std::vector<KnownRequest> controlRequests() {
         "play? playback* Tempo as_fast", "play|set? faster|slower+ playback|speed* Tempo? Vaguely*",
         "reduce|raise+ speed+ playback* Tempo"},
        setPlaybackSpeed});
+  for (const auto& [example, pattern, direction] :
+       {std::tuple("They talk too fast", ">anybody|speakers speaking too* fast", -1),
+        std::tuple("They talk too slowly", ">anybody|speakers speaking too* slow", 1)})
+    requests.push_back({example, {pattern}, [&control = controlOf(Level::Speed), direction](const Match&) {
+                          return Reading{.steps = {{.tool = control.tool,
+                                                    .level = control.level,
+                                                    .change = direction * control.steps.usual}},
+                                         .isRemark = true};
+                        }});
   return requests;
 }

@@ -6,9 +6,13 @@
 
 #include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/lexicon.h"
+#include "backend/assistant/language/understanding.h"
 #include "backend/assistant/tool_names.h"
 
 namespace {
+
+/// A request in words that stand for themselves, or what it comes to.
+using Continuation = std::variant<QString, Understanding>;
 
 using WordSet = QSet<QString>;
 
@@ -41,6 +45,13 @@ std::vector<int> meanings(std::initializer_list<const char*> names) {
   std::vector<int> meanings;
   for (const char* name : names) meanings.push_back(Lexicon::instance().meaning(name));
   return meanings;
+}
+
+/// What a request asks to do.
+std::vector<int> actions() {
+  return meanings({"remove",  "mute",   "raise",  "reduce", "fix",  "separate", "shorten", "trim",
+                   "enhance", "export", "apply",  "reject", "undo", "redo",     "replace", "move",
+                   "find",    "keep",   "rename", "read",   "go",   "play"});
 }
 
 // ---- What can be more or less
@@ -137,17 +148,21 @@ class Continued {
         last_(last),
         recording_(recording) {}
 
-  std::optional<Continuation> read() const {
-    constexpr qsizetype kLongest = 30;  ///< in words
-    if (words_.isEmpty() || words_.size() > kLongest) return std::nullopt;
+  /// `mayAdd`: also the same with something else
+  std::optional<Continuation> read(bool mayAdd = true) const {
+    constexpr qsizetype kLongest = 30;                                  ///< in words
+    const bool isAccepted = has("but") && has("ok okay fine alright");  // "Too loud, but that's ok"
+    if (words_.isEmpty() || words_.size() > kLongest || isAccepted) return std::nullopt;
     if (const auto decided = decide()) return decided;
     using Rule = std::optional<Continuation> (Continued::*)() const;
     if (!last_.steps.isEmpty())
-      for (const Rule rule : {&Continued::withOtherSpeaker, &Continued::withOtherPlace,
-                              &Continued::withOtherText, &Continued::withLess, &Continued::withOtherMeasure,
-                              &Continued::withOtherSwitch, &Continued::withOtherFormat,
-                              &Continued::withOtherName, &Continued::withSamePause, &Continued::withMore})
+      for (const Rule rule :
+           {&Continued::withOtherSpeaker, &Continued::withOtherPlace, &Continued::withOtherText,
+            &Continued::withLess, &Continued::withOtherMeasure, &Continued::withOtherSwitch,
+            &Continued::withOtherFormat, &Continued::withOtherName, &Continued::withSamePause})
         if (const auto continuation = (this->*rule)()) return continuation;
+    if (!last_.steps.isEmpty() && mayAdd)
+      if (const auto more = withMore()) return more;
     return regret();
   }
 
@@ -179,6 +194,22 @@ class Continued {
     return {text, isLimited};
   }
 
+  /// "And ...", "... too", but not "too loud"
+  bool joins() const {
+    static const WordSet opening = wordSet("oh ok okay yes no hm hmm great");
+    const auto first = std::ranges::find_if(words_, [](const Word& word) {
+      return word.kind != Word::Kind::Break && !opening.contains(word.key);
+    });
+    const auto isToo = [](const Word& word, const Word& next) {
+      return word.is("too") && !qualities().contains(next.key) && !hasAny({next}, "much many little often");
+    };
+    bool isMore = has("same also") || (words_.size() > 1 && words_.last().is("too"));
+    for (int at = 0; at + 1 < words_.size(); ++at)
+      isMore |= isToo(words_[at], words_[at + 1]) || (words_[at].is("as") && words_[at + 1].is("well"));
+    const bool isPlus = first != words_.end() && first->is("plus") && first->text != u"+";
+    return isMore || isPlus || (first != words_.end() && hasAny({*first}, "and now then"));
+  }
+
  private:
   // ---- Words
 
@@ -195,15 +226,20 @@ class Continued {
 
   /// The longest phrase that begins there and says nothing of its own; 0 for none.
   int idle(int at) const {
-    static const std::vector<int> idle =
-        meanings({"filling", "courtesy", "closing", "opening", "exclaiming", "joint"});
-    static const WordSet
-        small = wordSet(
-            "he he's she she's they they're him her his this these one ones was were been by on "
-            "go give put take try use let hm haha wow think thought"),
-        limits = wordSet(
-            "all both every each any everybody everyone different only or extra if but "
-            "same back again some much half good better");
+    static const std::vector<int> idle = meanings({"courtesy", "closing", "opening", "exclaiming", "joint"});
+    static const WordSet small = wordSet(
+        "he he's she she's they they're him her his this these one ones was were been by on go give put take "
+        "try use "
+        "let hm haha wow think thought a an the it that them those of to in at for with my me i i'm we you "
+        "is are be "
+        "it's its that's there now then really very just quite rather pretty slightly bit little touch tad "
+        "notch hair "
+        "fraction make do does get have has would will should can could want need like quickly actually "
+        "maybe");
+    static const WordSet limits = wordSet(
+        "all both every each any everybody everyone different only or extra if but same back again some much "
+        "half good "
+        "better");
     if (words_[at].kind == Word::Kind::Break) return 1;
     int longest = small.contains(words_[at].key);
     for (const Lexicon::Found& found : meanings_[size_t(at)])
@@ -234,19 +270,24 @@ class Continued {
     const auto first = std::ranges::find_if(words_, [&](const Word& word) {
       return word.kind != Word::Kind::Break && !opening.contains(word.key);
     });
-    return first != words_.end() && asking.contains(first->key);
+    if (first == words_.end()) return false;
+    const Word next = first + 1 == words_.end() ? Word() : first[1];
+    return asking.contains(first->key) || (first->is("do") && hasAny({next}, "you they we i people")) ||
+           (hasAny({*first}, "can could") && hasAny({next}, "pauses gaps silences there people"));
   }
 
   /// "It sounds dead now" neither asks for something nor limits what is asked for.
   bool isRemark(Part clause) const {
     static const std::vector<int> limit = meanings({"limit"});
-    static const WordSet telling =
-                             wordSet("it it's its that that's this i'm he's she's they're my the there's"),
+    static const WordSet telling = wordSet("it it's its that that's this he's she's they're"),
                          binding =
                              wordSet("but only just except leave keep want need make put please can could"),
                          opening = wordSet("hm hmm no oh ok okay well so yeah yes");
     while (clause.begin < clause.end && opening.contains(words_[clause.begin].key)) ++clause.begin;
-    if (clause.begin == clause.end || !telling.contains(words_[clause.begin].key)) return false;
+    if (clause.begin == clause.end) return false;
+    const bool isOfMe = clause.begin + 1 < clause.end && words_[clause.begin].is("i") &&  // "I was too hasty"
+                        hasAny({words_[clause.begin + 1]}, "was am");
+    if (!isOfMe && !telling.contains(words_[clause.begin].key)) return false;
     for (int at = clause.begin; at < clause.end; ++at)
       if (binding.contains(words_[at].key) || means(at, limit) || numberAt(words_, at)) return false;
     return true;
@@ -265,13 +306,15 @@ class Continued {
 
   std::optional<Continuation> decide() const {
     const auto decision = decisionIn(request_);
-    if (!decision) return std::nullopt;
+    const bool isOfAnswer = !last_.steps.isEmpty() && !last_.hasChanged;
+    if (!decision || (has("drop scrap bin ditch") && isOfAnswer))
+      return std::nullopt;  // "How many ums?", "drop them"
     if (*decision && !last_.steps.isEmpty() && isTool(last_.steps.last(), {"preview_shorten_pauses"}))
       return Plan{{offered(last_.steps.last())}, last_.subject};
     if (!*decision && last_.hasChanged) return askBack("Shall I take that back?");
     if (recording_.waitingEdits > 0)
       return *decision ? QStringLiteral("apply the edits") : QStringLiteral("discard the edits");
-    if (last_.reply.isEmpty()) return std::nullopt;
+    if (last_.reply.isEmpty() || (has("on") && !has("yes yeah sure then"))) return std::nullopt;  // "Go on"
     return Refusal{*decision ? QStringLiteral("No edits wait for your review. Tell me what I can do for you.")
                              : QStringLiteral("All right, I changed nothing."),
                    {}};
@@ -297,11 +340,15 @@ class Continued {
     static const WordSet cries = wordSet("oops whoops woops ups oopsie damn dammit shit argh crap"),
                          small = wordSet("no not dear god sorry wait help");
     if (isQuestion()) return std::nullopt;
-    static const WordSet undoing = wordSet("undo it that this please no wait oh ok just");
-    if (has("undo") && areAll(words_, undoing) && !wasUndo()) return QStringLiteral("undo");
-    if (regrets()) {
+    static const WordSet undoing =
+        wordSet("undo it that this please no wait oh ok just rename renaming deletion cut scrap cancel");
+    const auto undos = std::ranges::count_if(words_, [](const Word& word) { return word.is("undo"); });
+    if (undos == 1 && areAll(words_, undoing) && !wasUndo()) return QStringLiteral("undo");
+    if (const Regret regret = this->regrets(); regret != Regret::None) {
       if (wasUndo()) return QStringLiteral("redo");
-      if (!last_.changes.isEmpty()) return QStringLiteral("undo");
+      if (!last_.changes.isEmpty())
+        return regret == Regret::Told ? Continuation(askBack("Shall I take that back?"))
+                                      : QStringLiteral("undo");
       if (has("accidentally accident mistake")) return askBack("Shall I undo the last edit?");
       return std::nullopt;
     }
@@ -314,47 +361,59 @@ class Continued {
     return !last_.steps.isEmpty() && (last_.steps.last().takesBack || isTool(last_.steps.last(), {"undo"}));
   }
 
-  bool regrets() const {
+  enum class Regret { None, Told, Asked };
+  /// "That was wrong" only tells so, "put it back" asks for it.
+  Regret regrets() const {
     static const WordSet small = wordSet(
-        "back restore revert return need needed want wanted keep wait hang hold no not still oh actually "
-        "sorry "
-        "before earlier previously previous old better liked like prefer preferred nicer how way as version "
-        "wrong mistake accident accidentally broke broken ruined messed screwed mean meant get bring have "
-        "had "
-        "sentence word part bit thing something deleted removed cut lost did didn't don't help much more "
-        "sounded everything normal again i've");
-    static const std::vector<int> elsewhere = meanings({"start", "end", "original", "composition", "limit",
-                                                        "raise", "reduce", "replace", "faster", "slower"});
+        "back restore revert reset return need needed want wanted keep wait hang hold stop no not still oh "
+        "actually "
+        "sorry before earlier previously previous old better liked like prefer preferred nicer how way as "
+        "version "
+        "wrong right mistake accident accidentally broke broken ruined messed screwed mean meant get bring "
+        "have "
+        "had sentence word part bit thing something deleted removed cut lost did didn't wasn't isn't don't "
+        "help "
+        "much more sounded everything normal again i've changed mind what with without set");
+    static const std::vector<int> doing = actions(),
+                                  places = meanings({"start", "end", "original", "composition", "limit"}),
+                                  things = meanings({"silence", "breaths", "music", "noise", "filler",
+                                                     "speakers", "plosives", "volume"});
+    if (has("than play read listen") || (has("little bit some half") && has("of")) ||
+        (has("everything") && has("reset restore revert")))
+      return Regret::None;
     // "How it was", "like before", "the way it was"
-    bool isAsBefore = false, isPartly = has("little bit some half") && has("of");
-    for (int at = 0; at + 1 < words_.size(); ++at) {
-      const auto isPast = [&](int place) {
-        return place < words_.size() &&
-               (words_[place].is("was") || words_[place].is("before") || words_[place].is("were"));
-      };
-      isAsBefore |= hasAny({words_[at]}, "how way like as than") && (isPast(at + 1) || isPast(at + 2));
-    }
-    const bool isWanted = has("need needed want wanted keep") &&
+    bool isAsBefore = false;
+    for (int at = 0; at + 1 < words_.size(); ++at)
+      isAsBefore |=
+          hasAny({words_[at]}, "how way like as") && hasAny(words_.mid(at + 1, 2), "was were before");
+    const bool isAsked = has("make put want back go leave bring get set have please can could"),
+               isReturning = has("back restore revert reset") || (has("normal") && has("again")),
+               isWanted = has("need needed want wanted keep") &&
                           has("wait hang hold still no oh actually sorry") &&
-                          has("it that them this those him her");
-    const bool wasBetter =
-        has("better liked preferred prefer nicer") && (isAsBefore || has("before old previous earlier"));
-    const bool hasFailed = has("wrong mistake accident accidentally broke broken ruined messed screwed") ||
-                           (has("mean meant want like") && has("didn't don't"));
-    const bool isAgain =
-        wasUndo() && (has("again redo") || (has("after") && has("all"))) && has("do want redo");
-    const bool isReturning = has("back restore revert") || (has("normal") && has("again"));
-    if (isPartly || !(isReturning || isAsBefore || isWanted || wasBetter || hasFailed || isAgain))
-      return false;
+                          has("it that them this those him her") && !has("like is right fine good"),
+               wasBetter = has("better liked preferred prefer nicer") &&
+                           (isAsBefore || has("before old previous earlier with without")),
+               hasFailed = has("wrong mistake accident accidentally broke broken ruined messed screwed") ||
+                           (has("mean meant want like right") && has("didn't don't not wasn't isn't")) ||
+                           (has("changed") && has("mind")),
+               isAgain =
+                   wasUndo() && (has("again redo") || (has("after") && has("all"))) && has("do want redo");
+    if (!(isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || hasFailed || isAgain))
+      return Regret::None;
     // "I want the room back": what is gone can be called anything.
     const WordSet known = isAgain ? small + wordSet("redo after all other") : small;
     constexpr int kMostOthers = 2;
     int others = 0;
-    for (int at = firstOther(known, {}, 0); at < words_.size(); at = firstOther(known, {}, at + 1))
-      if (!isReturning || !last_.hasChanged || ++others > kMostOthers || numberAt(words_, at) ||
-          ordinalAt(words_, at) || means(at, elsewhere))
-        return false;
-    return true;
+    for (int at = firstOther(known, {}, 0); at < words_.size(); at = firstOther(known, {}, at + 1)) {
+      const bool isOfLast = last_.subject.meaning >= 0 && means(at, {last_.subject.meaning});
+      const bool isNamed = at > 0 && (++others > 1 || hasAny({words_[at - 1]}, "the my our that his her"));
+      if (!(has("back") || wasBetter) || !last_.hasChanged || !isNamed || others > kMostOthers ||
+          numberAt(words_, at) || ordinalAt(words_, at) || means(at, places) ||
+          (!isOfLast && (means(at, things) || means(at, doing))))
+        return Regret::None;
+    }
+    const bool isClear = isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || isAgain;
+    return isClear ? Regret::Asked : Regret::Told;
   }
 
   // ---- The same, but ...
@@ -367,7 +426,6 @@ class Continued {
     return back;
   }
   bool corrects() const { return has("no not nope wrong meant mean sorry oops instead actually rather"); }
-  bool joins() const { return has("and also plus same too well now either next"); }
 
   struct Named : Part {
     QString name;
@@ -420,8 +478,14 @@ class Continued {
     for (const Named& one : named) parts << one;
     const bool isOfOthers = named.isEmpty() && (has("others rest else") ||
                                                 (has("other") && has("speakers voices people guests")));
-    if ((named.isEmpty() && !isOfOthers) || !(corrects() || joins() || has("for what how")) ||
+    const bool isAbout = has("about") && has("what how");  // "What about Ann?"
+    if ((isQuestion() && !isAbout) || (named.isEmpty() && !isOfOthers) ||
+        !(corrects() || joins() || has("for what how")) ||
         !isOnly(isOfOthers ? small + others : small, parts))
+      return std::nullopt;
+    // "That was Bob as well"
+    if ((has("is was are") && !has("it")) ||
+        (!corrects() && (has("that's was") || isTool(last_.steps.last(), {"rename_speaker"}))))
       return std::nullopt;
     QList<Step> steps;
     QString speaker = last_.subject.speaker;
@@ -529,8 +593,14 @@ class Continued {
     const Step& step = last_.steps.last();
     const bool isOfOne = isTool(step, {"inspect_range", "resize_pause", "insert_pause"}) &&
                          step.places.size() == 1 && !step.places[0].target.text.isEmpty();
-    if ((!isOfOne && !step.wantsLongestPause) ||
-        !has("make shorten lengthen remove delete cut trim halve double longer shorter set"))
+    static const WordSet changing = wordSet(
+        "make shorten lengthen remove delete cut trim halve double longer shorter set half down to much");
+    const auto length = amount();
+    constexpr double kLongest = 10'000;  // "Cut it to 45 seconds" is about the episode.
+    if ((length && (length->kind != Amount::Duration || length->value > kLongest)) ||
+        (!isOfOne && !step.wantsLongestPause) ||
+        !has("make shorten lengthen remove delete cut trim halve double set") ||
+        !isOnly(changing, length ? QList<Part>{*length} : QList<Part>()))
       return std::nullopt;
     const auto pronoun =
         std::ranges::find_if(words_, [](const Word& word) { return hasAny({word}, "it that this"); });
@@ -542,7 +612,7 @@ class Continued {
     return request_.left(pronoun->begin) + name + request_.mid(pronoun->end);
   }
 
-  /// "Actually, leave the pauses", where several things were done
+  /// "Actually, leave the pauses": as they were, or as they are now?
   std::optional<Continuation> withLess() const {
     static const std::vector<int> fillers = meanings({"filler"}), profanity = meanings({"profanity"}),
                                   pauses = meanings({"silence"}), repeats = meanings({"repeats"});
@@ -562,9 +632,9 @@ class Continued {
             return true;
       return false;
     };
-    QList<Step> kept = last_.steps;
-    const bool isLess = kept.removeIf(isOf) > 0;
-    return isLess ? std::optional(doing(kept, true)) : std::nullopt;
+    return std::ranges::any_of(last_.steps, isOf)
+               ? std::optional<Continuation>(askBack("Shall I take that back?"))
+               : std::nullopt;
   }
 
   // ---- More, less, and how much
@@ -604,6 +674,7 @@ class Continued {
   /// What the words tell, if they don't contradict each other.
   std::optional<Way> way() const {
     std::optional<Way> way;
+    if (has("plus")) way = Way{Way::Up};
     const auto add = [&](const Way& other) {
       const bool isVague = way && (way->kind == Way::Again || way->kind == Way::Less);
       if (!way || isVague) way = other;
@@ -622,6 +693,7 @@ class Continued {
       if (const auto quality = qualities().constFind(key); quality != qualities().cend()) {
         const bool isTooMuch = isBehind("too so less that as overly") && !isEnough,
                    isTooLittle = (isEnough && isNegated) || isBehind("more");
+        if (isTooMuch && isNegated && has("too")) return std::nullopt;  // "Bob isn't too loud"
         const int direction = isTooMuch ? -quality->direction : quality->direction;
         if (isTooMuch == isTooLittle || !add({direction > 0 ? Way::Up : Way::Down, quality->axis}))
           return std::nullopt;
@@ -653,11 +725,13 @@ class Continued {
   /// "A bit more", "still too loud", "too much, half of it", "make it 5 dB"
   std::optional<Continuation> withOtherMeasure() const {
     static const WordSet small = wordSet(
-        "not no still too so as less more much half enough even further again another pauses gaps needs "
+        "not no way far still too so as less more much half enough even further again another plus needs "
         "rather better "
         "step notch than once isn't aren't bring some back only can't cannot hear barely hardly full");
     const bool isPartly = has("little bit some half") && has("of");
-    if (isQuestion() || (has("back") && !isPartly)) return std::nullopt;
+    for (int at = 0; at + 1 < words_.size(); ++at)
+      if (words_[at].is("more") && hasAny({words_[at + 1]}, "pauses gaps")) return std::nullopt;
+    if (isQuestion() || (has("back") && !isPartly) || has("first last take i'm my mine")) return std::nullopt;
     const auto amount = this->amount();
     QList<Part> known;
     for (const Named& speaker : speakers()) {  // "Bob needs another 2 dB"
@@ -665,13 +739,18 @@ class Continued {
       known << speaker;
     }
     if (amount) known << *amount;
-    bool isCompared = has("more less another further");
+    const Dial* const dial = dialOf(last_.steps.last());
+    for (int at = 0; at < words_.size(); ++at)
+      if (dial && dial->axis == Axis::Length && hasAny({words_[at]}, "pauses gaps"))
+        known.append({at, at + 1});
+    bool isCompared = has("more less another further plus");
     for (int at = 0; at < words_.size(); ++at) {
       isCompared |= comparatives().contains(words_[at].key);
       if (comparatives().contains(words_[at].key) || qualities().contains(words_[at].key))
         known.append({at, at + 1});
     }
-    const bool isTo = amount && !isCompared;
+    const bool isSpeed = dial && dial->axis == Axis::Speed && amount && amount->kind == Amount::Number;
+    const bool isTo = amount && (!isCompared || isSpeed);  // "A bit slower, 0.9"
     const auto way = isTo ? std::nullopt : this->way();
     if ((!isTo && !way) || !isOnly(small, known)) return std::nullopt;
     QList<Step> steps;
@@ -705,11 +784,19 @@ class Continued {
   static std::optional<Step> set(Step step, const Amount& amount) {
     const Dial* const dial = dialOf(step);
     const auto value = dial ? valueOf(amount, *dial) : std::nullopt;
-    if (!value || *value < dial->lowest || *value > dial->highest) return std::nullopt;
+    constexpr double kLongestPause = 10'000;  // "Make it 30 seconds" is about the episode.
+    if (!value || *value < dial->lowest || *value > dial->highest ||
+        (dial->axis == Axis::Length && *value > kLongestPause))
+      return std::nullopt;
     step.remark.clear();
     if (step.level != Level::None && *value > 0) {  // "Better 5 dB" is louder by 5 dB than it was.
       step.change = std::copysign(*value, step.change) - step.change;
       return step.change == 0 ? std::nullopt : std::optional(step);
+    }
+    if (step.level != Level::None && *value < 0) {  // "-3 dB"
+      step.change = *value;
+      step.isLevelOrChange = true;
+      return step;
     }
     step.level = Level::None;
     if (step.arguments.contains(dial->key) && step.arguments[dial->key] == *value) return std::nullopt;
@@ -754,6 +841,7 @@ class Continued {
     if (way.kind == Way::Back && old && !by) value = (now + *old) / 2;
     if (dial->axis == Axis::Length && !by) value = now * (direction > 0 ? 2 : 0.5);
     if (now == kLowestLevel && direction > 0 && dial->axis == Axis::Loudness && !by) value = kAudible;
+    if (by && (value < dial->lowest || value > dial->highest)) return std::nullopt;
     value = std::clamp(value, dial->lowest, dial->highest);
     if (value == now) return std::nullopt;
     step.arguments[dial->key] = dial->axis == Axis::Length ? Json(qint64(value)) : Json(value);
@@ -764,8 +852,9 @@ class Continued {
     static const QStringList levels = {"off", "light", "medium", "strong"};
     const qsizetype now = levels.indexOf(step.arguments.value("level", QString()));
     if (now < 0 || way.axis == Axis::Speed || way.axis == Axis::Length) return std::nullopt;
-    bool isMore = way.kind == Way::Again || way.kind == Way::Up;
-    if (way.axis == Axis::Loudness) isMore = !isMore;  // The breaths are "still too loud".
+    if (way.axis == Axis::Loudness && way.kind == Way::Up) return std::nullopt;
+    // The breaths are "still too loud".
+    const bool isMore = way.kind == Way::Again || way.kind == Way::Up || way.axis == Axis::Loudness;
     const qsizetype next = now + (isMore ? 1 : -1);
     if (next < 0 || next >= levels.size()) return std::nullopt;
     step.arguments["level"] = levels[next];
@@ -782,7 +871,7 @@ class Continued {
     if (has("stop") && step.arguments.contains("play"))  // Who stops what plays may want to go on there.
       return Plan{{{.tool = "set_playback", .arguments = {{"action", "pause"}}}}, last_.subject};
     const bool isOn = has("on"), isOff = has("off");
-    if (isOn == isOff) return std::nullopt;
+    if (isOn == isOff || !has("turn switch put")) return std::nullopt;
     if (step.arguments.contains("enabled")) {
       step.arguments = {{"enabled", isOn}};
     } else if (isOff && isTool(step, {"set_breath_reduction"})) {
@@ -831,7 +920,11 @@ class Continued {
       if (step.arguments.contains(name)) key = name;
     const bool isComposition =
         isTool(step, {"create_composition", "duplicate_composition", "rename_composition"});
-    const bool isCalled = isComposition && has("call name title");
+    const auto calling =
+        std::ranges::find_if(words_, [](const Word& word) { return hasAny({word}, "call name title"); });
+    const bool isCalled = isComposition && calling != words_.end() && calling + 1 != words_.end() &&
+                          hasAny({calling[1]}, "it this that") &&
+                          !(calling + 2 != words_.end() && hasAny({calling[2]}, "a an"));  // "Call it a day"
     const bool isCorrected = corrects() || has("wait its it's spelled spelt written is should with");
     if ((key == nullptr && !isComposition) || (!isCalled && !isCorrected) || isQuestion())
       return std::nullopt;
@@ -844,17 +937,20 @@ class Continued {
     Part other;  // The words that aren't small, in one piece, but for the old ones.
     for (int at = 0; at < end; ++at) {
       const bool isQuoted = words_[at].kind == Word::Kind::Quoted, isBegun = other.end > 0;
-      const bool isSmall = !isQuoted && (words_[at].kind == Word::Kind::Break || words_[at].key.size() == 1 ||
-                                         plainText(words_[at].text) == plainText(old) ||
-                                         (!(isCalled && isBegun) && small.contains(words_[at].key)) ||
-                                         (isCalled && !isBegun && hasAny({words_[at]}, "call name title")));
+      const bool isSmall =
+          !isQuoted && (words_[at].kind == Word::Kind::Break || words_[at].key.size() == 1 ||
+                        plainText(words_[at].text) == plainText(old) ||
+                        (!(isCalled && isBegun) && small.contains(words_[at].key)) ||
+                        (isCalled && !isBegun && hasAny({words_[at]}, "call name title one version copy")));
       if (isSmall) continue;
       if (isBegun && other.end != at) return std::nullopt;
       if (!isBegun) other.begin = at;
       other.end = at + 1;
     }
-    constexpr int kLongestName = 5;
-    if (other.end == 0 || other.end - other.begin > kLongestName) return std::nullopt;
+    const int longest = isCalled ? 5 : 3, size = other.end - other.begin;
+    const bool hasQuotes = std::any_of(words_.begin() + other.begin, words_.begin() + other.end,
+                                       [](const Word& word) { return word.kind == Word::Kind::Quoted; });
+    if (other.end == 0 || size > longest || (hasQuotes && size > 1)) return std::nullopt;
     const bool isQuoted = words_[other.begin].kind == Word::Kind::Quoted;
     QString text = isQuoted ? words_[other.begin].text : textOf(other);
     // "No, it was “baker” after all"
@@ -862,6 +958,10 @@ class Continued {
       return QStringLiteral("undo");
     const bool isAlike = !old.isEmpty() && !text.contains(u' ') && text[0].toLower() == old[0].toLower() &&
                          std::abs(text.size() - old.size()) <= 2;
+    const bool isNamed = isCalled || isAlike || has("no not nope sorry name his her he she him called");
+    const bool isSpeaker =
+        std::ranges::any_of(speakers(), [&](const Named& name) { return name.begin == other.begin; });
+    if (!isNamed || isSpeaker || (isQuoted && text.count(u' ') > 1)) return std::nullopt;
     if (!isQuoted && !isCalled && text[0].isLower() && !isAlike)
       return std::nullopt;  // "Sorry, wrong window"
     if (isAlike && old[0].isUpper()) text[0] = text[0].toUpper();
@@ -889,28 +989,39 @@ class Continued {
   /// "And the last 5 seconds", "uhs too", "same with basically"
   std::optional<Continuation> withMore() const {
     static const WordSet
-        before = wordSet("and also plus same with for now then oh ok okay thing"),
-        behind = wordSet("too also well as please"),
+        before = wordSet("and also plus same with for now then oh ok okay thing do"),
+        behind = wordSet("too also well as please can must should needs has to go out"),
         others = wordSet(
-            "i you he she it we they what how why when where who which is are do does did can "
+            "i you he she it we they what how why when where who which is are does did can "
             "could thanks thank yes no hello bye great cool nice good sorry everything all "
-            "everybody everyone else there that's it's i'm don't not only just will would should "
+            "everybody everyone else one there that's it's i'm don't not only just will would should "
             "let's let make if");
-    static const std::vector<int> doing =
-        meanings({"remove",  "mute",    "raise",  "reduce", "fix",    "separate", "shorten",
-                  "trim",    "enhance", "export", "apply",  "reject", "undo",     "redo",
-                  "replace", "move",    "find",   "keep",   "rename", "read",     "go"});
+    static const std::vector<int> doing = actions();
     Part object = {0, int(words_.size())};
     const auto isIdle = [&](int at, const WordSet& idle) {
       return words_[at].kind == Word::Kind::Break || idle.contains(words_[at].key);
     };
     while (object.begin < object.end && isIdle(object.begin, before)) ++object.begin;
+    static const std::vector<int> closing = meanings({"closing"});
+    const auto closingAt = [&](int at) {  // "... while you're at it"
+      return std::ranges::any_of(meanings_[size_t(at)], [&](const Lexicon::Found& found) {
+        return found.length > 2 && found.meaning == closing[0] && at + found.length == object.end;
+      });
+    };
+    for (int at = object.begin + 1; at < object.end; ++at)
+      if (closingAt(at)) object.end = at;
     while (object.end > object.begin && isIdle(object.end - 1, behind)) --object.end;
     constexpr int kLongestObject = 8;
-    if (verb() == nullptr || isQuestion() || !joins() || object.begin == object.end ||
+    const bool isSame = has("same") && !has("with for at");  // "The same as last time"
+    if (verb() == nullptr || isQuestion() || !joins() || isSame || object.begin == object.end ||
         object.end - object.begin > kLongestObject || others.contains(words_[object.begin].key) ||
-        means(object.begin, doing))
+        !(object.begin > 0 || object.end < words_.size()))
       return std::nullopt;
+    for (int at = object.begin; at < object.end; ++at)
+      if (words_[at].kind == Word::Kind::Break || means(at, doing) ||
+          hasAny({words_[at]},
+                 "is are was were that's it's should aren't isn't off speaks sounds sound have has"))
+        return std::nullopt;
     const bool isSpeaker = std::ranges::any_of(
         speakers(), [&](const Named& name) { return name.begin == object.begin && name.end == object.end; });
     if (isSpeaker) return std::nullopt;  // "Ann too" isn't about all that she says.
@@ -931,7 +1042,7 @@ class Continued {
     for (int at = begin; at < object.end; ++at)
       isSaid &= words_[at].kind == Word::Kind::Plain && !means(at, things) && !numberAt(words_, at) &&
                 !ordinalAt(words_, at) && !durationAt(words_, at);
-    if (!isSaid) return textOf({begin, object.end});
+    if (!isSaid || hasAny({words_[object.end - 1]}, "the a an")) return textOf({begin, object.end});
     const bool isEvery = words_[object.end - 1].isPlural || last_.steps.last().places.isEmpty();
     return (isEvery ? QStringLiteral("every \"%1\"") : QStringLiteral("\"%1\""))
         .arg(textOf({begin, object.end}));
@@ -944,28 +1055,96 @@ class Continued {
   const KnownRecording& recording_;
 };
 
+/// "Even louder" speaks of nobody called "even", and "go a bit higher" of no version.
+bool isOfStranger(const Step& step, const KnownRecording& recording) {
+  const auto isVersion = [&](const QString& known) {
+    return plainText(known) == plainText(*step.composition);
+  };
+  if (step.composition && !step.composition->isEmpty() &&
+      std::ranges::none_of(recording.compositions, isVersion))
+    return true;
+  const QString name = u' ' + plainText(step.speaker.value_or(QString())) + u' ';
+  return step.speaker && name != u" me " && !name.startsWith(u" speaker ") &&
+         std::ranges::none_of(recording.speakers, [&](const QString& known) {
+           return (u' ' + plainText(known) + u' ').contains(name);
+         });
+}
+
+/// Whether a request says all that it needs. Words that are looked for as they stand, and a bare "go on", may
+/// be about the last turn.
+bool standsAlone(const QString& request, const Understanding& meaning, const LastTurn& last,
+                 const KnownRecording& recording) {
+  const Plan* const plan = std::get_if<Plan>(&meaning);
+  if (plan == nullptr || Continued(request, last, recording).joins()) return false;
+
+  return std::ranges::none_of(plan->steps, [&](const Step& step) {
+    const bool isOpen = std::ranges::any_of(step.places, [&](const Step::Place& place) {
+      const Target& target = place.target;
+      const bool isFree =
+          target.kind == Target::Kind::Text && !target.text.isEmpty() && !target.isQuoted && !target.isTopic;
+      return isFree ||
+             (target.kind == Target::Kind::Selection && !recording.hasSelection && !place.orEverything);
+    });
+    const QString spoken = plainText(step.arguments.value("target_text", QString()));
+    const bool isOfName = !spoken.isEmpty() && !last.steps.isEmpty() &&  // "Thom, not Tom"
+                          std::ranges::any_of(last.steps.last().arguments, [&](const Json& text) {
+                            return text.is_string() && plainText(text.get<QString>()) == spoken;
+                          });
+    return isOpen || isOfName || isOfStranger(step, recording) ||
+           isTool(step, {"accept_pending", "reject_pending", "undo", "redo", "set_playback",
+                         "set_playback_speed", "set_player_volume", "find_text"});
+  });
+}
+
 }  // namespace
 
-std::optional<Continuation> continued(const QString& request, const LastTurn& last,
-                                      const KnownRecording& recording) {
+Understanding understandBehind(const QString& request, const LastTurn& last, KnownRecording recording) {
+  const Understanding alone = understand(request, recording);
+  if (request.size() > kLongestRequest || standsAlone(request, alone, last, recording)) return alone;
+  recording.subject = last.subject;
+  if (recording.hasSelection) recording.subject = {.speaker = last.subject.speaker, .isOfLastTurn = true};
+  // "Remove the ums", "delete that": not the ums once more
+  static const std::vector<int> lasting = meanings({"music", "noise"});
+  if (last.hasChanged && std::ranges::find(lasting, last.subject.meaning) == lasting.end())
+    recording.subject.meaning = -1;
   const Continued whole(request, last, recording);
-  if (const auto continuation = whole.read()) return continuation;
+  auto continuation = whole.read();
   const auto [text, isLimited] = whole.core();
-  if (text.isEmpty() || wordsOf(text).size() == wordsOf(request).size()) return std::nullopt;
-  if (const auto continuation = Continued(text, last, recording).read()) return continuation;
-  return isLimited && !last.steps.isEmpty() ? std::optional<Continuation>(text) : std::nullopt;
+  if (!continuation && !text.isEmpty() && wordsOf(text).size() < wordsOf(request).size()) {
+    continuation = Continued(text, last, recording).read(false);
+    if (!continuation && isLimited && !last.steps.isEmpty()) continuation = text;
+  }
+  if (continuation && std::holds_alternative<Understanding>(*continuation))
+    return std::get<Understanding>(*continuation);
+  const Understanding behind =
+      understand(continuation ? std::get<QString>(*continuation) : request, recording);
+  const Plan* const plan = std::get_if<Plan>(&behind);
+  // Who adds something to what was removed doesn't remove all that somebody says, and "crop it" is about more
+  // than the words that were looked for.
+  const bool isTooMuch =
+      plan && !last.steps.isEmpty() && !isTool(last.steps.last(), {"delete_speaker"}) &&
+      std::ranges::any_of(plan->steps, [&](const Step& step) {
+        return isTool(step, {"keep_only"}) || (continuation && isTool(step, {"delete_speaker"}));
+      });
+  const bool isClear = plan && std::ranges::none_of(plan->steps, [&](const Step& step) {
+                         return isOfStranger(step, recording);
+                       });
+  const auto* const refusal = std::get_if<Refusal>(&alone);
+  return !isTooMuch && (continuation || isClear || (refusal && refusal->reason.isEmpty())) ? behind : alone;
 }
 
 std::optional<bool> decisionIn(const QString& request) {
   static const WordSet
       agreeing = wordSet(
-          "yes yeah yep yup yea ya sure ok okay fine good great alright right perfect please thanks do it "
+          "looks sounds yes yeah yep yup yea ya sure ok okay fine good great alright right perfect please "
+          "thanks do it "
           "that "
           "that's them those these all of go ahead on then take keep with by me just so let's both"),
       refusing = wordSet(
-          "no nope nah not don't do want need like them those these that it any of thanks thank you leave as "
+          "drop scrap bin ditch recording episode everything no nope nah not don't do want need like them "
+          "those these that it any of thanks thank you leave as "
           "is "
-          "they are the way how was were alone forget about skip none neither please all ones changes edits "
+          "they are the way how was were alone forget about skip none neither please all ones "
           "cuts i "
           "i'd rather ok");
   const Words words = wordsOf(request);
@@ -975,7 +1154,10 @@ std::optional<bool> decisionIn(const QString& request) {
       (hasAny(words, "do take keep") && isThing) || (hasAny(words, "fine") && hasAny(words, "by"));
   if (words.isEmpty()) return std::nullopt;
   if (agrees && areAll(words, agreeing)) return true;
-  if (hasAny(words, "no nope nah don't forget skip none neither") && areAll(words, refusing)) return false;
+  if ((hasAny(words, "no nope nah don't forget skip none neither") ||
+       (hasAny(words, "drop scrap bin ditch") && isThing)) &&
+      areAll(words, refusing))
+    return false;
   return std::nullopt;
 }
 

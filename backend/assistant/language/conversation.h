@@ -20,13 +20,9 @@ struct LastTurn {
   QList<Step> undone = {};     ///< What does again what it took back.
 };
 
-/// A request in words that stand for themselves, or what it comes to.
-using Continuation = std::variant<QString, Understanding>;
-
-/// What a request means that goes on from the last turn, or from the edits that wait for a decision: "the
-/// same for Ann", "a bit more", "no, the first one", "yes, take them". Nothing when it stands for itself.
-std::optional<Continuation> continued(const QString& request, const LastTurn& last,
-                                      const KnownRecording& recording);
+/// Reads a request behind the last turn, and behind the edits that wait for a decision: "the same for Ann",
+/// "a bit more", "no, the first one", "yes, take them". What stands for itself is read so.
+Understanding understandBehind(const QString& request, const LastTurn& last, KnownRecording recording);
 
 /// "Yes, do it", "no thanks", and nothing else
 std::optional<bool> decisionIn(const QString& request);

@@ -66,8 +66,8 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Make Bob 3 dB louder", "no, I meant Ann", "set_speaker_gain 0, set_speaker_gain Ann Lee +3"},
       {"Mute Bob", "now do that for everybody else",
        "set_speaker_gain Ann Lee -60.0, set_speaker_gain Speaker 3 -60.0"},
-      {"Delete \"Basically\"", "and \"damn\" too", "delete \"damn\""},
-      {"Delete every \"um\"", "and the you knows", "delete every \"you know\""},
+      {"Delete \"Basically\"", "and \"damn\" too", "delete_between damn"},
+      {"Delete every \"um\"", "and the you knows", "delete_phrases [\"you know\"]"},
       {"Remove filler words", "and ann too", ""},
       {"Delete the last \"thanks\"", "no, I wanted the first", "undo, delete_between thanks #1"},
       {"Delete the second sentence", "the third sentence", ""},
@@ -97,6 +97,14 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Delete \"Basically\"", "oops", "? Shall I take that back?"},
       {"Undo", "no do it again, it was better", "redo"},
       {"Play from 0:30", "put it back", ""},
+      // What stands for itself isn't about the last turn.
+      {"Delete \"Basically\"", "the pauses are way too long", "shorten_pauses 500"},
+      {"Delete \"Basically\"", "sounds better than before", ""},
+      {"Delete \"Basically\"", "restore the breaths", ""},
+      {"Make Bob 3 dB louder", "delete the draft, we don't need it any more", ""},
+      {"Make Bob 3 dB louder", "tidy it up", ""},
+      {"Make Bob 3 dB louder", "cut it out, Bob", ""},
+      {"Shorten the long pauses", "make it exactly 30 seconds", ""},
       // Talk
       {"Delete \"Basically\"", "and thanks", ""},
       {"Delete \"Basically\"", "remove the ums", ""},
@@ -104,12 +112,9 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"How much would I save if the pauses were half a second?", "ok do it", "shorten_pauses 500"},
   };
   for (const auto& [before, said, meant] : cases) {
-    const auto continuation = continued(said, turnOf(before), kRecording);
-    const QString text = !continuation ? QString()
-                         : std::holds_alternative<QString>(*continuation)
-                             ? std::get<QString>(*continuation)
-                             : told(std::get<Understanding>(*continuation));
-    EXPECT_EQ(text, meant) << before << ": " << said;
+    const QString text = told(understandBehind(said, turnOf(before), kRecording));
+    const QString wanted = *meant ? QString::fromUtf8(meant) : told(understand(said, kRecording));
+    EXPECT_EQ(text, wanted) << before << ": " << said;
   }
 }
 

@@ -1,3 +1,4 @@
+#include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
 
@@ -14,6 +15,11 @@ Reading askWhatIsLouder(const Match& match, bool isLouder) {
       verb + QStringLiteral(" %1") + (match.has("Change") ? step : QString()),
       {{QStringLiteral("The whole recording"), verb + QStringLiteral(" the master") + step},
        {QStringLiteral("The player, for my ears only"), verb + QStringLiteral(" the player volume")}});
+}
+
+/// Who asks where something is gets it.
+Read answers(const char* tool) {
+  return [=](const Match&) { return Reading{.steps = {{.tool = tool}}, .isAnswer = true}; };
 }
 
 Read goesTo(bool plays) {
@@ -155,6 +161,13 @@ std::vector<KnownRequest> editorRequests() {
        {">play selection speed? to:Percent|Percent speed?", ">play selection speed? to:Factor|Factor speed?",
         ">play Part speed? to:Percent|Percent speed?", ">play Part speed? to:Factor|Factor speed?"},
        playAtSpeed},
+      {"Play from the start",
+       {">play everything|it_all start"},
+       [](const Match&) {
+         return does({.tool = "go_to_words",
+                      .arguments = {{"play", true}},
+                      .places = {{"target", {.kind = Target::Kind::Everything}}}});
+       }},
       {"Go to 1:30",
        {">go in:Target|Target", ">go new_name:Target", ">go to? end"},
        [](const Match& match) {
@@ -178,7 +191,11 @@ std::vector<KnownRequest> editorRequests() {
       {"Play", {"play playback?", "resume playback?"}, calls("set_playback", {{"action", "play"}})},
       {"Pause",
        {"pause_playback playback? a_moment?", "stop_playback playback?"},
-       calls("set_playback", {{"action", "pause"}})},
+       [](const Match& match) {  // "I hear myself breathing, make it stop"
+         return match.subject->hasThing()
+                    ? Reading{.fits = false}
+                    : does({.tool = "set_playback", .arguments = {{"action", "pause"}}});
+       }},
 
       {"Mute the playback", {"mute playback"}, calls("set_player_volume", {{"level_percent", 0}})},
 
@@ -227,7 +244,7 @@ std::vector<KnownRequest> editorRequests() {
        onComposition("switch_composition")},
       {"What versions do I have?",
        {"what|find|read|how_many composition+ are_there*", "which_open", ">am_i_in Composition composition?",
-        ">am_i_in Composition joint am_i_in? Second"},
+        ">am_i_in Composition Second"},
        calls("list_compositions")},
       {"How long is the version \"Final Cut\"?",
        {">how_long composition? Composition composition?"},
@@ -363,8 +380,11 @@ std::vector<KnownRequest> editorRequests() {
                                                "programs open, or subtitles.")});
        }},
       {"I'd like to give feedback",
-       {"give+ feedback+", "feedback", "when feedback"},
-       calls("ask_for_feedback")},
+       {"give+ feedback+ no_words*", "feedback", "when feedback"},
+       answers("ask_for_feedback")},
+      {"Where is the export?",
+       {"how_to export+", "when export+", "where_is export+"},
+       answers("open_export")},
 
       {"What can you do?", {"help"}, refuses(kHelp)},
       {"Who are you?",
@@ -432,12 +452,32 @@ std::vector<KnownRequest> editorRequests() {
        {"Anything? elsewhere+ Anything?"},
        refuses("I can't do that. I can edit this recording, and open its export.")},
       {"Slow down Speaker 1",
-       {"slower|faster+ Speaker", ">Speaker speaking too* slower|faster"},
+       {"set? slower|faster+ Speaker speaking* Vaguely*", ">Speaker speaking too* slower|faster"},
        [](const Match& match) {
-         if (!match.slot("Speaker")->isKnown) return Reading{.fits = false};
-         return Reading{.refusal =
-                            QStringLiteral("I can't change how fast one speaker talks. Select a part, and "
-                                           "I can make that slower or faster.")};
+         const Slot& speaker = *match.slot("Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
+         const QString verb = match.text("slower|faster") == u"slower" ? QStringLiteral("slow down")
+                                                                       : QStringLiteral("speed up");
+         const QString request = QStringLiteral("%1 everything %2 says by %3%")
+                                     .arg(verb, speaker.text)
+                                     .arg(kSpeechSteps.of(match.text("Vaguely")));
+         return Reading{.question = Question{
+                            QStringLiteral("Shall I %1?").arg(request),
+                            {{QStringLiteral("Yes"), request}, {QStringLiteral("No"), QStringLiteral("no")}},
+                            {}}};
+       }},
+      {"Slow down everything Speaker 1 says by 10%",
+       {">slower|faster+ all_of+ Speaker says by:Percent|Percent"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("Speaker");
+         const int direction = match.text("slower|faster") == u"slower" ? -1 : 1;
+         const double speed = 1 + direction * *match.number("by:Percent|Percent") / 100;
+         if (!speaker.isKnown || !isWithin(speed, 0.5, 2)) return Reading{.fits = false};
+         return does({.tool = "change_speed",
+                      .arguments = {{"speed", speed}},
+                      .places = {{"target", {.kind = Target::Kind::Everything}}},
+                      .speaker = speaker.text,
+                      .isForEachTurn = true});
        }},
       {"Translate it to Spanish", {"Anything? translation+ Anything?"}, refuses("I can't translate.")},
       {"Cut the cough from 0:10 to 0:12",

@@ -10,7 +10,7 @@
 namespace {
 
 // What words cost that a pattern doesn't name. The reading that explains most is the cheapest.
-constexpr int kFilling = 2, kBreak = 1, kSentenceEnd = 3;
+constexpr int kFilling = 2, kBreak = 1, kSentenceEnd = 5;
 constexpr int kFreeName = 5, kAnything = 4, kSameVerb = 3, kSameObject = 3;
 constexpr int kVague = 3;
 constexpr int kStranger = 6;  ///< for a name that the recording doesn't have
@@ -40,7 +40,7 @@ int amountMeaning() { return Lexicon::instance().size(); }
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
   return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
-                      "from", "since", "because", "than"});
+                      "from", "since", "because", "than", "there", "here"});
 }
 
 /// "The frist minuet": places and lengths are read by their words.
@@ -54,8 +54,9 @@ Words withRightNumbers(Words words) {
       words[at].key = QStringLiteral("too");
   for (int at = 0; at + 1 < words.size(); ++at)  // "Its so long"
     if (words[at].is("its") &&
-        isAny(words[at + 1], {"so", "too", "very", "not", "just", "really", "a", "an", "the", "way", "been",
-                              "like", "getting", "only", "still"}))
+        ((at > 0 && words[at - 1].is("so")) ||
+         isAny(words[at + 1], {"so", "too", "very", "not", "just", "really", "a", "an", "the", "way", "been",
+                               "like", "getting", "only", "still"})))
       words[at].key = QStringLiteral("it's");
   for (Word& word : words) {
     if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || Lexicon::instance().has(word.key))
@@ -131,16 +132,16 @@ std::vector<Pattern::Choice>& Pattern::choices() {
 
 int Pattern::choiceOf(const QByteArray& text) {
   static const std::map<QByteArray, Kind> slots = {
-      {"Target", Kind::Target},      {"Part", Kind::Part},
-      {"Between", Kind::Between},    {"Text", Kind::Text},
-      {"NewText", Kind::NewText},    {"Name", Kind::Name},
-      {"Speaker", Kind::Speaker},    {"Composition", Kind::Composition},
-      {"Duration", Kind::Duration},  {"Clock", Kind::Clock},
-      {"Percent", Kind::Percent},    {"Decibels", Kind::Decibels},
-      {"Lufs", Kind::Lufs},          {"Factor", Kind::Factor},
-      {"Number", Kind::Number},      {"Few", Kind::Few},
-      {"Anything", Kind::Anything},  {"Longer", Kind::Longer},
-      {"Shortened", Kind::Shortened}};
+      {"Target", Kind::Target},     {"Part", Kind::Part},
+      {"Between", Kind::Between},   {"Text", Kind::Text},
+      {"NewText", Kind::NewText},   {"Name", Kind::Name},
+      {"Speaker", Kind::Speaker},   {"Composition", Kind::Composition},
+      {"Duration", Kind::Duration}, {"Clock", Kind::Clock},
+      {"Percent", Kind::Percent},   {"Decibels", Kind::Decibels},
+      {"Lufs", Kind::Lufs},         {"Factor", Kind::Factor},
+      {"Number", Kind::Number},     {"Few", Kind::Few},
+      {"Anything", Kind::Anything}, {"Longer", Kind::Longer},
+      {"Lead", Kind::Lead},         {"Shortened", Kind::Shortened}};
   const auto colon = text.indexOf(':');
   Choice choice;
   const QByteArray name = text.mid(colon + 1);
@@ -164,8 +165,10 @@ int Pattern::choiceOf(const QByteArray& text) {
 class Clause::Search {
  public:
   Search(Clause& clause, const Pattern& pattern)
-      : clause_(clause), parts_(pattern.parts_), isOrdered_(pattern.isOrdered_), states_(clause.states_) {
-    states_.assign(size_t(clause.end_ - clause.begin_ + 1) << parts_.size(), {});
+      : clause_(clause), parts_(pattern.parts_), isOrdered_(pattern.isOrdered_) {
+    const size_t size = size_t(clause.end_ - clause.begin_ + 1) << parts_.size();
+    if (states_.size() < size) states_.resize(size);
+    ++search_;
   }
 
   std::optional<Match> run() {
@@ -243,6 +246,8 @@ class Clause::Search {
           taken->second = slot;  // "A bit, 2 dB"
         if (!isFirst) taken->second.words += slot.words;
         const Target& target = slot.target;
+        static const int voice = meaning("voice");
+        if (slot.isLead || slot.meaning == voice) match.texts.push_back({at, state.next});
         if (slot.isNew) {  // "Say tomorrow instead of today", but not "say summer tomorrow".
           static const int blocking = meaning("blocking");
           match.texts.push_back({slot.begin, slot.begin + clause_.length(slot.begin, blocking)});
@@ -260,16 +265,18 @@ class Clause::Search {
   static constexpr int kImpossible = INT_MAX / 2;
 
   State& stateOf(int at, int used) {
-    return states_[(size_t(at - clause_.begin_) << parts_.size()) + size_t(used)];
+    State& state = states_[(size_t(at - clause_.begin_) << parts_.size()) + size_t(used)];
+    if (state.search != search_) state = {.search = search_};
+    return state;
   }
 
   int costFrom(int at, int used) {
     if (const int known = stateOf(at, used).cost; known >= 0) return known;
     if (at == clause_.end_) return stateOf(at, used).cost = isComplete(used) ? 0 : kImpossible;
-    State best = {.cost = kImpossible};
+    State best = {.search = search_, .cost = kImpossible};
     const auto offer = [&](int cost, int next, int part, const Candidate* taken) {
       const int total = cost + costFrom(next, part < 0 ? used : used | 1 << part);
-      if (total < best.cost) best = {total, short(next), short(part), taken};
+      if (total < best.cost) best = {search_, total, short(next), short(part), taken};
     };
     for (int part = 0; part < std::ssize(parts_); ++part) {
       if ((used >> part & 1) != 0 && !parts_[size_t(part)].repeats) continue;
@@ -307,11 +314,17 @@ class Clause::Search {
   Clause& clause_;
   const std::vector<Pattern::Part>& parts_;
   const bool isOrdered_;
-  std::vector<State>& states_;
+  /// One search after the other uses them, and leaves what it wrote.
+  static thread_local std::vector<State> states_;
+  static thread_local unsigned search_;
 };
+
+thread_local std::vector<Clause::State> Clause::Search::states_;
+thread_local unsigned Clause::Search::search_ = 0;
 
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
+      speakerNames_(recording.speakers),
       words_(withRightNumbers(wordsOf(request))),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers)),
@@ -412,21 +425,6 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
       return true;
   }
   return false;
-}
-
-bool Grammar::isJudged(int verb, int end) const {
-  static const int filling = meaning("filling");
-  int judged = end - 1;
-  while (judged > verb && !isAny(words_[judged], {"is", "are", "was", "were", "isn't"})) --judged;
-  const auto isVerb = [&](const Lexicon::Found& found) {  // "is superfluous"
-    return found.length > 1 && found.meaning != filling;
-  };
-  if (judged <= verb || judged + 1 >= end || std::ranges::any_of(meanings_[size_t(judged)], isVerb) ||
-      isAny(words_[judged - 1], {"that", "which", "what", "whatever", "there", "it", "they", "who"}))
-    return false;
-  for (int at = judged + 1; at < end; at += length(at, filling))
-    if (length(at, filling) == 0) return false;
-  return true;
 }
 
 bool Grammar::isOwnDoing(int begin, int end) const {
@@ -576,82 +574,10 @@ Grammar::Fillers Grammar::findFillers(int at) const {
   return {{plainText(textOf(at, next))}, length};
 }
 
-bool Grammar::tellsOfDoing(int verb) const {
-  if (verb <= 0 || verb >= words_.size()) return false;
-  if (verb + 1 < words_.size() && isAny(words_[verb + 1], {"is", "was"}) &&  // "My name is ..."
-      isAny(words_[verb], {"name", "label", "title", "cut", "change", "edit", "export", "copy"}))
-    return true;
-  // "I just deleted ...", "we will remove ...", "you have muted ..."
-  int who = verb - 1;
-  bool hasAuxiliary = false;
-  for (; who > 0; --who) {
-    if (isAny(words_[who], {"is", "are", "am", "will", "did", "have", "has", "had", "was", "were"})) {
-      hasAuxiliary = true;
-    } else if (!isAny(words_[who], {"just", "already", "also", "only", "then", "now", "always", "usually",
-                                    "accidentally", "once", "never", "often", "still"})) {
-      break;
-    }
-  }
-  const bool isAsked =  // "Can we ...", "if I ..."
-      who > 0 &&
-      isAny(words_[who - 1], {"can", "could", "shall", "should", "may", "might", "must", "would", "if"});
-  if (isAsked) return false;
-  const bool isPast = (words_[verb].key.endsWith(u"ed") && words_[verb].key.size() > 4) ||
-                      isAny(words_[verb], {"cut", "put", "took", "made", "threw", "lost"});
-  if (isAny(words_[who], {"you"}) && (hasAuxiliary || isPast || who < verb - 1)) return true;
-  if (isAny(words_[who], {"i'll", "we'll", "they'll", "he'll", "she'll", "i've", "we've", "you've", "they've",
-                          "i'm", "we're", "you're", "they're", "he's", "she's"}))
-    return true;
-  return isAny(words_[who], {"i", "we", "he", "she", "they"}) &&
-         !isAny(words_[verb], {"want", "need", "would", "prefer", "accept", "approve", "confirm", "agree",
-                               "reject", "decline", "discard"});
-}
-
 bool Grammar::namesPlace(int at) const {
   static const int selection = meaning("selection"), edges = meaning("edges"), sentence = meaning("sentence");
   return length(at, selection) > 0 || length(at, edges) > 0 || length(at, sentence) > 0 ||
          boundaries_[size_t(at)];
-}
-
-bool Grammar::isSubject(int at) const {
-  if (at >= words_.size()) return false;
-  return namesSpeaker(at) ||
-         isAny(words_[at], {"i", "you", "he", "she", "it", "we", "they", "there", "this", "that", "nobody",
-                            "everybody", "everyone", "somebody", "someone", "people", "no", "my", "our"}) ||
-         states(at);
-}
-
-bool Grammar::givesReason(int at) const {
-  static const int reason = meaning("reason"), filling = meaning("filling"), too = meaning("too"),
-                   unpleasant = meaning("unpleasant");
-  if (length(at, reason) > 0) return true;
-  // "... it's driving me nuts", "... they're too long"
-  const bool tells = at > 1 && at + 1 < words_.size() &&
-                     isAny(words_[at], {"it's", "its", "they're", "that's"}) &&
-                     !isAny(words_[at - 1], {"what", "where",   "when", "if",  "while", "that", "who",
-                                             "how",  "because", "and",  "but", "or",    "to",   "is",
-                                             "like", "of",      "in",   "for", "with",  "by",   "from"});
-  static const int approving = meaning("approving");  // "It's nice at the end though"
-  if (tells && length(at + 1, approving) > 0) return false;
-  if (tells && (words_[at + 1].key.endsWith(u"ing") || length(at + 1, filling) > 0 ||
-                length(at + 1, too) > 0 || length(at + 1, unpleasant) > 0))
-    return true;
-  const bool compares =  // "as loud as he was", "the same as it was"
-      at > 0 && (isAny(words_[at - 1], {"same"}) ||
-                 std::any_of(words_.begin() + std::max(0, at - 3), words_.begin() + at,
-                             [](const Word& word) { return word.is("as"); }));
-  return !compares && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1);
-}
-
-bool Grammar::givesCondition(int at) const {
-  return isAny(words_[at],
-               {"when", "whenever", "where", "wherever", "while", "though", "although", "once"}) &&
-         isSubject(at + 1);
-}
-
-bool Grammar::states(int at) const {
-  return isAny(words_[at], {"he's", "she's", "it's", "they're", "that's", "there's", "i'm", "we're", "you're",
-                            "he", "she", "they", "we"});
 }
 
 bool Grammar::isBoundaryNoun(int at) const {
@@ -778,14 +704,15 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
     if (present_[size_t(must)] == 0) return std::nullopt;
   for (const Pattern::Part& part : pattern.parts_)
     if (!part.isOptional && !mayHave(part)) return std::nullopt;
-  return Search(*this, pattern).run();
+  auto match = Search(*this, pattern).run();
+  if (match) match->speakers = grammar_.speakerNames_;
+  return match;
 }
 
 bool Clause::states() const {
-  if (grammar_.states(begin_)) return true;
   for (int at = begin_; at < end_; ++at)
-    if (isAny(words_[at], {"is", "are", "was", "were", "isn't", "aren't"}) &&
-        (at == begin_ || !isAny(words_[at - 1], {"that", "which", "what", "whatever", "there", "who"})))
+    if (const auto& statement = grammar_.statementAt(at);
+        statement && statement->kind != Statement::Kind::Wish && statement->verb < end_)
       return true;
   return false;
 }
@@ -862,6 +789,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     };
     for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)]) {
       if (phrase.meaning != choice.before || at + phrase.length >= end_) continue;
+      static const int except = meaning("except");  // "but only Bob's" excepts the others.
+      if (phrase.meaning == except && isAny(words_[at + phrase.length], {"only", "just"})) continue;
       const bool isVerbatim = choice.kind == Kind::NewText || choice.kind == Kind::Name;
       const int next = isVerbatim
                            ? at + phrase.length
@@ -997,6 +926,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                           .isBare = words_[at].is("minus")}});
       break;
     }
+    case Kind::Lead:
+      addLeads(found, at);
+      break;
     case Kind::Longer:
       addLonger(found, at);
       break;
@@ -1043,6 +975,22 @@ int Clause::selectionCost(int at, int meaning, int length) const {
 int Clause::skip(int at, std::initializer_list<const char*> words) const {
   while (at < end_ && isAny(words_[at], words)) ++at;
   return at;
+}
+
+void Clause::addLeads(Candidates& found, int at) const {
+  constexpr int kLongest = 8;
+  if (isAny(words_[at], {"make", "let", "have", "get", "put", "say", "write", "use", "can"})) return;
+  static const int limit = meaning("limit");
+  for (int next = at; next < std::min(end_, at + kLongest); ++next) {
+    if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0 || grammar_.doesSomething(next))
+      return;
+    const bool isDenied = next + 1 < end_ && isAny(words_[next + 1], {"isn't", "wasn't", "not", "aren't"});
+    if (isDenied ||
+        isAny(words_[next], {"is",    "was",     "are",    "were", "it's", "its",   "thats", "be",   "he's",
+                             "she's", "they're", "that's", "in",   "from", "at",    "on",    "with", "it",
+                             "him",   "her",     "them",   "says", "said", "wrote", "called"}))
+      found.push_back({next + 1, 0, {.text = textOf(at, next + 1), .isLead = true}});
+  }
 }
 
 void Clause::addLonger(Candidates& found, int at) const {
@@ -1194,7 +1142,7 @@ void Clause::addNewTexts(Candidates& found, int at) const {
     return;
   }
   static const int noWords = meaning("no words");  // "with silence", "with something nicer"
-  if (length(at, noWords) > 0) return;
+  if (length(at, noWords) > 0 || isAny(words_[at], {"that", "it", "this", "them", "so", "say"})) return;
   int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
@@ -1225,7 +1173,10 @@ void Clause::addTexts(Candidates& found, int at) const {
 void Clause::addAnyTexts(Candidates& found, int at) const {
   static const int every = meaning("every"), occurrence = meaning("occurrence"), word = meaning("word");
   addPlainTexts(found, at);
-  if (at < end_ && words_[at].is("it") && subject_.target && subject_.target->kind == Target::Kind::Text &&
+  static const int replace = meaning("replace");
+  const bool isAsked = !subject_.isOfLastTurn || (at > begin_ && length(at - 1, replace) > 0);
+  if (at < end_ && words_[at].is("it") && isAsked && subject_.target &&
+      subject_.target->kind == Target::Kind::Text &&
       !subject_.target->text.isEmpty())  // "Find “sourdough” and replace it"
     found.push_back({at + 1, 0, {.text = subject_.target->text, .target = *subject_.target}});
   // "He says “you know” twice, take the first one out"
@@ -1356,9 +1307,11 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   const bool isFilling = length(at, filling) > 0 && at + 1 == end_ &&
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
   if (length(at, called) > 0) return;
-  if (isAny(words_[at],
-            {"and", "or",   "where", "when", "what",  "is", "really", "actually", "just", "now", "simply",
-             "for", "with", "from",  "of",   "about", "to", "as",     "into",     "at",   "on",  "in"}))
+  if (words_[at].text[0].isLower() &&  // not "For Mum"
+      isAny(words_[at],
+            {"and",  "it",    "wrong",  "incorrect", "right", "spelled", "written", "or",  "where", "when",
+             "what", "is",    "really", "actually",  "just",  "now",     "simply",  "for", "with",  "from",
+             "of",   "about", "to",     "as",        "into",  "at",      "on",      "in"}))
     return;
   static const int selection = meaning("selection");
   static const int start = meaning("start"), finish = meaning("end");
@@ -1473,9 +1426,16 @@ void Clause::addTargets(Candidates& found, int at) const {
   if (start >= end_) return;
   const auto addMeaning = [&](int from, int meaning, int cost, const Target& target) {
     for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(from)])
-      if (phrase.meaning == meaning && from + phrase.length <= end_)
-        found.push_back(
-            {from + phrase.length, cost + selectionCost(from, meaning, phrase.length), {.target = target}});
+      if (phrase.meaning == meaning && from + phrase.length <= end_) {
+        const bool isSelected =
+            std::any_of(words_.begin() + from, words_.begin() + from + phrase.length, [](const Word& word) {
+              return word.key.startsWith(u"select") || word.key.startsWith(u"highlight") ||
+                     word.key.startsWith(u"mark");
+            });
+        found.push_back({from + phrase.length,
+                         cost + selectionCost(from, meaning, phrase.length),
+                         {.target = isSelected ? Target() : target}});
+      }
   };
   // "Find “sourdough”", "play that bit": what was named, where nothing is selected
   Target named = hasNamed() ? *subject_.target : Target();

@@ -17,6 +17,7 @@ struct Slot {
   bool isKnown = false;       ///< a speaker or composition that is there
   int begin = 0;              ///< Where its words stand in the request,
   int end = 0;                ///< and where they end.
+  bool isLead = false;        ///< what a correction tells first
   bool isNew = false;         ///< a text that isn't said yet
   bool isPossessive = false;  ///< "Bob's"
   bool isStep = false;        ///< "Bob +3 dB" is more than now, "Bob to +3 dB" isn't.
@@ -35,6 +36,7 @@ struct Match {
   bool isFirst = false;  ///< No clause before had a verb.
   bool states = false;   ///< "The music is off": an "is" was skipped.
   int verbAt = -1;       ///< Where its own verb stands in the request.
+  QStringList speakers;  ///< those who are there
   std::map<QByteArray, Slot> slots;
   std::vector<std::pair<int, int>> texts;  ///< Where the request names what is said.
 
@@ -66,9 +68,10 @@ struct Match {
 ///
 /// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
 /// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
-/// Factor, Number, Few (up to four words), Anything; and of pauses, Longer (which ones, by their length:
-/// "over 2 seconds", "but none under a second") and Shortened (their new length: "to half a second", "1 s
-/// max"). `Match` knows each part by its text, without its mark.
+/// Factor, Number, Few (up to four words), Anything; Lead (what a correction tells first: "he lives in
+/// Porto"); and of pauses, Longer (which ones, by their length: "over 2 seconds", "but none under a second")
+/// and Shortened (their new length: "to half a second", "1 s max"). `Match` knows each part by its text,
+/// without its mark.
 class Pattern {
  public:
   Pattern(const char* text);
@@ -94,6 +97,7 @@ class Pattern {
     Number,
     Few,
     Anything,
+    Lead,
     Longer,
     Shortened
   };
@@ -174,8 +178,6 @@ class Grammar {
   bool givesCondition(int at) const;
   /// A word that tells to edit something
   bool doesSomething(int at) const;
-  /// "He's our guest", "it's too long": nothing that could be told to do.
-  bool states(int at) const;
   /// The statement that begins with this word.
   const std::optional<Statement>& statementAt(int at) const { return statements_[size_t(at)]; }
   /// "delete the teaser | i dont need it": a statement begins, without a mark before it.
@@ -212,6 +214,7 @@ class Grammar {
   bool isBoundaryNoun(int at) const;
 
   const QString request_;
+  const QStringList speakerNames_;
   const Words words_;
   std::vector<std::vector<Lexicon::Found>> meanings_;
   std::vector<Stretch> speakers_;
@@ -253,6 +256,7 @@ class Clause {
   using Candidates = std::vector<Candidate>;
   /// The cheapest way to go on from some word.
   struct State {
+    unsigned search = 0;  ///< which one wrote it
     int cost = -1;
     short next = 0;
     short part = -1;  ///< -1: the words are skipped
@@ -272,6 +276,7 @@ class Clause {
   bool mayHave(const Pattern::Part& part) const;
   const Candidates& candidates(int choice, int at);
   Candidates find(const Pattern::Choice& choice, int at);
+  void addLeads(Candidates& found, int at) const;
   void addLonger(Candidates& found, int at) const;
   void addShortened(Candidates& found, int at) const;
   /// "The ums, uhs and you knows"
@@ -322,7 +327,7 @@ class Clause {
   const int begin_;
   const int end_;
   const Subject& subject_;
-  std::vector<State> states_;                                  ///< One search after the other uses them.
+
   std::vector<char> present_;                                  ///< By meaning; the last for any number.
   std::vector<std::vector<std::optional<Candidates>>> known_;  ///< By choice and place.
   mutable std::vector<std::optional<Candidates>> passages_;    ///< By place.

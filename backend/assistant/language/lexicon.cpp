@@ -10,7 +10,9 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: kindly, once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances
+filling: in background, for our/my/the instagram/linkedin/facebook/twitter/tiktok, for
+  instagram/linkedin/facebook/twitter/tiktok, mr, mrs, ms, like from, from outside,
+  kindly, once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances
   of, occurrences of, all instances of, all occurrences of, every instance of, every occurrence of, as
   far/low/high/well as possible, as far as it goes, like other/all podcasts/shows, like all other
   podcasts/shows, like everyone else, like everybody else, must, shall, ought to, has to, have to, in
@@ -72,7 +74,7 @@ filling: kindly, once more, one more time, the episode/recording/podcast/transcr
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
   for the/my/our
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it for today/now, that will be all, go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
+courtesy: correction, one correction, small correction, bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it for today/now, that will be all, go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
   and, quick/small favour/favor, if/only if you have/find the/some time, if it's/it is not too much
   trouble/work, if it isn't too much trouble/work, unless it's too much trouble/work, fuck, shit, bugger,
   crap, bloody hell, sure, do me a favour/favor, next/last/first/second step, step one/two/three,
@@ -154,10 +156,10 @@ courtesy: bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
+closing: see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
   just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch nothing else, touch
   nothing else, not the other/others, but not the other/others, not the other one/ones, but not the other one/ones, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
-  already, and you're my hero, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
+  already, and you're my hero, while you're at it, while you are at it, while we're at it, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
   before, like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as
   agreed, as usual, no rush, whenever you're ready, at most, at the most, tops, maximum, than she/he is, than
   they/we are, than it was, than now, than it is, than it is now, than before, than they are, than they are
@@ -203,7 +205,8 @@ asking: must i, must we, need i, need we, would you ever, is it ok to, is it oka
   say if, can you say whether, can you remember, can you recommend, could you recommend, can you suggest,
   could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any chance, could i
   have known, can you remind, could you remind, is the, are the, how much, how many, any way to know
-requesting: can you, could you, would you, will you, can we, could we, can i, could i, may i, can i get, can i
+requesting: can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have,
+  can you, could you, would you, will you, can we, could we, can i, could i, may i, can i get, can i
   have, could i get, could i have, may i have, would you mind, would you please, could you please, can you
   please, do you mind, why don't you, why don't we, why not, do me a favour and, do me a favor and, how about,
   is it possible to, is it possible for you to, is there a way to, are you able to, would it be possible to,
@@ -258,7 +261,10 @@ approving: ok, okay, alright, all right, acceptable, no problem, not a problem, 
   unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
   beautiful
 retracting: changed my/our/his/her/their mind/minds, change my/our mind, decided against, decided not to, rather not
-reason: seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as
+reason: i/we only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read
+  along/with, i/we want/need to follow/understand/check, i/we can't follow/keep/take/understand/read, so that
+  i can follow,
+  seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as
   they are, as it is, as they, so that it, so that they, so that we, so that people, so that, so it sounds, so
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
   time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
@@ -279,7 +285,8 @@ except: except, except for, but, apart from, other than, besides, excluding, out
   pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: has/have/must/should/can come out, has/have to come out, come out, ripple delete/cut, get off, get
+remove: make it/them/that stop,
+  has/have/must/should/can come out, has/have to come out, come out, ripple delete/cut, get off, get
   away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate, exclude, trim back, obliterate,
   rub out, blot out, withdraw, slice, slice out, slice off, hack off, hack out, pare, pare off, scrape off,
   discard, expel, get shot of, leave off, pluck out, clip out, clip off, crop out, edit off, cutting off, take
@@ -344,14 +351,16 @@ resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim,
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up,
+raise: more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
+  need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up,
   jack, supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to
   hear, a touch more, slightly more, give more, put up, bring forward, push forward, add, plus, more loud, up,
   turn up, raise, increase, boost, louder, higher, amplify, bump, bump up, crank, crank up, lift, bring up,
   push up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up,
   turn it up, turn them up, strengthen, bring out, beef up, gain up, need more, a lift, hike, jack up, ramp
   up, a bit more, more of, up the, come up, come up by, extra, additional
-reduce: reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, less strong, less intense, fade
+reduce: not so loud, not as loud, not that loud,
+  reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, less strong, less intense, fade
   down, cut off a bit of, take some of, take a bit of, hold down, weaker, lesser, smaller, fainter, gentler, a
   touch less, slightly less, more quiet/soft/silent, down, turn down, lower, decrease, reduce, quieter,
   softer, attenuate, bring down, less, duck, push down, soften, quiet down, tone down, tame, turned down, take
@@ -532,7 +541,10 @@ redo: undo my undo, do it/that once more, do it/that one more time, redo what yo
   step, reapply it, reapply that, undo the last undo, bring back what i undid, do that one again, repeat the
   undone step, restore the undone edit, restore what i undid, apply it again, restore the last undone, restore
   the undone, restore what was undone, redo the last undone, redo the last thing, redo what i undid
-export: i/we want/need/have the/my file/files, get/give/hand/have me/us the/my file, i/we want/need the/my
+export: get/give/hand/have me/us file/a file, get/give/hand/have me/us a file for, give me file,
+  out of here, onto a/my usb stick/drive, on a/my usb stick/drive, onto a/my stick/drive/cd, save
+  it/this as a file, as a file, file for my/the phone/computer/laptop/car, file for phone/computer/laptop,
+  i/we want/need/have the/my file/files, get/give/hand/have me/us the/my file, i/we want/need the/my
   finished/final/audio/ready file, get/give/hand me/us the/my finished/final/audio/ready file, finished/final
   file, the/my file on/onto/to my computer/laptop/desktop/phone/disk/drive, on/onto/to my
   computer/laptop/desktop/phone/disk/drive, how/where do i get the/my file,
@@ -557,7 +569,12 @@ even out: bring into line, line up, harmonize, equate, make equal, make the same
   volume, equal loudness, evenly loud, consistent, more consistent, more even, in balance, bring into balance,
   level up, unify, harmonise, as loud as each other, as loud as the other, as loud as, to match, matching, the
   same, alike, no louder than
-enhance: embellish, fine tune, brush up, polish up, spruce up, jazz up, work your magic on, do your magic on,
+dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, dead, weak
+enhance: like on real radio, like real radio,
+  sparkle, some sparkle, brighter, brilliance, shine, presence, more presence, more warmth, some
+  warmth, warm, more life, some life, less dull/flat/thin/boring/tinny/muffled, more punch, punchier, glossy,
+  silky,
+  embellish, fine tune, brush up, polish up, spruce up, jazz up, work your magic on, do your magic on,
   beef up, freshen up, elevate the quality of, sound like professionals/pros, sound like a pro/professional,
   like professionals/pros, like a professional/pro, like real radio, like on the radio, like a radio show,
   radio quality, broadcast quality, enhance, improve, polish, sweeten, beautify, make sound better, sound
@@ -679,7 +696,10 @@ leading edge: before i/we/he/she/they begin/begins to speak/talk, before i/we/he
 trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, after i/we/everyone/he/she
   stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
-breaths: breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
+breathing heard: hear, can hear, keep hearing, always hear, hears, still hear, i keep hearing, you can hear
+breaths: breathing before every/each sentence/word,
+  breathe in, breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air,
+  breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
   sounds, inhales, gasps, breath reduction, breath control, breathing noise, heavy breathing, loud breathing,
   loud breaths, breathe, breaths in between, gasping, gasp, inhaling, exhaling, inhale, exhales, exhale,
   sniffs, audible breaths, audible breathing, respiration, intakes of breath, breath intakes, mouth breathing,
@@ -689,8 +709,16 @@ plosives: plosive, plosives, p pop, p pops, pop, pops, popping, popping p, poppi
   bursts, pops from the microphone, pops from the mic, microphone pops, popped p's, popped ps, p's popping,
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
   bursts of air, pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
+ps: on his/her/their/my/our p/ps/p's,
+  p, ps, p's, b's, bs, the letter p, letter p, b and p, every p, p sound, p sounds
+pops: pop, pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows,
+  thump, thumps, hit the mic, hits the mic
+wildly: before/after every/each sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the time, the whole time,
+  constantly, so much, so hard, so loudly, too much, too hard, really badly, in my headphones/ears, on my
+  headphones
 popping ps: p's are popping, p's pop, ps are popping, i pop my p's, p's are too hard/harsh/strong
-plosive repair: plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
+plosive repair: plosive/plosives/pop/popping thing/stuff/option/setting/feature/function/correction/effect,
+  plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
 word correction: word volume correction, word volume, volume correction, word correction, word volumes,
@@ -699,11 +727,15 @@ word correction: word volume correction, word volume, volume correction, word co
 word levelling: word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
   word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
   leveling amount, levelling of the words, leveling of the words, word evening
-auto level: auto level, auto levelling, auto leveling, speaker auto level, speaker levelling, speaker
+auto level: auto level/levelling/leveling thing/stuff/option/setting/feature/function, levelling/leveling of
+  the speakers,
+  auto level, auto levelling, auto leveling, speaker auto level, speaker levelling, speaker
   leveling, automatic levelling, automatic leveling, automatic speaker levels, auto balance, autolevel
-everyone: everyone, everybody, everyone's, everybody's, all speakers, all speakers', all of us, us all, all
+everyone: everybody else, everyone else,
+  everyone, everybody, everyone's, everybody's, all speakers, all speakers', all of us, us all, all
   voices, the speakers, each speaker, every speaker, both of us
-speakers: their/the/our voices/volumes/levels/mics/microphones, their/our voices, one of us, one of them, one
+speakers: two voices, two speakers, both voices, both speakers, voices apart,
+  their/the/our voices/volumes/levels/mics/microphones, their/our voices, one of us, one of them, one
   speaker, one voice, some of us, speakers, voices, people, everyone, everybody, hosts, guests, persons,
   speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes, voice levels, the two of
   us, all speakers, us, both, both of us, all of us, the two of them, both of them, hosts and guests, host and
@@ -744,7 +776,9 @@ layer: voice/voices/speech and, and voice/voices/speech, layer, on its own layer
   another layer, on a new track, on a separate one, as a separate track, as a separate layer, as its own
   track, as its own layer, as separate, into its own track, into its own layer, into a separate track, into a
   separate layer, separately, by itself, on its own
-player volume: player volume, volume of the player, player's volume, playback volume, volume of the playback,
+player volume: not the recording/episode/podcast/file, but not the recording/episode/podcast/file, but don't
+  change/touch the recording/episode/podcast/file, so i/we can hear it/them/him/her/you/something,
+  player volume, volume of the player, player's volume, playback volume, volume of the playback,
   monitor volume, headphone volume, headphones volume, listening volume, player level, output volume, player,
   monitors, my monitors, monitor, headphones, my headphones, earphones, my earphones, earbuds, my earbuds,
   headset, my headset, my speakers, loudspeakers, my loudspeakers, loudspeaker, studio monitors, volume on my
@@ -762,15 +796,25 @@ volume: db, decibel, decibels,
 loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
 playback: playback, player, playing, play, playback speed, audio, it
-speed: speed, playback speed, tempo, pace, play speed, rate, playback rate, x speed, times speed
+speed: listening speed,
+  speed, playback speed, tempo, pace, play speed, rate, playback rate, x speed, times speed
+fast: fast, super fast, quickly, quick, hastily, hurried, rushed, in a hurry
+slow: slow, slowly, super slow, sleepily
 as fast: as fast, faster, the speed, times as fast, the tempo
 velmor: velmor, effects, all effects, velmor effects, effect
 exciter: exciter, exciter amount
 sublift: sublift, sub lift, low end, bass, low end lift
 dravelor: dravelor, master dravelor, compressor, compression
-spatial: spatial audio, spatial sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
+spatial: stereo/surround/spatial thing/stuff/option/setting/feature/function/effect,
+  spatial audio, spatial sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
   audio, 3 d sound, 3 d
-spread: widen, wider, stereo image, the stereo image, in the stereo field, across the stereo image, in the
+seated: sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated, we're/we/they're/they
+  sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
+spread: spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
+  right, one left the other right, one on the left and one on the right, one on the left one on the right, one
+  on the left the other on the right, left and right of me, on both sides of me, around a table, like
+  at/around a table, not both in the middle, not both in the middle of my head, not in the middle of my head,
+  widen, wider, stereo image, the stereo image, in the stereo field, across the stereo image, in the
   stereo image, in the stereo picture, in different places in the stereo field, at different places, at
   different positions, in different positions, spread, width, spread out, speaker spread, wide, different
   places, apart in the room, in different places, in the room, around the room, to different places, across
@@ -799,7 +843,8 @@ light: lighter, softer, gentler, light, lightly, slightly, a little, a bit, a li
 medium: medium, moderately, moderate, somewhat, normally, halfway
 strong: strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, as much as possible
 custom: custom
-composition: composition, compositions, version, versions, edit, arrangement, versions of it, edit version,
+composition: other versions, other version, another version,
+  composition, compositions, version, versions, edit, arrangement, versions of it, edit version,
   take, variant, variation, project version, timeline version
 which open: what is/what's this version/composition/edit/cut/one called/named, what is/what's the name of this
   version/composition/edit/cut/one, what version is this, which version/composition/edit/cut/draft/one am i/we
@@ -859,7 +904,7 @@ last edit: last bit, what i did last, what you did last, what we did last, actio
   action, most recent edit, most recent change, most recent one, edits, changes, last deletions, last thing
   you did, last thing i did, one, my last action, steps, suggestions
 transcript: transcript, text, words, conversation, script
-feedback: an idea, ideas, an idea for the app/program/editor/you/team/developers, idea for the app/program/editor,
+feedback: i found a bug/problem/mistake in the app/program, i found a bug, i've found a bug, found a bug, who can/do/could/should i write/talk/complain to, who can/do/could/should i contact/ask/email, an idea, ideas, an idea for the app/program/editor/you/team/developers, idea for the app/program/editor,
   contact the people who make/made this/it/you, contact the makers/developers/team, who can/do/could/should i tell about an idea, who can/do/could/should i tell about a bug/problem, who can/do/could/should i tell, a bug in the app/program, reach the
   makers/developers/team,
   the/your makers/developers/creators/authors/programmers, the/your
@@ -889,6 +934,10 @@ about: about, on, concerning, regarding, mentioning, talking about, that mention
   about, that is about, which is about, in which, to do with, related to, where, when, that talks about,
   asking about, that asks about, with
 own voice: own voice, voice
+whose: whose
+merge: merge, combine, join, unite, put together
+same person: are/is the same person/speaker/voice/one, are/is one person, are the same
+swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way round/around, are/is mixed up, you/it mixed up, you/it swapped, you/it confused
 surname: last name, surname, family name, second name, name
 word: word, words, phrase, phrases, term, terms, expression, text, bit, part, words like, spoken word, spoken
   words, the spoken word, spoken text, the term, the name, name, wording, the text, said word
@@ -982,7 +1031,9 @@ that one only: only/just that/this one, only/just that/this, that/this one only,
 single: break, lull, hole, space, repetition, repeat, breather,
   interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
   pause, gap, silence gap, breath, pop, filler, filler word, stutter
-not said: not, and not, but not, rather than, instead of
+spelled with: with, with a, with an, with the, spelled with a/an, spelt with a/an, written with a/an
+denied: isn't/wasn't/aren't from/in/at/on, isn't/wasn't/aren't
+not said: not/rather in/from/at/on/with, and not in/from/at/on/with, instead of in/from/at/on/with, not, and not, but not, rather than, instead of
 some: some, a few, few, several, a couple of, a couple, a handful of, certain, one or two, two or three, a
   number of, a pair of, the odd, a small number of, a portion of, a fraction of, a percentage of
 selecting: fresh, quick, short, brief, small, tiny, good, nice, new, different, same, left, right, soft,
@@ -1067,7 +1118,7 @@ called: under the name, under the name of, under the title, name is really/actua
   name of, is known as, answers to, real name is, real name's, name's, full name is, actual name is, is
   actually, is really, is really named, is in fact, wants/likes/prefers to be called/named, would like to be
   called/named, would/should rather be called
-spells: spells, writes, spells his/her/their, writes his/her/their, is spelled, is spelt, is written
+spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is spelt, is written
 name word: name, label, title, name tag, names, called, titled
 my name: my name, my own name
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
@@ -1075,7 +1126,7 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
+voice: text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
   his/her/their/my own voice, in his voice, in her voice, in their voice, in my voice, with voice, with his
   voice, with her voice, with their voice, with my voice, in the same voice, spoken, with audio, out loud,
   with the voice, and speak it, and say it, in the speaker's voice, and change the audio, and the audio, in
@@ -1089,11 +1140,7 @@ voice: and use his/her/their/my/the voice, use his/her/their/my voice, with his/
   regenerate the voice, and re record it, and redo the audio, and fix the audio, and fix the audio too, and
   update the audio, and let it sound like my/his/her/their voice, and make it sound like my/his/her/their
   voice, and let it sound like him/her/me, so it sounds like him/her/me, sounding like him/her/me
-speaking: is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking,
-  speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, saying this,
-  saying that, speak, talk, says something, say something, heard, spoke, talked, who said this, who said that,
-  voice, who speaks here, who is talking here, talking here, speaking here, talking there, speaking there, who
-  talks here, who says this, who says that, who talks there, who speaks there
+speaking: is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke, talked, voice
 says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
   voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks, asked, asking, is asking
@@ -1127,6 +1174,9 @@ how long: how long's, how long is, how long are, how long, what's the length, wh
   still have/need to cut/remove/lose
 takes: take, last, takes, lasts, go on, go on for, run
 how many: how many, number of, count, count the, what's the number of, how much
+how far: how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we
+  on, is it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet for, do
+  we hit, do we reach
 how loud: loud enough, is it loud enough, too loud for, too quiet for, how loud, how quiet, loudness, measure
   the loudness, measure, what's the loudness, what is the loudness, what lufs, how many lufs, what loudness,
   measure the volume, loudness level, what's the volume, check the loudness, what is the volume, integrated
@@ -1181,7 +1231,8 @@ would save: would it/that save much, would it/that save a lot, does it/that save
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: if, if i, if we, if you, by
-are there: is there anything, is there something, is anything, is something, still open, open, am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are
+are there: can you hear, do you hear, can one hear, can you hear any, to hear, to be heard,
+  is there anything, is there something, is anything, is something, still open, open, am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are
   there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
@@ -1209,7 +1260,8 @@ hearing me: can/do you hear/understand me, hear me, understand me, do you unders
   you there, you there, anybody there, anyone there, is anybody/anyone there, do you speak english
 help: what else can you do, what else can you do for me, what can you do for me, what can i ask you, what do you know, help, what can you do, what do you do, what can i ask, what can i say, how does this work, what can i
   do, what can i ask for, what are you able to do, show me what you can do, commands, examples
-how to: how do i, how can i, how would i, how to, how do you, how could i, how does one, where do i find,
+how to: how may i, how do i get it/this, how can i get it/this, how do i save it/this,
+  how do i, how can i, how would i, how to, how do you, how could i, how does one, where do i find,
   where can i find, where is the button, show me how to, tell me how to, explain how to
 
 # Remarks.
@@ -1217,7 +1269,8 @@ too: shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't 
   need to be so, don't need to be so, too, a bit too, a little too, way too, much too, far too, rather, very,
   so, really, quite, pretty, too much, so much, a lot of, lots of, much, overall, a tad, a tad too, kind of, a
   bit, slightly too, still, still too, always, constantly, in general, everywhere
-seems: sounds, seems, appears, sounded, comes across, comes across as, feels, gets, is getting, looks, seems
+seems: sound, seem, feel,
+  sounds, seems, appears, sounded, comes across, comes across as, feels, gets, is getting, looks, seems
   to be
 also: too, also, as well, again, really
 drowns: is/was drowning out, is drowning, drowns, drowns out, overpowers, is overpowering, covers, talks over,
@@ -1335,7 +1388,7 @@ it goes: it goes, it runs, it's, its, it is, that's, that is, which is, it start
   namely, i.e, so
 this isn't: that's/this is not, that is/was not, this was not, that's not, this isn't, that isn't, it's not,
   it isn't, wasn't, this wasn't, that wasn't, it wasn't, not
-belongs to: belongs to, belong to, should belong to, should be, is by, was by, is from, are from, comes from,
+belongs to: was/is said by, belongs to, belong to, should belong to, should be, is by, was by, is from, are from, comes from,
   were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was spoken by, was
   uttered by, is voiced by
 velmor auto: velmor auto, velmor automatic, auto velmor, automatic velmor, automatic enhancement, auto
@@ -1359,7 +1412,7 @@ unwanted: i don't want, we don't want, i do not want, no longer want, i don't ne
 improving: make, speed up, speed things up, speed it up, pick up the pace, tighten, tighten it up, improve,
   improve it, polish, save time, save some time, shorten, help, get, clean it up, clean up, give, liven up,
   bring it down, bring the length down, shorten the episode
-substitute: substitute, sub in, sub
+substitute: use, substitute, sub in, sub
 away: off, away, from, out, out of, at
 it says: wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
@@ -1370,7 +1423,8 @@ in writing: only the text/transcript, but only the text/transcript, in the trans
   transcript/text, in the transcript, in the text, but only in the text/transcript, just in the
   text/transcript, in text only, transcript only, text only, not the audio, but not the audio, not in the
   audio, without touching/changing the audio, in writing
-breath control: breath reduction, breath control, breath treatment, breath removal, breath filter
+breath control: breath/breathing thing/stuff/option/setting/feature/function,
+  breath reduction, breath control, breath treatment, breath removal, breath filter
 are on: is, are, was
 a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
   sec/second/moment/minute
@@ -1402,6 +1456,16 @@ exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi,
 crop: crop
 too short: too short, short, too brief, brief
 decibel: db, decibel, decibels, dbs
+alternately: sometimes, at times, one moment, one minute, one word, one time, now and then, some words,
+  others, the next one, the next word, the next, the other one, the next moment, the next minute, half the
+  time, some bits, some parts, some sentences
+shouts: loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
+  blast, blasts, blasting, booming, deafening, roar, roaring
+whispers: quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering, mumble, mumbles, mumbling,
+  can't hear, cannot hear, hardly hear, barely hear, can barely/hardly hear, low, silent, inaudible, almost
+  nothing
+loud bits: loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
+quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
 uneven: uneven in volume/level/loudness, unequal in volume/level/loudness, unsteady, irregular, unstable, up
   and down all the time, different volumes, different levels, have different volumes, differ in volume,
   different loudness, uneven, out of balance, unbalanced, louder than others, louder than the others, louder
@@ -1413,7 +1477,8 @@ uneven: uneven in volume/level/loudness, unequal in volume/level/loudness, unste
   jump up and down, jumps up and down in volume
 it all: this, it, that, everything, this one, this thing, whole thing, the whole thing
 denoise: denoise, de noise, run noise reduction, do noise reduction
-noise reduction: noise reduction, noise removal, noise suppression, denoiser, noise filter
+noise reduction: noise thing/stuff/option/setting/feature/function,
+  noise reduction, noise removal, noise suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
 blocking: had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost, fell out,
   on the left/right, left/right channel/side, it is/it's
@@ -1571,11 +1636,12 @@ QString Lexicon::spelledRight(const QString& word) const {
       other = word;
       if (has(other.remove(at, 1))) return other;
     }
-    for (char16_t letter = u'a'; word.size() >= kLong && letter <= u'z'; ++letter) {  // "brething"
+    for (char16_t letter = u'a'; letter <= u'z'; ++letter) {  // "brething", "loudr"
       other = word;
       if (has(other.insert(at, QChar(letter)))) return other;
     }
-    for (const QString& alike : {QStringLiteral("cksz"), QStringLiteral("aeiou")}) {  // "musik", "seperate"
+    for (const QString& alike :
+         {QStringLiteral("cksz"), QStringLiteral("uw"), QStringLiteral("aeiou")}) {  // "musik", "seperate"
       if (!alike.contains(word[at]) || (alike[0] == u'a' && word.size() < kLongest)) continue;
       for (const QChar letter : alike) {
         other = word;

@@ -77,7 +77,8 @@ class Reader {
       at_ += 2;
       return true;
     }
-    return grammar_.statementAt(at_) || isAny(words_[at_], {"rest"});
+    static const int rest = meaning("the rest");
+    return grammar_.statementAt(at_) || grammar_.length(at_, rest) > 0;
   }
 
   bool take(int length) {

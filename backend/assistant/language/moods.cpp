@@ -1,132 +1,158 @@
-// What is a request, and what is only said beside it.
-#include "backend/assistant/language/grammar.h"
+#include "backend/assistant/language/moods.h"
 
 namespace {
 
+constexpr int kLongestRemark = 15;  // in words
+
 int meaning(const char* name) { return Lexicon::instance().meaning(name); }
-
-/// Between a subject and its verb
-bool isAdverb(const Word& word) {
-  return isAny(word,
-               {"just",   "already", "also",   "only",  "then",         "now",       "always", "usually",
-                "once",   "never",   "often",  "still", "accidentally", "really",    "even",   "both",
-                "barely", "hardly",  "simply", "quite", "probably",     "sometimes", "almost", "all"}) ||
-         (word.key.endsWith(u"ly") && word.key.size() > 4);
-}
-
-bool isPerson(const Word& word) { return isAny(word, {"i", "we", "he", "she", "they"}); }
 
 }  // namespace
 
-/// Of the verb that follows a subject. "The ums should go" asks for it, "she will kill me" doesn't.
-Statement::Kind Grammar::kindOf(int subject, int verb) const {
-  static const int being = meaning("being"), wishing = meaning("wishing"),
-                   complaining = meaning("complaining");
-  if (length(verb, wishing) > 0) return Statement::Kind::Wish;
-  if (words_[subject].is("you") && words_[verb].is("would")) return Statement::Kind::Told;
-  if (isAny(words_[verb], {"can", "could", "may", "might"}))
-    return isPerson(words_[subject]) ? Statement::Kind::State : Statement::Kind::Wish;
-  if (isAny(words_[verb], {"don't", "doesn't", "didn't", "do", "does", "did"}) && verb + 1 < words_.size())
-    ++verb;
-  if (length(verb, being) > 0 || length(verb, complaining) > 0 || length(verb, wishing) > 0)
-    return Statement::Kind::State;
-  return Statement::Kind::Told;
-}
-
-bool Statement::isOfUser(const Word& subject) {
-  return isAny(subject, {"i", "i'm", "i've", "i'll", "i'd", "we", "we're", "we've", "we'll", "we'd"});
-}
-
-/// No word that requests are made of, however it is spelled
-bool Grammar::isStrange(int at) const {
-  return meanings_[size_t(at)].empty() && !Lexicon::instance().has(words_[at].key);
-}
-
-std::optional<Statement> Grammar::findStatement(int at) const {
-  static const int being = meaning("being"), wishing = meaning("wishing"),
-                   complaining = meaning("complaining"), finite = meaning("finite"), joint = meaning("joint");
-  const int size = int(words_.size());
-  const auto verbAt = [&](int subject, int verb, bool isAnyVerb) -> std::optional<Statement> {
-    while (verb < size && isAdverb(words_[verb])) ++verb;
-    if (verb >= size || words_[verb].kind != Word::Kind::Plain) return std::nullopt;
-    const bool isFinite = length(verb, being) > 0 || length(verb, wishing) > 0 ||
-                          length(verb, complaining) > 0 || length(verb, finite) > 0 ||
-                          isAny(words_[verb], {"can", "could", "may", "might"});
-    if (!isFinite && !isAnyVerb) return std::nullopt;
-    return Statement{verb, kindOf(subject, verb)};
-  };
-  const Word& first = words_[at];
-  if (first.kind != Word::Kind::Plain) return std::nullopt;
-  if (const qsizetype mark = first.key.indexOf(u'\''); mark > 0) {  // "he's", "they'll"
-    static const QStringList subjects = {"i", "he", "she", "it", "they", "we", "you", "that", "there"};
-    const QStringView verb = QStringView(first.key).mid(mark + 1);
-    if (subjects.contains(first.key.left(mark))) {
-      if (verb == u"s" || verb == u"re" || verb == u"m") return Statement{at, Statement::Kind::State};
-      int next = at + 1;
-      while (next < size && isAdverb(words_[next])) ++next;
-      if (next >= size) return std::nullopt;
-      const bool isWish = length(next, wishing) > 0 || isAny(words_[next], {"like", "love", "rather"});
-      return Statement{at, isWish ? Statement::Kind::Wish : Statement::Kind::Told};
-    }
+std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit) const {
+  static const int telling = meaning("telling"), courtesy = meaning("courtesy"), limit = meaning("limit"),
+                   stating = meaning("stating"), binding = meaning("binding"),
+                   approving = meaning("approving"), joint = meaning("joint");
+  const Words& words = grammar_.words();
+  if (end - begin < 2 || end - begin > kLongestRemark) return std::nullopt;
+  // "Because my mother listens to this, ..."
+  if (grammar_.givesReason(begin) && grammar_.length(begin, telling) == 0) ++begin;
+  const auto& statement = grammar_.statementAt(begin);
+  if (!statement && (grammar_.length(begin, courtesy) > 0 ||
+                     (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
+                      !words[begin].is("speaker"))))
+    return std::nullopt;
+  static const int retracting = meaning("retracting");
+  for (int at = begin; at < end; ++at)  // "Remove the ums. I changed my mind."
+    if (isBehindEdit && grammar_.length(at, retracting) > 0) return std::nullopt;
+  const bool isWish = statement && statement->kind == Statement::Kind::Wish;
+  if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
+  static const Subject nothing;
+  auto part = Clause(grammar_, begin, end, nothing).partIn();
+  // "I'm new here"
+  if (part && part->target.kind == Target::Kind::Selection && !grammar_.hasSelection()) part.reset();
+  static const int often = meaning("often"), says = meaning("says");
+  bool isHabit = false;  // "He says you know way too often"
+  for (int at = begin; at < end; ++at) isHabit |= grammar_.length(at, often) > 0;
+  const bool isLiked =  // "I like the soft ones"
+      isBehindEdit && statement && isAny(words[statement->verb], {"like", "likes", "love", "loves"});
+  // "This is for internal training only" restricts nothing, "only the first um is bad" does.
+  const bool namesNothing = statement && !part && !namesThing(begin, end);
+  for (int at = begin; at < end; ++at) {
+    if (at > begin && asksForMore(at)) return std::nullopt;
+    if (part && at >= part->begin && at < part->end) continue;
+    const bool isQuoting =  // 'I said "damn"', "he says um"
+        at + 1 < end &&
+        (words[at + 1].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
+         grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
+    const bool isNegated = at > begin && grammar_.length(at - 1, stating) > 0;  // "isn't good"
+    const bool isGone =  // "I've got to leave in five minutes"
+        words[at].is("leave") &&
+        (at + 1 == end || isAny(words[at + 1], {"in", "at", "for", "now", "soon", "early", "today"}));
+    const bool approves =
+        (grammar_.length(at, approving) > 0 && !isGone) || (isLiked && at == statement->verb);
+    const bool binds = (approves || (!namesNothing && grammar_.length(at, binding) > 0)) && !isQuoting &&
+                       !isNegated && !(part && words[at].is("just"));
+    const bool limits = !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
+    const bool isDegree =  // "He talks so fast"
+        words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
+        !grammar_.doesSomething(at + 1) && grammar_.length(at + 1, courtesy) == 0;
+    if (binds || limits) return std::nullopt;
+    const bool isJoint = words[at].kind == Word::Kind::Break || (grammar_.length(at, joint) > 0 && !isDegree);
+    if (isJoint && !(namesNothing && isAfterthought(at, end))) return std::nullopt;
   }
-  if (isPerson(first)) {
-    const bool isVerb =
-        at + 1 < size && length(at + 1, joint) == 0 &&
-        !isAny(words_[at + 1], {"in", "on", "at", "to", "of", "for", "with", "the", "a", "is"});
-    return isVerb ? verbAt(at, at + 1, true) : std::nullopt;
-  }
-  if (isAny(first, {"it", "this", "that", "these", "those", "there", "you", "people", "everything", "nothing",
-                    "something", "nobody", "one", "others", "everybody", "everyone", "somebody", "someone"}))
-    if (const auto statement = verbAt(at, at + 1, false)) return statement;
-  // "My wife is sleeping", "Ann has a cold", "prof wants it"
-  constexpr int kLongestSubject = 6;
-  const bool isNoun = isAny(first, {"my", "our", "his", "her", "their", "the", "a", "an", "this", "that",
-                                    "these", "those", "some", "most", "all", "your", "people"}) ||
-                      namesSpeaker(at) || isStrange(at);
-  for (int verb = at + 1; isNoun && verb < std::min(size, at + kLongestSubject); ++verb) {
-    const Word& word = words_[verb];
-    if (word.kind == Word::Kind::Break || length(verb, joint) > 0 || isPerson(word) ||
-        isAny(word, {"where", "that", "which", "who", "when", "if", "what", "you", "how"}))
-      return std::nullopt;
-    if (const auto statement = verbAt(at, verb, false)) return statement;
-    const bool isStranger =  // "The microphone crackled", "the other one whispers"
-        verb > at + 1 && (word.key.endsWith(u's') || word.key.endsWith(u"ed")) && word.key.size() > 3 &&
-        isStrange(verb);
-    if (isStranger) return Statement{verb, Statement::Kind::Told};
-  }
-  return std::nullopt;
+  // "The transcript says Flower Power, but it's Flour Power"
+  const bool mayCorrect = words[begin].is("it's") || words[begin].is("it") || words[begin].is("that's") ||
+                          (statement && words[statement->verb].is("said"));
+  const bool isPlain = statement && (statement->kind == Statement::Kind::Told ||
+                                     (namesNothing && !mayCorrect && (!isWish || isPurpose(begin, end))));
+  return Remark{std::move(part), isPlain};
 }
 
-bool Grammar::beginsAnew(int at) const {
-  static const int joint = meaning("joint"), reason = meaning("reason"), connecting = meaning("connecting");
-  static const std::vector<int> heads = [] {
-    std::vector<int> heads;
-    for (const char* name :
-         {"passage", "utterance", "word", "lines", "selection", "all of", "everything", "filler", "profanity",
-          "repeats", "silence", "breaths", "plosives", "noise", "edits"})
-      heads.push_back(meaning(name));
-    return heads;
-  }();
-  constexpr int kShortest = 2;  // in words
-  if (at < kShortest || at + 1 >= words_.size() || !statements_[size_t(at)]) return false;
-  const Word& first = words_[at];
-  const Word& before = words_[at - 1];
-  const bool isPlain =
-      isPerson(first) || first.key.contains(u'\'') || isAny(first, {"my", "our", "it", "nobody"});
-  if (!isPlain || before.kind == Word::Kind::Break || statements_[size_t(at - 1)] ||
-      length(at - 1, joint) > 0 || length(at - 1, reason) > 0 ||
-      (length(at - 1, connecting) > 0 && !before.isPlural && !isAny(words_[at - 2], {"whole", "entire"})))
+bool Moods::isAfterthought(int at, int end) const {
+  static const int joint = meaning("joint"), courtesy = meaning("courtesy");
+  constexpr int kLongest = 5;  // in words
+  const Words& words = grammar_.words();
+  while (at < end && words[at].kind == Word::Kind::Break) ++at;
+  const int begin = at + (at < end ? grammar_.length(at, joint) : 0);
+  if (begin == at || begin >= end || end - begin > kLongest || grammar_.statementAt(begin)) return false;
+  for (int next = begin; next < end; ++next)
+    if (words[next].kind != Word::Kind::Plain || grammar_.doesSomething(next) ||
+        grammar_.length(next, courtesy) > 0)
+      return false;
+  return !namesThing(begin, end);
+}
+
+bool Moods::namesThing(int begin, int end) const {
+  static const int master = meaning("master"),
+                   speakers = meaning("speakers");  // "They never paid us"
+  const Subject subject = grammar_.subjectIn(begin, end);
+  if (!subject.speaker.isEmpty() ||
+      (subject.meaning >= 0 && subject.meaning != master && subject.meaning != speakers))
+    return true;
+  static const int ordered = meaning("ordered");
+  for (int at = begin; at < end; ++at) {
+    const auto place = ordinalAt(grammar_.words(), at);
+    if (grammar_.limitsPlace(at) || (place && grammar_.length(at + place->length, ordered) > 0)) return true;
+  }
+  return false;
+}
+
+bool Moods::isPurpose(int begin, int end) const {
+  const Words& words = grammar_.words();
+  static const int shouldBe = meaning("should be");  // "It should say Flour"
+  if (namesThing(begin, end) || grammar_.length(begin, shouldBe) > 0 ||
+      (words[begin].is("it") && grammar_.length(begin + 1, shouldBe) > 0))
     return false;
-  // "The words I like": only what is named again belongs to another clause.
-  const bool isOfHead = [&] {
-    for (int begin = std::max(0, at - 4); begin < at; ++begin)
-      for (const Lexicon::Found& found : meanings_[size_t(begin)])
-        if (begin + found.length == at && std::ranges::find(heads, found.meaning) != heads.end()) return true;
+  bool asksForEdit = false;
+  for (int at = begin; at + 1 < end; ++at) {
+    if (words[at].is("to") || words[at].is("should") || words[at].is("rather"))
+      return !words[at + 1].is("be") && !grammar_.doesSomething(at + 1);
+    asksForEdit |= grammar_.doesSomething(at);
+  }
+  const int verb = grammar_.statementAt(begin)->verb;  // "Prof wants it on the cover sheet"
+  return !asksForEdit && isOfOthers(begin) && (words[verb].is("wants") || words[verb].is("needs"));
+}
+
+bool Moods::holdsRemark(int begin, int end) const {
+  const Words& words = grammar_.words();
+  for (int at = begin + 1; at < end; ++at) {
+    if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
+    int last = at;
+    while (last < end && words[last].kind != Word::Kind::Break) ++last;
+    static const int approving = meaning("approving");
+    const Statement::Kind kind = grammar_.statementAt(at)->kind;
+    for (int word = at; kind == Statement::Kind::State && word < last; ++word)
+      if (grammar_.length(word, approving) > 0) return true;  // "Mute the music, it's nice though"
+    const bool isRemark =
+        kind == Statement::Kind::Told || (kind == Statement::Kind::Wish && isPurpose(at, last));
+    if (isRemark && !namesThing(at, last) && remarkIn(at, last, false)) return true;
+  }
+  return false;
+}
+
+bool Moods::isOfOthers(int begin) const {
+  const Word& subject = grammar_.words()[begin];
+  return grammar_.statementAt(begin) && !Statement::isOfUser(subject) && !subject.is("you");
+}
+
+bool Moods::asksForMore(int at) const {
+  static const int requesting = meaning("requesting"), asking = meaning("asking"), joint = meaning("joint");
+  constexpr int kShortest = 3;  // in words
+  const Words& words = grammar_.words();
+  if (at < kShortest || at + 1 >= words.size()) return false;
+  // "Ann is too loud turn her down"
+  const int verb = at + isAny(words[at], {"please"});
+  const bool isPlea = grammar_.doesSomething(verb) &&
+                      (isAny(words[at], {"please"}) ||
+                       isAny(words[at + 1], {"it", "that", "them", "this", "these", "those", "him", "her"}));
+  // "Don't cut anything just tell me ..."
+  const bool isOnlyAsked =
+      isAny(words[at], {"just", "only"}) && isAny(words[at + 1], {"tell", "show", "count", "list"});
+  if (!isPlea && !isOnlyAsked &&
+      (!isAny(words[at], {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
     return false;
-  }();
-  int end = at + 1;
-  bool isNamedAgain = isAny(first, {"it's", "that's", "they're"});
-  for (; end < words_.size() && words_[end].kind == Word::Kind::Plain && length(end, joint) == 0; ++end)
-    isNamedAgain |= isAny(words_[end], {"it", "them", "that", "this", "those", "one"});
-  return end - at > 2 && (!isOfHead || isNamedAgain);
+  return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
+         grammar_.length(at - 1, asking) == 0 &&
+         !isAny(words[at - 1], {"if", "whether", "that", "or", "know", "please", "you", "we", "i", "they",
+                                "he", "she", "to", "just"});
 }

@@ -67,6 +67,7 @@ struct Subject {
   bool hasEdited = false;     ///< Any clause before did.
   bool isCopied = false;      ///< There is a new version, to which all that follows is done.
   bool isElsewhere = false;   ///< "Somebody coughs at the end": "it" is there, and not what is selected.
+  bool isReplaced = false;    ///< The clause before put other words there, or another name.
   bool isOfLastTurn = false;  ///< Another request was about it: only a pronoun means it.
 
   /// Whether this request has named a thing already.
@@ -106,9 +107,13 @@ struct Step {
   bool isLevelOrChange = false;  ///< "Bob -3 dB": to that level, or by so much
   QString remark = {};           ///< what was taken for granted
   QStringList spoken = {};       ///< Texts that must be said, beside those of its places.
-  QStringList anyOf = {};        ///< Texts that are looked for together. An edit is for each place.
-  QString exceptSpeaker = {};    ///< Of those texts, the ones that this speaker says stay.
-  bool isForEachTurn = false;    ///< It is for each turn of the speaker.
+  /// What a statement tells before its new text, which may repeat the old one's neighbours: "he baked it" in
+  /// 2018. The old text is meant for sure where its sentence has one of these words; else, the user is asked.
+  std::optional<QString> told = {};
+  bool isSure = false;
+  QStringList anyOf = {};      ///< Texts that are looked for together. An edit is for each place.
+  QString exceptSpeaker = {};  ///< Of those texts, the ones that this speaker says stay.
+  bool isForEachTurn = false;  ///< It is for each turn of the speaker.
   bool isForEachSpeaker = false;
   /// Pauses beside this one, or at an end of everything, are left as they are.
   std::optional<Place> except = {};

@@ -137,7 +137,8 @@ std::vector<KnownRequest> soundRequests() {
          return does({.tool = "set_auto_level", .arguments = {{"enabled", !isOff}}});
        }},
       {"The speakers aren't equally loud",
-       {"speakers|Speaker+ volume* uneven+", ">Speaker is too* louder|quieter than Speaker"},
+       {"speakers|Speaker+ volume* uneven+", ">Speaker is too* louder|quieter than Speaker",
+        ">Speaker is too* louder|quieter than everyone|speakers|the_rest"},
        [](const Match& match) {
          const Slot* const speaker = match.slot(match.has("than") ? "Speaker" : "speakers|Speaker");
          const bool isTold =  // not "vary Bob"
@@ -163,6 +164,21 @@ std::vector<KnownRequest> soundRequests() {
          return reading;
        }},
 
+      {"Some words are loud and others quiet",
+       {"Anything? alternately+ Anything? shouts Anything? whispers Anything?",
+        "set? reduce+ loud_bits raise+ quiet_bits"},
+       [](const Match&) {
+         return Reading{.steps = {{.tool = "correct_loudness", .places = {{"target", {}, true}}}},
+                        .isRemark = true,
+                        .subject = about("loudness")};
+       }},
+      {"Is it at -16 LUFS?",
+       {"how_far+ everything|it_all* to:Lufs|Lufs", "how_loud|are_on+ everything|it_all* to:Lufs|Lufs"},
+       [](const Match& match) {
+         return does(
+             {.tool = "measure_loudness", .arguments = {{"target_lufs", *match.number("to:Lufs|Lufs")}}});
+       }},
+
       // ---- Treatments
       {"Fix the plosive on \"hello\"",
        {"fix|remove|reduce plosives+ in:Target|selection"},
@@ -173,13 +189,23 @@ std::vector<KnownRequest> soundRequests() {
          return does({.tool = "repair_plosives", .places = {place}});
        }},
       {"Turn plosive repair on",
-       {"set? plosive_repair on|off?", "fix|remove|reduce|ban|too_many plosives+ everywhere*"},
+       {"set? plosive_repair on|off?", "fix|remove|reduce|ban|too_many+ plosives+ everywhere*"},
        switches("set_plosive_repair")},
       {"The p's are popping",
-       {"popping_ps"},
-       [](const Match&) {
+       {"popping_ps wildly*", "Speaker? ps+ pops+ wildly*"},
+       [](const Match& match) {
          return Reading{.steps = {{.tool = "set_plosive_repair", .arguments = {{"enabled", true}}}},
-                        .isRemark = true};
+                        .fits = !match.has("Speaker") || match.slot("Speaker")->isKnown,
+                        .isRemark = true,
+                        .subject = about("plosives")};
+       }},
+      {"The p in \"hello\" pops",
+       {">ps in:Text pops wildly*", ">pops in:Text wildly*"},
+       [](const Match& match) {
+         const Target text = match.slot("in:Text")->target;
+         return Reading{.steps = {{.tool = "repair_plosives", .places = {{"target", text}}}},
+                        .isRemark = true,
+                        .subject = about(text)};
        }},
       {"Switch off word volume correction",
        {"set? word_correction on|off?", "set? word_levelling on|off"},
@@ -194,21 +220,27 @@ std::vector<KnownRequest> soundRequests() {
                        QStringLiteral("set word levelling to %1 percent"));
          return does({.tool = "set_word_levelling_amount", .arguments = {{"percent", percent}}});
        }},
-      {"Find the breaths",
-       {"find breaths+", "how_many breaths+ are_there*", "are_there breaths+"},
-       calls("detect_breaths")},
       {"Reduce breaths lightly",
        {"reduce|remove|fix|set? breaths+ only? light|medium|strong everywhere*", "set? breath_control off",
-        "set? reduce|fix|too_many breaths+ not_all* Change?", "stop_doing reduce? breaths+ off?",
-        "stop_doing breath_control"},
-       reduceBreaths},
+        "set? breath_control on", "set? reduce|fix|too_many breaths+ not_all* Change?",
+        "stop_doing reduce breaths+", "stop_doing breath_control"},
+       [](const Match& match) {
+         Reading reading = reduceBreaths(match);
+         reading.isRemark = match.text("reduce|fix|too_many") == u"too many";
+         return reading;
+       }},
       {"The breathing is too loud",
-       {">breaths+ too* loud|intrusive", ">Speaker breaths+ too* loud|intrusive"},
+       {">breaths+ too* loud|intrusive", ">Speaker breaths+ too* loud|intrusive",
+        "breathing_heard+ anybody* breaths+ wildly*", ">too_many breaths"},
        [](const Match& match) {
          Reading reading = reduceBreaths(match);
          reading.isRemark = true;
          return reading;
        }},
+      {"Find the breaths",
+       {"find breaths+", "how_many breaths+ are_there*", "are_there|breathing_heard breaths+ in_it*",
+        "when breaths+ too* loud*"},
+       calls("detect_breaths")},
       {"Remove the breaths in this part",
        {"remove|mute|ban breaths+ in:Target|selection?"},
        treatsBreaths("remove")},
@@ -240,8 +272,14 @@ std::vector<KnownRequest> soundRequests() {
       {"Reset the effects", {"set? reset+ velmor+"}, calls("set_velmor", {{"reset", true}})},
       {"Enhance the voices automatically",
        {"enhance voices* everything? automatically*", "set|on? automatically+ enhance|velmor+ voices*",
-        "set? velmor_auto on? voices*", "set? voices+ enhance+"},
+        "set? velmor_auto on? voices*", "set? voices+ enhance+", "set? speakers+ enhance+"},
        calls("apply_velmor_auto")},
+      {"The voices sound dull",
+       {">speakers+ seems+ too* dull+"},
+       [](const Match&) {
+         return Reading{
+             .steps = {{.tool = "apply_velmor_auto"}}, .isRemark = true, .subject = about("speakers")};
+       }},
       {"Clean up the sound",
        {"fix voices|everything+", "set? better+ voices|everything+"},
        [](const Match&) {
@@ -255,8 +293,8 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"Turn on spatial audio with full spread",
        {"set? spatial on|off? spread? full?", "set? spatial on|off? spread? Amount",
-        "set? spatial on|off? spread Number", "set? spread+ speakers full? Amount?", "set? spread+ Amount",
-        "remove spatial"},
+        "set? spatial on|off? spread Number", "set? spread+ speakers* seated* full? Amount? Vaguely*",
+        "set? spread+ Amount", "remove spatial"},
        setSpatial},
 
       {"Is plosive repair on?",

@@ -6,6 +6,7 @@
 #include "backend/assistant/language/active_voice.h"
 #include "backend/assistant/language/known_requests.h"
 #include "backend/assistant/language/limits.h"
+#include "backend/assistant/language/moods.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 
@@ -15,7 +16,6 @@ constexpr int kClauseCost = 4;
 constexpr int kAside = 4;  ///< for a question within a list of things to do
 constexpr int kLimit = 1;
 constexpr int kReason = 2, kBackground = 15;  ///< and one for each word
-constexpr int kLongestBackground = 15;        ///< in words
 constexpr int kLongestClosing = 8;            // in words
 constexpr int kMostCuts = 24;
 constexpr int kLongestClause = 60;  ///< in words
@@ -69,6 +69,9 @@ class Understander {
         next = {cost, state->second.parts, state->second.subject};
         if (part->second.end == part->second.begin) continue;
         next.parts.push_back(part->second);
+        // Behind another clause, "it" is of that one.
+        if (next.subject.isOfLastTurn && (part->second.isBackground || !part->second.reading.steps.isEmpty()))
+          next.subject = {.speaker = next.subject.speaker, .isOfLastTurn = true};
         const Subject& subject = part->second.reading.subject;
         if (subject.meaning >= 0 || !subject.speaker.isEmpty() || subject.target || subject.isElsewhere)
           next.subject = subject;
@@ -76,6 +79,8 @@ class Understander {
         const QList<Step>& steps = part->second.reading.steps;
         next.subject.hasEdited = state->second.subject.hasEdited || changesSomething(part->second.reading);
         next.subject.isDone = !steps.isEmpty();
+        const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
+        next.subject.isReplaced = tool == "replace_text" || tool == "rename_speaker";
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
@@ -144,45 +149,28 @@ class Understander {
         cuts.push_back({at, at + 1});
       } else if (const int length = grammar_.length(at, joint)) {
         cuts.push_back({at, at + length});
-      } else if (asksForMore(at) || asksAgain(at) || grammar_.beginsAnew(at)) {
+      } else if (moods_.asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
     return cuts;
   }
 
+  /// "Bob up 2 Ann down 1"
+  bool movesNext(int at) const {
+    static const int raise = Lexicon::instance().meaning("raise"),
+                     reduce = Lexicon::instance().meaning("reduce");
+    const Words& words = grammar_.words();
+    return at > 1 && at + 1 < words.size() && grammar_.namesSpeaker(at) &&
+           (numberAt(words, at - 1) || words[at - 1].is("db") || words[at - 1].is("up") ||
+            words[at - 1].is("down")) &&
+           (grammar_.length(at + 1, raise) > 0 || grammar_.length(at + 1, reduce) > 0);
+  }
+
   /// "Undo undo"
   bool asksAgain(int at) const {
     const Words& words = grammar_.words();
     return at > 0 && (words[at].is("undo") || words[at].is("redo")) && words[at].key == words[at - 1].key;
-  }
-
-  /// "Bob is really quiet could you turn him up": dictated, without a mark between them.
-  bool asksForMore(int at) const {
-    static const int requesting = Lexicon::instance().meaning("requesting"),
-                     asking = Lexicon::instance().meaning("asking"),
-                     joint = Lexicon::instance().meaning("joint");
-    constexpr int kShortest = 3;  // in words
-    const Words& words = grammar_.words();
-    const auto isAny = [&](int place, std::initializer_list<const char*> keys) {
-      return std::ranges::any_of(keys, [&](const char* key) { return words[place].is(key); });
-    };
-    if (at < kShortest || at + 1 >= words.size()) return false;
-    // "Ann is too loud turn her down"
-    const int verb = at + isAny(at, {"please"});
-    const bool isPlea = grammar_.doesSomething(verb) &&
-                        !isAny(verb, {"on", "off", "up", "down", "out", "away", "more", "less"}) &&
-                        (isAny(at, {"please"}) ||
-                         isAny(at + 1, {"it", "that", "them", "this", "these", "those", "him", "her"}));
-    // "Don't cut anything just tell me ..."
-    const bool isOnlyAsked = isAny(at, {"just", "only"}) && isAny(at + 1, {"tell", "show", "count", "list"});
-    if (!isPlea && !isOnlyAsked &&
-        (!isAny(at, {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
-      return false;
-    return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
-           grammar_.length(at - 1, asking) == 0 &&
-           !isAny(at - 1, {"if", "whether", "that", "or", "know", "please", "you", "we", "i", "they", "he",
-                           "she", "to", "just"});
   }
 
   /// Its cost, and what it means. Nothing but courtesies means nothing.
@@ -281,7 +269,9 @@ class Understander {
                        Statement::isOfUser(grammar_.words()[whole.first]);
     if (isAim)
       if (auto aim = background(whole.first, whole.second, true)) return aim;
-    if (!meant && !isQuestion && !isNext && !isJoined && !grammar_.isBlocked(whole.first, whole.second, {}))
+    if (!meant && !isQuestion && !isNext && !isJoined &&
+        // "The kids come tomorrow" puts nothing off.
+        (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
       meant = background(told, whole.second, subject.hasEdited);
     return meant;
   }
@@ -318,8 +308,14 @@ class Understander {
       return grammar_.words()[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
     };
     while (begin < end && idle(begin) > 0) begin += idle(begin);
-    if (end - begin > 2 && (grammar_.words()[end - 1].is("out") || grammar_.words()[end - 1].is("up")))
-      --end;  // "even them out"
+    static const int inWriting = Lexicon::instance().meaning("in writing");
+    for (int at = begin + 1; at < end; ++at)  // "... correct that in the text"
+      if (grammar_.length(at, inWriting) == end - at) end = at;
+    if (begin >= end) return false;
+    const Word& last = grammar_.words()[end - 1];
+    if (end - begin > 2 &&
+        (last.is("out") || last.is("up") || (last.is("in") && grammar_.words()[begin].is("put"))))
+      --end;  // "even them out", "put that in"
     const bool isOnlyFix =
         end - begin == 1 && grammar_.length(begin, fix) == 1;  // "Bob is too quiet. Please fix."
     if (subject.isDone && isOnlyFix) return true;
@@ -332,8 +328,9 @@ class Understander {
     const auto isVerb = [&](int verb) {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
     };
-    if (end - begin == 2 && grammar_.words()[begin].is("do")) return true;
-    return isVerb(subject.verb) || isVerb(evenOut) || (subject.meaning < 0 && isVerb(fix) && isVerb(replace));
+    if (end - begin == 2 && (grammar_.words()[begin].is("do") || last.is("in"))) return true;
+    return isVerb(subject.verb) || isVerb(evenOut) ||
+           ((subject.meaning < 0 || subject.target) && isVerb(fix) && isVerb(replace));
   }
 
   /// Not "no music".
@@ -363,7 +360,10 @@ class Understander {
     }
     // "Make it snappier by shortening the pauses."
     static const int improving = Lexicon::instance().meaning("improving");
-    const bool isOpen = !best || best->second.reading.question || best->second.reading.isRemark;
+    const bool asksWhether =  // "Can we get there by shortening the pauses?"
+        begin + 1 < end && grammar_.words()[begin].is("get") && grammar_.words()[begin + 1].is("there");
+    const bool isOpen =
+        !asksWhether && (!best || best->second.reading.question || best->second.reading.isRemark);
     for (int at = begin + 1; isOpen && grammar_.length(begin, improving) > 0 && at + 2 < end; ++at) {
       if (grammar_.length(at, limit) > 0 || grammar_.namesPlace(at)) break;
       if (!grammar_.words()[at].is("by") || !grammar_.words()[at + 1].key.endsWith(u"ing")) continue;
@@ -399,109 +399,16 @@ class Understander {
     return end < grammar_.words().size() && grammar_.words()[end].text == u"?";
   }
 
-  /// "Kids will listen to this", "they never paid us": nothing that restricts a request or asks for something
-  /// else.
+  /// It counts only beside a request.
   std::optional<std::pair<int, Part>> background(int begin, int end, bool isBehindEdit) const {
-    static const int telling = Lexicon::instance().meaning("telling"),
-                     courtesy = Lexicon::instance().meaning("courtesy"),
-                     limit = Lexicon::instance().meaning("limit"),
-                     stating = Lexicon::instance().meaning("stating"),
-                     binding = Lexicon::instance().meaning("binding"),
-                     approving = Lexicon::instance().meaning("approving"),
-                     joint = Lexicon::instance().meaning("joint");
-    const Words& words = grammar_.words();
-    if (end - begin < 2 || end - begin > kLongestBackground) return std::nullopt;
-    // "Because my mother listens to this, ..."
-    if (grammar_.givesReason(begin) && grammar_.length(begin, telling) == 0) ++begin;
-    const auto& statement = grammar_.statementAt(begin);
-    if (!statement && (grammar_.length(begin, courtesy) > 0 ||
-                       (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
-                        !words[begin].is("speaker"))))
-      return std::nullopt;
-    static const int retracting = Lexicon::instance().meaning("retracting");
-    for (int at = begin; at < end; ++at)  // "Remove the ums. I changed my mind."
-      if (isBehindEdit && grammar_.length(at, retracting) > 0) return std::nullopt;
-    const bool isWish = statement && statement->kind == Statement::Kind::Wish;
-    if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
-    static const Subject nothing;
-    auto part = Clause(grammar_, begin, end, nothing).partIn();
-    // "I'm new here"
-    if (part && part->target.kind == Target::Kind::Selection && !grammar_.hasSelection()) part.reset();
-    static const int often = Lexicon::instance().meaning("often"), says = Lexicon::instance().meaning("says");
-    bool isHabit = false;  // "He says you know way too often"
-    for (int at = begin; at < end; ++at) isHabit |= grammar_.length(at, often) > 0;
-    const bool isLiked =  // "I like the soft ones"
-        isBehindEdit && statement && isAny(words[statement->verb], {"like", "likes", "love", "loves"});
-    // "This is for internal training only" restricts nothing, "only the first um is bad" does.
-    const bool namesNothing = statement && !part && !namesThing(begin, end);
-    for (int at = begin; at < end; ++at) {
-      if (at > begin && asksForMore(at)) return std::nullopt;
-      if (part && at >= part->begin && at < part->end) continue;
-      const bool isQuoting =  // 'I said "damn"', "he says um"
-          at + 1 < end &&
-          (words[at + 1].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
-           grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
-      const bool isNegated = at > begin && grammar_.length(at - 1, stating) > 0;  // "isn't good"
-      const bool isGone =  // "I've got to leave in five minutes"
-          words[at].is("leave") &&
-          (at + 1 == end || isAny(words[at + 1], {"in", "at", "for", "now", "soon", "early", "today"}));
-      const bool approves =
-          (grammar_.length(at, approving) > 0 && !isGone) || (isLiked && at == statement->verb);
-      const bool binds = (approves || (!namesNothing && grammar_.length(at, binding) > 0)) && !isQuoting &&
-                         !isNegated && !(part && words[at].is("just"));
-      const bool limits =
-          !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
-      const bool isDegree =  // "He talks so fast"
-          words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
-          !grammar_.doesSomething(at + 1) && grammar_.length(at + 1, courtesy) == 0;
-      if (binds || limits || (grammar_.length(at, joint) > 0 && !isDegree) ||
-          words[at].kind == Word::Kind::Break)
-        return std::nullopt;
-    }
+    const auto remark = moods_.remarkIn(begin, end, isBehindEdit);
+    if (!remark) return std::nullopt;
+    const auto& part = remark->part;
     Reading reading = {.isRemark = true};
     reading.subject = part ? Subject{.target = part->target} : subjectOfRemark(begin, end);
     const int rest = end - begin - (part ? part->end - part->begin : 0);
-    // "The transcript says Flower Power, but it's Flour Power"
-    const bool mayCorrect = words[begin].is("it's") || words[begin].is("it") || words[begin].is("that's") ||
-                            (statement && words[statement->verb].is("said"));
-    const bool isPlain = statement && (statement->kind == Statement::Kind::Told ||
-                                       (namesNothing && !mayCorrect && (!isWish || isPurpose(begin, end))));
-    return std::pair(isPlain ? kReason + rest : kBackground + rest,
+    return std::pair((remark->isPlain ? kReason : kBackground) + rest,
                      Part{begin, end, std::move(reading), true});
-  }
-
-  /// A speaker, or something that can be edited
-  bool namesThing(int begin, int end) const {
-    static const int master = Lexicon::instance().meaning("master"),
-                     speakers = Lexicon::instance().meaning("speakers");  // "They never paid us"
-    const Subject subject = grammar_.subjectIn(begin, end);
-    if (!subject.speaker.isEmpty() ||
-        (subject.meaning >= 0 && subject.meaning != master && subject.meaning != speakers))
-      return true;
-    static const int ordered = Lexicon::instance().meaning("ordered");
-    for (int at = begin; at < end; ++at) {
-      const auto place = ordinalAt(grammar_.words(), at);
-      if (grammar_.limitsPlace(at) || (place && grammar_.length(at + place->length, ordered) > 0))
-        return true;
-    }
-    return false;
-  }
-
-  /// "People should laugh", "I want to read along": what it is good for, not what is to be done.
-  bool isPurpose(int begin, int end) const {
-    const Words& words = grammar_.words();
-    static const int shouldBe = Lexicon::instance().meaning("should be");  // "It should say Flour"
-    if (namesThing(begin, end) || grammar_.length(begin, shouldBe) > 0 ||
-        (words[begin].is("it") && grammar_.length(begin + 1, shouldBe) > 0))
-      return false;
-    bool asksForEdit = false;
-    for (int at = begin; at + 1 < end; ++at) {
-      if (words[at].is("to") || words[at].is("should") || words[at].is("rather"))
-        return !words[at + 1].is("be") && !grammar_.doesSomething(at + 1);
-      asksForEdit |= grammar_.doesSomething(at);
-    }
-    const int verb = grammar_.statementAt(begin)->verb;  // "Prof wants it on the cover sheet"
-    return !asksForEdit && isOfOthers(begin) && (words[verb].is("wants") || words[verb].is("needs"));
   }
 
   /// What "it" and "that" mean behind a remark that names no part of the recording.
@@ -581,7 +488,7 @@ class Understander {
 
   std::optional<std::pair<int, Part>> readExactly(int begin, int end, const Subject& subject,
                                                   bool isQuestion) {
-    if (end - begin > kLongestClause || holdsRemark(begin, end)) return std::nullopt;
+    if (end - begin > kLongestClause || moods_.holdsRemark(begin, end)) return std::nullopt;
     const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
     Clause clause(grammar_, begin, end, subject);
     static const int telling = Lexicon::instance().meaning("telling"),
@@ -601,7 +508,7 @@ class Understander {
         if (isTold && !reading.refusal.isEmpty()) continue;
         // "Mute the music, it's nice though"
         if (subject.hasEdited && statement && reading.isRemark && !changesSomething(reading)) continue;
-        if (changesSomething(reading) && !reading.isRemark &&
+        if (changesSomething(reading) && !reading.isRemark && !reading.isCorrection &&
             (isTold || match->states || grammar_.tellsOfDoing(match->verbAt) ||
              grammar_.isJudged(std::max(begin, match->verbAt), end)))
           continue;
@@ -612,14 +519,12 @@ class Understander {
         if (subject.isDone && !reading.refusal.isEmpty() && grammar_.length(begin, thisIs) > 0) continue;
         // "Prof wants it on the cover sheet" asks for no cover.
         reading.isRemark |= !reading.refusal.isEmpty() && statement &&
-                            (statement->kind != Statement::Kind::Wish || isOfOthers(begin));
+                            (statement->kind != Statement::Kind::Wish || moods_.isOfOthers(begin));
         // "We say um too often" wants to know nothing.
         if (isTelling && !isQuestion && !changesSomething(reading) && !reading.isRemark &&
             reading.refusal.isEmpty() && !reading.steps.isEmpty())
           continue;
-        const bool isFeedback =  // "Where do I complain?"
-            !reading.steps.isEmpty() && std::string_view(reading.steps[0].tool) == "ask_for_feedback";
-        if (isQuestion && changesSomething(reading) && !isFeedback) {
+        if (isQuestion && changesSomething(reading) && !reading.isAnswer) {
           questioned_ = &known;
           questionedSpeaker_ = match->text("Speaker");
           if (!reading.isRemark || reading.steps.isEmpty() || reading.steps[0].level == Level::None) continue;
@@ -646,30 +551,6 @@ class Understander {
       }
     }
     return best;
-  }
-
-  /// "What's the word count, | prof wants it on the cover": no request goes on there.
-  bool holdsRemark(int begin, int end) const {
-    const Words& words = grammar_.words();
-    for (int at = begin + 1; at < end; ++at) {
-      if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
-      int last = at;
-      while (last < end && words[last].kind != Word::Kind::Break) ++last;
-      static const int approving = Lexicon::instance().meaning("approving");
-      const Statement::Kind kind = grammar_.statementAt(at)->kind;
-      for (int word = at; kind == Statement::Kind::State && word < last; ++word)
-        if (grammar_.length(word, approving) > 0) return true;  // "Mute the music, it's nice though"
-      const bool isRemark =
-          kind == Statement::Kind::Told || (kind == Statement::Kind::Wish && isPurpose(at, last));
-      if (isRemark && !namesThing(at, last) && background(at, last, false)) return true;
-    }
-    return false;
-  }
-
-  /// What somebody or something else does or is
-  bool isOfOthers(int begin) const {
-    const Word& subject = grammar_.words()[begin];
-    return grammar_.statementAt(begin) && !Statement::isOfUser(subject) && !subject.is("you");
   }
 
   /// "Ums? No."
@@ -720,7 +601,7 @@ class Understander {
     const int thing = grammar_.subjectIn(begin, end).meaning;    // "Remove the noises that are Bob's"
     if (thing >= 0 && thing != master && thing != speakers) return true;
     if (match.has("all_of")) return false;
-    if (!match.hasOwnVerb && subject.speaker.isEmpty()) return true;
+    if (!match.hasOwnVerb && (subject.speaker.isEmpty() || subject.isOfLastTurn)) return true;
     for (int at = begin + 1; at < end; ++at)
       if (grammar_.words()[at - 1].kind == Word::Kind::Break && grammar_.namesSpeaker(at)) return true;
     return false;
@@ -805,6 +686,8 @@ class Understander {
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
+      if (reading.speaks && std::string_view(plan.steps.last().tool) == "replace_text")
+        plan.steps.last().tool = "replace_with_voice";
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart && !plan.steps.isEmpty()) {
         QList<Step::Place>& places = plan.steps.last().places;
@@ -1029,6 +912,7 @@ class Understander {
 
   const QString& request_;
   const Grammar grammar_;
+  const Moods moods_{grammar_};
   const Subject& before_;
   const KnownRequest* questioned_ = nullptr;  ///< An edit that a question was about.
   QString questionedSpeaker_;

@@ -22,7 +22,20 @@ bool mayHoldMore(const QString& text, const QString& old) {
 
 /// "Lisbon should be Porto", "2019 should be 2020"
 bool areAlike(const QString& one, const QString& other) {
-  return (one[0].isUpper() && other[0].isUpper()) || (one[0].isDigit() && other[0].isDigit());
+  const auto isNumber = [](const QString& text) { return numberAt(wordsOf(text), 0).has_value(); };
+  return (one[0].isUpper() && other[0].isUpper()) || (isNumber(one) && isNumber(other));
+}
+
+/// "Crumb" and "crumbs", "Ann" and "Anne"
+bool areSimilar(const QString& one, const QString& other) {
+  constexpr qsizetype kSame = 3;
+  return areAlike(one, other) || one.left(kSame).compare(other.left(kSame), Qt::CaseInsensitive) == 0;
+}
+
+bool areSpelledAlike(const QString& one, const QString& other) {
+  constexpr qsizetype kSame = 3, kMostMore = 2;
+  return one.left(kSame).compare(other.left(kSame), Qt::CaseInsensitive) == 0 &&
+         std::abs(one.size() - other.size()) <= kMostMore;
 }
 
 /// "The episode should be 30 seconds", "the intro should be louder": no text that is to be another one.
@@ -80,18 +93,77 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   return does(step);
 }
 
-/// "He baked in 2018, not 2019" tells about a person first.
-Match withoutSubject(Match match) {
-  static const QStringList subjects = {"he",  "she", "we",  "i",    "they", "it",   "my",
-                                       "our", "his", "her", "that", "this", "there"};
-  Slot& text = match.slots["NewText"];
-  QStringList words = text.text.split(u' ');
-  const qsizetype count = match.text("not_said:Text").split(u' ').size();
-  if (!match.has("replace") || text.target.isQuoted || words.size() <= count ||
-      !subjects.contains(words.first().toLower()))
-    return match;
-  text.text = text.target.text = words.last(count).join(u' ');
-  return match;
+/// "The ums, not the pauses" are no words that are to be others.
+bool tellsOfEditing(const Slot& text) {
+  static const std::vector<int> editing = [] {
+    std::vector<int> editing;
+    for (const char* name : {"filler", "profanity", "repeats", "breaths", "plosives", "selection", "louder",
+                             "quieter", "faster", "slower", "shorten", "player volume", "the rest"})
+      editing.push_back(Lexicon::instance().meaning(name));
+    return editing;
+  }();
+  return !text.target.isQuoted &&
+         (isOfEditor(text.text) ||
+          std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text.text)), [](const auto& meanings) {
+            return std::ranges::any_of(meanings, [](const Lexicon::Found& found) {
+              return std::ranges::find(editing, found.meaning) != editing.end();
+            });
+          }));
+}
+
+/// "All", "what I meant": nobody corrects such words.
+bool isIdle(const Slot& text) {
+  static const QStringList idle = {
+      "all",   "any", "in",     "on",   "at",  "it",  "that", "this", "these", "those", "what",
+      "which", "how", "it",     "here", "now", "so",  "too",  "much", "many",  "not",   "of",
+      "to",    "for", "from",   "with", "me",  "you", "him",  "her",  "them",  "us",    "i",
+      "we",    "he",  "she",    "they", "one", "yet", "just", "only", "there", "is",    "was",
+      "meant", "the", "really", "a",    "an",  "and", "or",   "mine", "yours"};
+  return !text.target.isQuoted &&
+         std::ranges::all_of(wordsOf(text.text), [](const Word& word) { return idle.contains(word.key); });
+}
+
+/// A statement that names both sides: "he baked in 2018, not 2019", "it says crumb, but the code is crumbs"
+Reading correct(const Match& match) {
+  const char* const from = match.has("not_said:Text") ? "not_said:Text"
+                           : match.has("denied:Text") ? "denied:Text"
+                                                      : "Text";
+  const Slot &wrong = *match.slot(from), &right = *match.slot("NewText");
+  if (tellsOfEditing(wrong) || tellsOfEditing(right) || wrong.text == right.text) return {.fits = false};
+  if (isIdle(wrong) || isIdle(right)) return {.fits = false};
+  static const QRegularExpression kSaid(QStringLiteral("(says|said|wrote)$"));  // "He said 2019, but ..."
+  if (std::string_view(from) == "Text" && !match.has("it_says") &&
+      !kSaid.match(match.text("Lead")).hasMatch())
+    return {.fits = false};
+  const bool isAsked = match.has("replace") || match.has("replace|write_down") || match.has("in_writing") ||
+                       match.has("it_says") || match.has("word") || match.has("should_be");
+  static const QRegularExpression kArticle(QStringLiteral("^(the|an?) (?=\\S)"),
+                                           QRegularExpression::CaseInsensitiveOption);
+  QString text = right.text;
+  if (!kArticle.match(wrong.text).hasMatch()) text.remove(kArticle);
+  Reading reading = does({.tool = match.has("voice") ? "replace_with_voice" : "replace_text",
+                          .arguments = {{"target_text", wrong.text}, {"replacement_text", text}},
+                          .spoken = {wrong.text}});
+  Step& step = reading.steps[0];
+  if (!right.target.isQuoted) step.told = match.text("Lead");
+  step.isSure = isAsked || wrong.target.isQuoted || areSimilar(wrong.text, right.text);
+  reading.isCorrection = true;
+  return reading;
+}
+
+/// "The code is crumbs with an s", "Sourdough with a capital S"
+Reading spell(const Match& match) {
+  const QStringList how = match.text("spelled_with:Few").split(u' ');
+  const QString right = match.text("NewText"), letter = how.last();
+  QString wrong = right;
+  const qsizetype at = how.first() == u"capital" ? -1 : right.lastIndexOf(letter, -1, Qt::CaseInsensitive);
+  if (letter.size() != 1 || (how.first() != u"capital" && at < 0)) return {.fits = false};
+  if (at >= 0) wrong.remove(at, 1);
+  if (at < 0) wrong = right.toLower();
+  const QString spelled = at < 0 ? right[0].toUpper() + right.mid(1) : right;
+  return does({.tool = "replace_text",
+               .arguments = {{"target_text", wrong}, {"replacement_text", spelled}},
+               .spoken = {wrong}});
 }
 
 Read replaces(const char* from, const char* to, bool isSpoken = false) {
@@ -114,29 +186,88 @@ bool looksLikeName(const QString& text) {
          std::ranges::none_of(describing, [&](const QString& ending) { return text.endsWith(ending); });
 }
 
+/// The one whom a new name means: "Bob Miller" is Bob, and "Anne" Ann Lee.
+QString speakerLike(const QString& name, const QStringList& speakers) {
+  for (const bool isExact : {true, false})
+    for (const QString& speaker : speakers)
+      for (const QString& word : speaker.split(u' '))
+        for (const QString& other : name.split(u' '))
+          if (!speaker.startsWith(u"Speaker ") && word.size() > 2 &&
+              (isExact ? word.compare(other, Qt::CaseInsensitive) == 0 : areSpelledAlike(word, other)))
+            return speaker;
+  return {};
+}
+
+/// "Ann is spelled Anne" leaves her surname.
+QString respelled(const QString& name, const QString& speaker) {
+  QStringList words = speaker.split(u' ');
+  const auto similar =
+      std::ranges::find_if(words, [&](const QString& word) { return areSpelledAlike(word, name); });
+  if (name.contains(u' ') || similar == words.end()) return name;
+  *similar = name;
+  return words.join(u' ');
+}
+
 Reading renameSpeaker(const Match& match) {
-  // "Rename Bob and Ann", "rename Bob's joke"
   const Slot* const known = match.slot("Speaker");
-  if (const Slot* const name = match.slot("Name");
-      name && (name->isKnown || (known && known->isPossessive && !match.has("surname"))))
-    return {.fits = false};
-  if (match.has("replace") && !known->isKnown) return {.fits = false};
   QString name;
   for (const char* part : {"called:Name", "new_name:Name", "new_name:Name|Name", "Name"})
     if (match.has(part)) name = match.text(part);
-  if (match.has("surname") && match.text("surname") != u"name") {  // "Ann's last name is Lee"
+  // "Rename Bob and Ann", "rename Bob's joke", but "Ann Lee should just be Ann"
+  const bool isShorter =
+      known && known->text.size() > name.size() && known->text.contains(name, Qt::CaseInsensitive);
+  if (const Slot* const other = match.slot("Name");
+      other && ((other->isKnown && !isShorter && !name.contains(u' ')) ||
+                (known && known->isPossessive && !match.has("surname") && !match.has("name_word"))))
+    return {.fits = false};
+  if (match.has("replace") && !known->isKnown) return {.fits = false};
+  if (match.has("should_be") && !match.has("called:Name") && (!known->isKnown || !name[0].isUpper()))
+    return {.fits = false};
+  if (match.has("surname")) {  // "Ann's last name is Lee"
+    if (known == nullptr) return {.fits = false};
     const QString given = known->text.section(u' ', 0, 0);
     if (!known->isKnown || given.isEmpty() || given == u"Speaker") return {.fits = false};
     name = given[0].toUpper() + given.mid(1) + u' ' + name;
   }
-  const QString speaker = match.text(match.has("Speaker")            ? "Speaker"
-                                     : match.has("not_said:Speaker") ? "not_said:Speaker"
-                                                                     : "new_name:Speaker");
+  QString speaker;
+  for (const char* part : {"new_name:Speaker", "not_said:Speaker", "Speaker"})
+    if (!match.text(part).isEmpty()) speaker = match.text(part);
+  // "My name is Ann Leigh" may only tell who asks.
+  const bool isSpelled = match.has("spells") || match.has("spelled_with:Few");
+  const QString meant =
+      speakerLike(speaker.isEmpty() || (speaker == u"me" && isSpelled) ? name : speaker, match.speakers);
+  const bool isGuess = match.has("my_name") && !isSpelled;
+  if ((speaker.isEmpty() && !isGuess) || (speaker == u"me" && !meant.isEmpty())) speaker = meant;
   if (speaker.isEmpty())
     return asks("Which speaker is that?",
                 QStringLiteral("rename %1 to \"%2\"").arg(QStringLiteral("%1"), name));
-  return does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
-              {.speaker = speaker});
+  if (isSpelled) name = respelled(name, meant);
+  Reading reading = does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
+                         {.speaker = speaker});
+  reading.isCorrection = true;
+  return reading;
+}
+
+/// "The names are swapped"
+Reading swapNames(const Match& match) {
+  QStringList names;
+  for (const char* part : {"Speaker", "Other"})
+    if (const Slot* const speaker = match.slot(part); speaker && speaker->isKnown)
+      names << speakerLike(speaker->text, match.speakers);
+  if (names.isEmpty())
+    for (const QString& name : match.speakers)
+      if (!name.startsWith(u"Speaker ")) names << name;
+  if (names.size() != 2 || names.contains(QString()))
+    return asks("Who should be called what? Tell me one of them.", QStringLiteral("rename %1"));
+  if (!match.has("name_word"))  // "Bob and Ann are the wrong way round"
+    return asks(
+        "Shall I swap their names?", {},
+        {{QStringLiteral("Yes"), QStringLiteral("swap the names of %1 and %2").arg(names[0], names[1])},
+         {QStringLiteral("No"), QStringLiteral("no")}});
+  const auto rename = [](const QString& from, const QString& to) {
+    return Step{.tool = "rename_speaker", .arguments = {{"new_speaker", to}}, .speaker = from};
+  };
+  return {.steps = {rename(names[0], names[1]), rename(names[1], names[0])}, .isCorrection = true};
 }
 
 Reading setSpeaker(const Match& match) {
@@ -235,24 +366,27 @@ std::vector<KnownRequest> wordRequests() {
          const bool isTold = match.has("should_be:NewText") && !match.has("replace") && !match.has("it_says");
          if (isTold && !match.slot("Text")->target.isQuoted &&
              !match.slot("should_be:NewText")->target.isQuoted && !match.has("everywhere") &&
-             !match.has("word") && !areAlike(match.text("Text"), match.text("should_be:NewText"))) {
+             !match.has("word") && !areSimilar(match.text("Text"), match.text("should_be:NewText"))) {
            const bool isAmount = match.text("should_be:NewText")[0].isDigit() ||
                                  numberAt(wordsOf(match.text("should_be:NewText")), 0).has_value();
            if (isOfEditor(match.text("Text")) || isAmount) return Reading{.fits = false};
            const QString change = QStringLiteral("change \"%1\" to \"%2\"")
                                       .arg(match.text("Text"), match.text("should_be:NewText"));
-           return Reading{.question = Question{
-                              QStringLiteral("Shall I change the text?"),
-                              {{QStringLiteral("Yes"), change}, {QStringLiteral("No"), QStringLiteral("no")}},
-                              {}}};
+           return Reading{.question = Question{QStringLiteral("Shall I change the text?"),
+                                               {{QStringLiteral("Yes"), change},
+                                                {QStringLiteral("No"), QStringLiteral("no")}},
+                                               {}},
+                          .isRemark = true};
          }
-         return replaceText(match, "Text",
-                            match.has("arrow:NewText")     ? "arrow:NewText"
-                            : match.has("with:NewText")    ? "with:NewText"
-                            : match.has("become:NewText")  ? "become:NewText"
-                            : match.has("this_is:NewText") ? "this_is:NewText"
-                                                           : "should_be:NewText",
-                            match.has("voice"));
+         Reading reading = replaceText(match, "Text",
+                                       match.has("arrow:NewText")     ? "arrow:NewText"
+                                       : match.has("with:NewText")    ? "with:NewText"
+                                       : match.has("become:NewText")  ? "become:NewText"
+                                       : match.has("this_is:NewText") ? "this_is:NewText"
+                                                                      : "should_be:NewText",
+                                       match.has("voice"));
+         reading.isCorrection = match.has("it_says");
+         return reading;
        }},
       {"Change this to \"welcome\"",
        {">replace selection with:NewText voice?", ">replace Part with:NewText voice?"},
@@ -265,23 +399,28 @@ std::vector<KnownRequest> wordRequests() {
        replaces("Text", "by_word:NewText")},
       {"Say \"welcome\" instead of \"hello\"",
        {">transcript? say|write_down NewText instead_of:Text everywhere* voice?",
+        ">set it_all say NewText instead_of:Text",
         ">instead_of:Text say|write_down NewText everywhere* voice?", ">NewText instead_of:Text"},
        [](const Match& match) {
-         if (!match.has("say|write_down") && !match.slot("NewText")->target.isQuoted)
+         if (!match.has("say|write_down") && !match.has("say") && !match.slot("NewText")->target.isQuoted)
            return Reading{.fits = false};
          return replaceText(match, "instead_of:Text", "NewText", match.has("voice"));
        }},
       {"It should say \"welcome\", not \"hello\"",
-       {">replace? word* this_is? is? should_be? NewText not_said:Text everywhere*",
-        ">NewText not_said:Text replace+ transcript? in_writing*"},
-       [](const Match& given) {
-         const Match match = withoutSubject(given);
-         // "The ums, not the pauses" is about something else.
-         for (const char* text : {"NewText", "not_said:Text"})
-           if (!match.slot(text)->target.isQuoted && meansSomething(match.text(text)))
-             return Reading{.fits = false};
-         return replaceText(match, "not_said:Text", "NewText", false);
-       }},
+       {">voice? in_writing? replace|write_down? transcript? word? Lead? should_be? NewText "
+        "spelled_with:Anything? not_said:Text replace* everywhere* in_writing* voice?",
+        ">replace? transcript? not_said:Text rather? Lead? NewText everywhere* in_writing* voice?",
+        ">Lead? denied:Text rather? Lead NewText replace* in_writing* voice?",
+        ">it_says Text rather? Lead NewText voice?", ">Lead Text rather Lead NewText voice?"},
+       correct},
+      {"It's \"crumbs\" with an s", {">replace|write_down? Lead? NewText spelled_with:Few"}, spell},
+      {"Change \"hello\" to \"welcome\", and let him say it",
+       {">set Speaker|anybody say it_all voice?", ">set Speaker|anybody say NewText voice?",
+        ">set it_all say NewText voice", ">set Speaker own_voice say Few", ">replace|set? it_all? voice"},
+       [](const Match& match) { return Reading{.fits = match.subject->isReplaced, .speaks = true}; }},
+      {"Change \"hello\" to \"welcome\", write \"welcome\"",
+       {">write_down NewText"},
+       [](const Match& match) { return Reading{.fits = match.subject->isReplaced}; }},
       {"Make him say \"welcome\" instead of \"hello\"",
        {">set anybody say:NewText instead_of:Text voice?", ">set? Speaker say:NewText instead_of:Text voice?",
         ">set? Speaker say:NewText not_said:Text voice?", ">voice say:NewText instead_of:Text"},
@@ -333,14 +472,69 @@ std::vector<KnownRequest> wordRequests() {
                       .isForEachTurn = true});
        }},
       {"Speaker 1 is called Ann",
-       {">Speaker called:Name", ">rename Speaker new_name:Name", ">rename Speaker Name",
-        ">set speaker_word Speaker new_name:Name", ">set|replace Speaker name_word new_name:Name",
-        ">set|replace name_word Speaker new_name:Name", ">set Speaker name_word Name",
-        ">assign name_word Name new_name:Speaker", ">Speaker should_be called:Name",
-        ">replace Speaker new_name:Name", ">Speaker spells name_word Name",
-        ">set|replace my_name new_name:Name", ">my_name is Name", ">this_is Name not_said:Speaker",
-        ">Speaker surname is Name not_said:Anything?", ">Speaker surname should_be? Name not_said:Anything?"},
+       {">Speaker called:Name",
+        ">rename Speaker new_name:Name",
+        ">rename Speaker Name",
+        ">set speaker_word Speaker new_name:Name",
+        ">set|replace Speaker name_word new_name:Name",
+        ">set|replace name_word Speaker new_name:Name",
+        ">set Speaker name_word Name",
+        ">assign name_word Name new_name:Speaker",
+        ">Speaker should_be called:Name",
+        ">replace Speaker new_name:Name",
+        ">Speaker should_be Name",
+        ">name_word? Speaker wrong? Speaker? spells Name",
+        ">my_name spells Name spelled_with:Few?",
+        ">title called:Name",
+        ">set|replace my_name new_name:Name",
+        ">my_name is Name",
+        ">this_is Name not_said:Speaker",
+        ">Speaker name_word is Name not_said:Speaker",
+        ">Speaker surname is Name not_said:Anything?",
+        ">Speaker surname should_be? Name not_said:Anything?"},
        renameSpeaker},
+      {"Rename Speaker 1",
+       {">rename Speaker name_word?", ">set|replace name_word? Speaker name_word",
+        ">set|replace name_word Speaker"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty() || speaker.text == u"me")
+           return Reading{.fits = false};
+         return asks("What is the name?",
+                     QStringLiteral("rename %1 to \"%2\"").arg(speaker.text, QStringLiteral("%1")));
+       }},
+      {"Swap the names of Speaker 1 and Speaker 2",
+       {">swap name_word Speaker joint Other", ">name_word swapped", ">Speaker joint Other swapped",
+        ">swapped Speaker joint Other", ">swap name_word"},
+       swapNames},
+      {"“Hello” was said by Speaker 2",
+       {">Target is Speaker speaking* not_said:Speaker?", ">Target belongs_to Speaker not_said:Speaker?"},
+       [](const Match& match) {
+         const Target& words = match.slot("Target")->target;
+         const bool isClear = words.isQuoted || (words.isSentence && !words.isTopic);
+         return isClear ? setKnownSpeaker(match) : Reading{.fits = false};
+       }},
+      {"Merge Speaker 3 with Speaker 2",
+       {">merge Speaker with:Speaker", ">merge Speaker joint Other", ">Speaker joint Other same_person"},
+       [](const Match& match) {
+         const Slot &one = *match.slot("Speaker"),
+                    &other = *match.slot(match.has("Other") ? "Other" : "with:Speaker");
+         if (!one.isKnown || !other.isKnown) return Reading{.fits = false};
+         const bool isFirst = one.text.startsWith(u"Speaker ") || !other.text.startsWith(u"Speaker ");
+         return does({.tool = "set_speaker",
+                      .arguments = {{"speaker_name", isFirst ? other.text : one.text}},
+                      .places = {{"target", {}}},
+                      .speaker = isFirst ? one.text : other.text,
+                      .isForEachTurn = true});
+       }},
+      {"This is Tom talking",
+       {">this_is Name speaking+"},
+       [](const Match& match) {
+         const QString name = match.text("Name");
+         if (!match.hasSelection || match.slot("Name")->isKnown || !name[0].isUpper())
+           return Reading{.fits = false};
+         return does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = QString()});
+       }},
       {"This is Speaker 2 talking",
        {">Place Speaker speaking not_said:Speaker?", ">Speaker speaking selection not_said:Speaker?",
         ">Speaker says selection not_said:Speaker?", ">selection says by_person:Speaker not_said:Speaker?",
@@ -357,19 +551,30 @@ std::vector<KnownRequest> wordRequests() {
         ">selection|selected_sentence is Speaker speaking* not_said:Speaker?",
         ">speaker_word selection|selected_sentence is Speaker", ">set Speaker speaker_word selection",
         ">selection|selected_sentence belongs_to Speaker not_said:Speaker?",
-        ">this_isn't Speaker|anybody this_is? Speaker speaking*"},
+        ">this_isn't Speaker|anybody this_is? Speaker speaking*",
+        ">this_is Speaker who says selection|those"},
        [](const Match& match) {
          Match complete = match;
          complete.slots["Target"] = Slot();
          if (match.has("new_name:Speaker")) complete.slots["Speaker"] = *match.slot("new_name:Speaker");
+         // "Not Ann Lee" has but one name.
+         if (const Slot* const other = match.slot("Speaker|anybody");
+             other && other->end == match.slot("Speaker")->begin)
+           return Reading{.fits = false};
          return setKnownSpeaker(complete);
        }},
 
       // ---- Reading
       {"Is there music?",
-       {"are_there music+ everything*", "are_there other_sounds+ everything*"},
-       refuses("I can't tell: I know the words, speakers, pauses and levels, but not what else is to be "
-               "heard. \"Separate the music\" puts music on its own layer.")},
+       {"are_there music+ everything*", "are_there other_sounds+ everything*",
+        "are_there noise+ everything*"},
+       [](const Match&) {
+         return Reading{
+             .refusal = QStringLiteral(
+                 "I can't tell: I know the words, speakers, pauses and levels, but not what else is "
+                 "to be heard. \"Separate the music\" puts music on its own layer."),
+             .isRemark = true};
+       }},
       {"Where do we mention \"hello\"?",
        {">where_said mention Text", ">where_said Speaker|anybody mention Text", ">find Text",
         ">how_many Text", ">find where_said mention Text", ">find? where_said Text mention",
@@ -453,10 +658,13 @@ std::vector<KnownRequest> wordRequests() {
         "how_many|how_long silence+ are_there* takes*"},
        calls("get_transcript_stats")},
       {"What's in the selection?",
-       {">what Place", ">what selection", ">who speaking Place", "what word+ selected_word|selection"},
+       {">what Place", ">what selection", ">who speaking Place", "what word+ selected_word|selection",
+        ">who says selection", ">who says selected_sentence", ">whose voice|lines|word selection",
+        ">whose voice|lines|word are_on selection"},
        [](const Match& match) {
          const Place place = match.has("Place") ? placeOf(match) : Place{"target", {}};
-         return does({.tool = "inspect_range", .places = {place}});
+         const bool wantsSpeaker = match.has("who") || match.has("whose");
+         return does({.tool = wantsSpeaker ? "transcript_lines" : "inspect_range", .places = {place}});
        }},
       {"How long is this part?",
        {"how_long Target takes?", "how_long between? Target"},

@@ -199,6 +199,12 @@ class Splitter {
   }
 
   void sign(QChar now) {
+    const bool isTitle = !words_.isEmpty() && words_.last().end == at_ && now == u'.' &&
+                         (words_.last().is("mr") || words_.last().is("mrs") || words_.last().is("dr"));
+    if (isTitle) {
+      ++at_;
+      return;
+    }
     const bool isBeforeNumber = letter(1).isDigit();
     const bool isBehindNumber = letter(-1).isDigit();
     if (now == u'.' && isBeforeNumber && !letter(-1).isLetterOrNumber()) {  // ".5"

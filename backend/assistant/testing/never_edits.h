@@ -8,6 +8,7 @@ should I remove the ums
 should I cut the intro?
 is there too much noise?
 is Bob too quiet
+can we get there just by shortening the pauses?
 did I remove the swear words
 did you delete the first sentence
 are the ums gone

@@ -190,6 +190,12 @@ oh no, put that back	after=delete "Basically"	undo	gone=
 what did you just do	after=delete "Basically"	decline	says=Deleted
 Pauses over 2 s down to 0.8, but the words must all stay		shorten_pauses	longer_than_ms=2000; target_duration_ms=800; gone=
 tighten the gaps but leave anything under a second alone		shorten_pauses	longer_than_ms=1000; gone=
+Bob feeds it three times a day, not twice, can you correct that in the text		replace_text	target_text=twice; replacement_text=three times
+that was fun, not work		ask	
+he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	target_text=2019; replacement_text=2018
+the name Ann Lee is wrong she spells it Anne Leigh		rename_speaker	new_speaker=Anne Leigh
+thats Tom talking	selection	rename_speaker	new_speaker=Tom
+who said this?	selection	transcript_lines	says=Speaker 3
 remove ums		delete_fillers	gone=um
 take out his you knows, they drive me mad		delete_between+delete_between	gone=you know you know
 remove the ums and uhs, but leave Bob's		delete_between	gone=um
@@ -208,6 +214,7 @@ there's a hiss on Ann's mic		ask
 rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	new_speaker=Anne Leigh
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
 Take out Bob's uhs. Ann's stuff can stay.		delete_between	gone=uh
+remove the ums and uhs, but only Bob's		delete_between	gone=uh
 shorten the pauses over 2.8 seconds but the words must all stay		shorten_pauses	gone=
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	

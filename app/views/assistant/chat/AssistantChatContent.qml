@@ -38,6 +38,7 @@ Item {
         anchors.fill: parent
         clip: true
         model: root.content.rows
+        currentIndex: -1  // A current row would take the keys from a question.
         spacing: 16
         topMargin: 8
         bottomMargin: 16

@@ -27,6 +27,8 @@ FocusScope {
         property bool writes: false
         readonly property int hidden: values.showsAll || root.question.isCatalog ? 0 : Math.max(0, root.question.options.length - values.limit)
         readonly property int shown: root.question.options.length - values.hidden
+        /// Who had the keys before, and gets them back: what is typed next is no edit.
+        property Item writer: null
 
         /// The letters that somebody types must not become answers.
         function isSomebodyWriting(): bool {
@@ -34,20 +36,26 @@ FocusScope {
             const line = root.Window.activeFocusItem as TextInput;
             return (lines !== null && !lines.readOnly && lines.text !== "") || (line !== null && line.text !== "");
         }
+        function giveKeysBack() {
+            if (root.activeFocus && values.writer)
+                values.writer.forceActiveFocus();
+        }
         function tap(index: int) {
             const id = root.question.options[index].id;
             if (root.question.multiSelect)
-                root.toggled(id);
-            else
-                root.chosen(id);
+                return root.toggled(id);
+            values.giveKeysBack();
+            root.chosen(id);
         }
     }
 
     implicitHeight: column.height
     Component.onCompleted: {
         fade.start();
-        if (root.autofocus && !values.isSomebodyWriting())
-            root.forceActiveFocus();
+        if (!root.autofocus || values.isSomebodyWriting())
+            return;
+        values.writer = root.Window.activeFocusItem;
+        root.forceActiveFocus();
     }
     Keys.onPressed: event => {
         const place = "ABCDEFGHIJ".indexOf(event.text.toUpperCase());
@@ -167,7 +175,10 @@ FocusScope {
                     y: 8
                     width: parent.width
                     placeholder: root.question.freeTextPlaceholder
-                    onSubmitted: text => root.freeTextSubmitted(text)
+                    onSubmitted: text => {
+                        values.giveKeysBack();
+                        root.freeTextSubmitted(text);
+                    }
                 }
             }
         }
@@ -185,7 +196,10 @@ FocusScope {
                 size: ButtonSize.Small
                 label: "Confirm"
                 usable: root.question.accepts(root.row.ticked.length)
-                onClicked: root.confirmed()
+                onClicked: {
+                    values.giveKeysBack();
+                    root.confirmed();
+                }
             }
         }
     }

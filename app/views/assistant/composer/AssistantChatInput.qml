@@ -35,6 +35,16 @@ FieldScope {
         }
     }
 
+    /// Goes on with what somebody began to type elsewhere. False when the key writes nothing.
+    function write(event: var): bool {
+        const commands = Qt.ControlModifier | Qt.AltModifier | Qt.MetaModifier;
+        if ((event.modifiers & commands) || event.text.trim() === "" || event.text < " " || event.text === "\x7f")
+            return false;
+        field.forceActiveFocus();
+        field.insert(field.cursorPosition, event.text);
+        return true;
+    }
+
     implicitHeight: view.height + 60
     onProcessingChanged: if (root.processing)
         dictation.stop()

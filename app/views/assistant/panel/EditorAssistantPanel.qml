@@ -27,6 +27,8 @@ Item {
         }
     }
 
+    // Who answers a question in words of their own writes them in the composer.
+    Keys.onPressed: event => event.accepted = composer.write(event)
     onReadyChanged: () => values.start()
     Component.onCompleted: {
         AssistantDialogs.answerFeedbackQuestions(root.assistant, root);

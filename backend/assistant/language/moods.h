@@ -1,0 +1,37 @@
+#pragma once
+
+#include "backend/assistant/language/grammar.h"
+
+/// Something that is only said beside a request.
+struct Remark {
+  std::optional<Clause::Named> part;  ///< a part of the recording that it speaks of
+  bool isPlain;                       ///< Its words can't be meant otherwise.
+};
+
+/// Tells what is asked for from what is only said: the one place that decides it for a whole clause. What
+/// shall stay as it is reads limitIn().
+class Moods {
+ public:
+  /// It must outlive this.
+  explicit Moods(const Grammar& grammar) : grammar_(grammar) {}
+
+  /// "Kids will listen to this", "they never paid us": nothing that restricts a request or asks for something
+  /// else.
+  std::optional<Remark> remarkIn(int begin, int end, bool isBehindEdit) const;
+  /// "What's the word count, | prof wants it on the cover": no request goes on there.
+  bool holdsRemark(int begin, int end) const;
+  /// "Bob is really quiet | could you turn him up": a request begins, without a mark before it.
+  bool asksForMore(int at) const;
+  /// What somebody or something else does or is
+  bool isOfOthers(int begin) const;
+
+ private:
+  /// "My listeners are old, | but not that old", "I've had coffee | and talk too fast"
+  bool isAfterthought(int at, int end) const;
+  /// A speaker, or something that can be edited
+  bool namesThing(int begin, int end) const;
+  /// "People should laugh", "I want to read along": what it is good for, not what is to be done.
+  bool isPurpose(int begin, int end) const;
+
+  const Grammar& grammar_;
+};

@@ -1,0 +1,205 @@
+// Who does something, and whether that asks for anything.
+#include "backend/assistant/language/grammar.h"
+
+namespace {
+
+int meaning(const char* name) { return Lexicon::instance().meaning(name); }
+
+/// Between a subject and its verb
+bool isAdverb(const Word& word) {
+  return isAny(word,
+               {"just",   "already", "also",   "only",  "then",         "now",       "always", "usually",
+                "once",   "never",   "often",  "still", "accidentally", "really",    "even",   "both",
+                "barely", "hardly",  "simply", "quite", "probably",     "sometimes", "almost", "all"}) ||
+         (word.key.endsWith(u"ly") && word.key.size() > 4);
+}
+
+bool isAuxiliary(const Word& word) {
+  return isAny(word, {"is", "are", "am", "will", "did", "have", "has", "had", "was", "were"});
+}
+
+/// Also "he's" and "they'll"
+bool isPerson(const Word& word) {
+  static const QStringList persons = {"i", "we", "he", "she", "they"};
+  return persons.contains(word.key.section(u'\'', 0, 0));
+}
+
+}  // namespace
+
+/// Of the verb that follows a subject. "The ums should go" asks for it, "she will kill me" doesn't.
+Statement::Kind Grammar::kindOf(int subject, int verb) const {
+  static const int being = meaning("being"), wishing = meaning("wishing"),
+                   complaining = meaning("complaining");
+  if (length(verb, wishing) > 0) return Statement::Kind::Wish;
+  if (words_[subject].is("you") && words_[verb].is("would")) return Statement::Kind::Told;
+  if (isAny(words_[verb], {"can", "could", "may", "might"}))
+    return isPerson(words_[subject]) ? Statement::Kind::State : Statement::Kind::Wish;
+  if (isAny(words_[verb], {"don't", "doesn't", "didn't", "do", "does", "did"}) && verb + 1 < words_.size())
+    ++verb;
+  if (length(verb, being) > 0 || length(verb, complaining) > 0 || length(verb, wishing) > 0)
+    return Statement::Kind::State;
+  return Statement::Kind::Told;
+}
+
+bool Statement::isOfUser(const Word& subject) {
+  return isAny(subject, {"i", "i'm", "i've", "i'll", "i'd", "we", "we're", "we've", "we'll", "we'd"});
+}
+
+/// No word that requests are made of, however it is spelled
+bool Grammar::isStrange(int at) const {
+  return meanings_[size_t(at)].empty() && !Lexicon::instance().has(words_[at].key);
+}
+
+std::optional<Statement> Grammar::findStatement(int at) const {
+  static const int being = meaning("being"), wishing = meaning("wishing"),
+                   complaining = meaning("complaining"), finite = meaning("finite"), joint = meaning("joint");
+  const int size = int(words_.size());
+  const auto verbAt = [&](int subject, int verb, bool isAnyVerb) -> std::optional<Statement> {
+    while (verb < size && isAdverb(words_[verb])) ++verb;
+    if (verb >= size || words_[verb].kind != Word::Kind::Plain) return std::nullopt;
+    const bool isFinite = length(verb, being) > 0 || length(verb, wishing) > 0 ||
+                          length(verb, complaining) > 0 || length(verb, finite) > 0 ||
+                          isAny(words_[verb], {"can", "could", "may", "might"});
+    if (!isFinite && !isAnyVerb) return std::nullopt;
+    return Statement{verb, kindOf(subject, verb)};
+  };
+  const Word& first = words_[at];
+  if (first.kind != Word::Kind::Plain) return std::nullopt;
+  if (const qsizetype mark = first.key.indexOf(u'\''); mark > 0) {  // "he's", "they'll"
+    static const QStringList subjects = {"i", "he", "she", "it", "they", "we", "you", "that", "there"};
+    const QStringView verb = QStringView(first.key).mid(mark + 1);
+    if (subjects.contains(first.key.left(mark))) {
+      if (verb == u"s" || verb == u"re" || verb == u"m") return Statement{at, Statement::Kind::State};
+      int next = at + 1;
+      while (next < size && isAdverb(words_[next])) ++next;
+      if (next >= size) return std::nullopt;
+      const bool isWish = length(next, wishing) > 0 || isAny(words_[next], {"like", "love", "rather"});
+      return Statement{at, isWish ? Statement::Kind::Wish : Statement::Kind::Told};
+    }
+  }
+  if (isPerson(first)) {
+    const bool isVerb = at + 1 < size && length(at + 1, joint) == 0 &&
+                        !isAny(words_[at + 1], {"in", "on", "at", "to", "of", "for", "with", "the", "a"});
+    return isVerb ? verbAt(at, at + 1, true) : std::nullopt;
+  }
+  if (isAny(first, {"it", "this", "that", "these", "those", "there", "you", "people", "everything", "nothing",
+                    "something", "nobody", "one", "others", "everybody", "everyone", "somebody", "someone"}))
+    if (const auto statement = verbAt(at, at + 1, false)) return statement;
+  // "My wife is sleeping", "Ann has a cold", "prof wants it"
+  constexpr int kLongestSubject = 6;
+  // A verb doesn't follow at once: "the last sentence".
+  const bool isIntroduced = isAny(first, {"my", "our", "his", "her", "their", "the", "a", "an", "this",
+                                          "that", "these", "those", "some", "most", "all", "your"});
+  const bool isNoun = isIntroduced || first.is("people") || namesSpeaker(at) || isStrange(at);
+  for (int verb = at + 1; isNoun && verb < std::min(size, at + kLongestSubject); ++verb) {
+    const Word& word = words_[verb];
+    if (word.kind == Word::Kind::Break || length(verb, joint) > 0 || isPerson(word) ||
+        isAny(word, {"where", "that", "which", "who", "when", "if", "what", "you", "how"}))
+      return std::nullopt;
+    if (verb == at + 1 && isIntroduced) continue;
+    if (const auto statement = verbAt(at, verb, false)) return statement;
+    const bool isStranger =  // "The microphone crackled", "the other one whispers"
+        verb > at + 1 && (word.key.endsWith(u's') || word.key.endsWith(u"ed")) && word.key.size() > 3 &&
+        isStrange(verb);
+    if (isStranger) return Statement{verb, Statement::Kind::Told};
+  }
+  return std::nullopt;
+}
+
+bool Grammar::beginsAnew(int at) const {
+  static const int joint = meaning("joint"), reason = meaning("reason"), connecting = meaning("connecting");
+  static const std::vector<int> heads = [] {
+    std::vector<int> heads;
+    for (const char* name :
+         {"passage", "utterance", "word", "lines", "selection", "all of", "everything", "filler", "profanity",
+          "repeats", "silence", "breaths", "plosives", "noise", "edits"})
+      heads.push_back(meaning(name));
+    return heads;
+  }();
+  constexpr int kShortest = 2;  // in words
+  if (at < kShortest || at + 1 >= words_.size() || !statements_[size_t(at)]) return false;
+  const Word& first = words_[at];
+  const Word& before = words_[at - 1];
+  const bool isPlain =
+      isPerson(first) || first.key.contains(u'\'') || isAny(first, {"my", "our", "it", "nobody"});
+  if (!isPlain || before.kind == Word::Kind::Break || statements_[size_t(at - 1)] ||
+      length(at - 1, joint) > 0 || length(at - 1, reason) > 0 ||
+      (length(at - 1, connecting) > 0 && !before.isPlural && !isAny(words_[at - 2], {"whole", "entire"})))
+    return false;
+  // "The words I like": only what is named again belongs to another clause.
+  const bool isOfHead = [&] {
+    for (int begin = std::max(0, at - 4); begin < at; ++begin)
+      for (const Lexicon::Found& found : meanings_[size_t(begin)])
+        if (begin + found.length == at && std::ranges::find(heads, found.meaning) != heads.end()) return true;
+    return false;
+  }();
+  int end = at + 1;
+  bool isNamedAgain = isAny(first, {"it's", "that's", "they're"});
+  for (; end < words_.size() && words_[end].kind == Word::Kind::Plain && length(end, joint) == 0; ++end)
+    isNamedAgain |= isAny(words_[end], {"it", "them", "that", "this", "those", "one"});
+  return end - at > 2 && (!isOfHead || isNamedAgain);
+}
+
+bool Grammar::isJudged(int verb, int end) const {
+  static const int filling = meaning("filling");
+  int judged = end - 1;
+  while (judged > verb && !isAny(words_[judged], {"is", "are", "was", "were", "isn't"})) --judged;
+  const auto isVerb = [&](const Lexicon::Found& found) {  // "is superfluous"
+    return found.length > 1 && found.meaning != filling;
+  };
+  if (judged <= verb || judged + 1 >= end || std::ranges::any_of(meanings_[size_t(judged)], isVerb) ||
+      isAny(words_[judged - 1], {"that", "which", "what", "whatever", "there", "it", "they", "who"}))
+    return false;
+  for (int at = judged + 1; at < end; at += length(at, filling))
+    if (length(at, filling) == 0) return false;
+  return true;
+}
+
+bool Grammar::tellsOfDoing(int verb) const {
+  if (verb <= 0 || verb >= words_.size()) return false;
+  if (verb + 1 < words_.size() && isAny(words_[verb + 1], {"is", "was"}) &&  // "My name is ..."
+      isAny(words_[verb], {"name", "label", "title", "cut", "change", "edit", "export", "copy"}))
+    return true;
+  // "I just deleted ...", "we will remove ...", "you have muted ..."
+  int who = verb - 1;
+  while (who > 0 && !statements_[size_t(who)] && (isAdverb(words_[who]) || isAuxiliary(words_[who]))) --who;
+  const auto& statement = statements_[size_t(who)];
+  const bool isAsked =  // "Can we ...", "if I ..."
+      who > 0 &&
+      isAny(words_[who - 1], {"can", "could", "shall", "should", "may", "might", "must", "would", "if"});
+  return statement && !isAsked && statement->kind != Statement::Kind::Wish &&
+         (statement->kind == Statement::Kind::Told || isPerson(words_[who]) ||
+          words_[who].key.startsWith(u"you"));
+}
+
+bool Grammar::isSubject(int at) const {
+  return at < words_.size() && (namesSpeaker(at) || statements_[size_t(at)]);
+}
+
+bool Grammar::givesReason(int at) const {
+  static const int reason = meaning("reason"), filling = meaning("filling"), too = meaning("too"),
+                   unpleasant = meaning("unpleasant");
+  if (length(at, reason) > 0) return true;
+  // "... it's driving me nuts", "... they're too long"
+  const bool tells = at > 1 && at + 1 < words_.size() &&
+                     isAny(words_[at], {"it's", "its", "they're", "that's"}) &&
+                     !isAny(words_[at - 1], {"what", "where",   "when", "if",  "while", "that", "who",
+                                             "how",  "because", "and",  "but", "or",    "to",   "is",
+                                             "like", "of",      "in",   "for", "with",  "by",   "from"});
+  static const int approving = meaning("approving");  // "It's nice at the end though"
+  if (tells && length(at + 1, approving) > 0) return false;
+  if (tells && (words_[at + 1].key.endsWith(u"ing") || length(at + 1, filling) > 0 ||
+                length(at + 1, too) > 0 || length(at + 1, unpleasant) > 0))
+    return true;
+  const bool compares =  // "as loud as he was", "the same as it was"
+      at > 0 && (isAny(words_[at - 1], {"same"}) ||
+                 std::any_of(words_.begin() + std::max(0, at - 3), words_.begin() + at,
+                             [](const Word& word) { return word.is("as"); }));
+  return !compares && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1);
+}
+
+bool Grammar::givesCondition(int at) const {
+  return isAny(words_[at],
+               {"when", "whenever", "where", "wherever", "while", "though", "although", "once"}) &&
+         isSubject(at + 1);
+}
