@@ -180,6 +180,12 @@ Task<Understanding> Turn::meaningOf(QString text) {
       co_return meaning;
     }
     if (plan->steps.first().takesBack) co_return meaning;  // What is said then isn't known yet.
+    const bool namesOne =
+        std::ranges::any_of(plan->steps, [](const Step& step) { return step.speaker || step.composition; });
+    if (namesOne && recording_.speakers.isEmpty()) {  // "Go to the start and play" is about no version.
+      co_await learnNames();
+      if (!recording_.speakers.isEmpty()) continue;
+    }
     const QStringList texts = spokenTexts(*plan), missing = co_await unsaidOf(texts);
     if (missing.isEmpty()) co_return withRemembered(*plan);
     if (unsaid.isEmpty())
@@ -228,6 +234,15 @@ Task<QStringList> Turn::unsaidOf(QStringList texts) {
 
 Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   if (step.isForEachSpeaker) co_return co_await prepareForEachSpeaker(step);
+  if (std::string_view(step.tool) == "find_text" && step.orAbout && step.anyOf.isEmpty())
+    co_await findAbout(step);
+  if (std::string_view(step.tool) == "transcript_lines" && !step.places.isEmpty() &&
+      step.places[0].target.isTopic) {
+    QList<Call> calls;
+    for (const Place& place : co_await findPassages(step.places[0].target, false))
+      calls << Call{.tool = QString::fromLatin1(step.tool), .arguments = {{"target", place.target}}};
+    co_return calls;
+  }
   const bool isOfTexts = !step.anyOf.isEmpty() && !isReadOnlyTool(QString::fromLatin1(step.tool));
   if (!isOfTexts && !step.isForEachTurn && !step.except)
     co_return QList<Call>{co_await prepare(step, isFirst)};
@@ -293,8 +308,9 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
     if (argument.endsWith(u's') && place.target.isSentence && place.target.kind == Target::Kind::Text) {
       Json targets = Json::array();
-      for (const Place& found : co_await findPassages(place.target, isEdit))
-        targets.push_back(found.unitSpan);
+      const auto passages = co_await findPassages(place.target, isEdit);
+      for (const Place& found : passages) targets.push_back(found.unitSpan);
+      if (passages.size() == 1) call.startMs = qint64(passages.first().startMs);
       call.arguments[place.argument] = targets;
       continue;
     }

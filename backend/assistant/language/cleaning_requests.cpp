@@ -64,6 +64,8 @@ bool isRangeOfLengths(const Match& match) {
 
 Reading shortenPauses(const Match& match) {
   if (isRangeOfLengths(match)) return {.fits = false};
+  // "There's a gap after the ad, tighten it" is about one pause.
+  if (match.has("tightening") && match.subject->isElsewhere) return {.fits = false};
   Step step = {.tool = "shorten_pauses"};
   step.arguments = pauseArguments(match, &step.remark);
   if (step.arguments["longer_than_ms"].get<qint64>() > kLongestPause) return {.fits = false};
@@ -257,6 +259,7 @@ std::vector<KnownRequest> cleaningRequests() {
        {"how_many|how_long|what would_save+ if? shorten|resize|remove|ban? silence+ Longer? Shortened?",
         "how_many|how_long|what would_save+ if? shorten|resize|remove? silence+ Longer? by:Percent|Percent",
         "how_many|how_long|what would_save+ if? remove? halve silence+ Longer?",
+        "would_get Duration? if? only? shorten|resize|remove|ban silence+ Longer? Shortened?",
         "would_save+ if shorten|resize|remove silence+ Longer? Shortened?"},
        [](const Match& match) {
          Step step = {.tool = "preview_shorten_pauses"};

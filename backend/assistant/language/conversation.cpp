@@ -2,43 +2,21 @@
 
 #include <QRegularExpression>
 #include <algorithm>
-#include <cmath>
 
-#include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/lexicon.h"
+#include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/tool_names.h"
+#include "core/values/level_limits.h"
 
 namespace {
 
 /// A request in words that stand for themselves, or what it comes to.
 using Continuation = std::variant<QString, Understanding>;
 
-using WordSet = QSet<QString>;
-
-WordSet wordSet(const char* words) {
-  const QStringList list = QString::fromLatin1(words).split(u' ');
-  return {list.begin(), list.end()};
-}
-
-bool hasAny(const Words& words, const char* keys) {
-  const WordSet wanted = wordSet(keys);
-  return std::ranges::any_of(words, [&](const Word& word) { return wanted.contains(word.key); });
-}
-bool areAll(const Words& words, const WordSet& keys) {
+bool areAll(const Words& words, SmallWords list) {
   return std::ranges::all_of(
-      words, [&](const Word& word) { return word.kind == Word::Kind::Break || keys.contains(word.key); });
-}
-
-/// Some words of a request.
-struct Part {
-  int begin = 0;
-  int end = 0;
-  bool has(int at) const { return at >= begin && at < end; }
-};
-
-bool isTool(const Step& step, std::initializer_list<std::string_view> tools) {
-  return std::ranges::find(tools, std::string_view(step.tool)) != tools.end();
+      words, [&](const Word& word) { return word.kind == Word::Kind::Break || isOneOf(word, list); });
 }
 
 std::vector<int> meanings(std::initializer_list<const char*> names) {
@@ -53,89 +31,6 @@ std::vector<int> actions() {
                    "enhance", "export", "apply",  "reject", "undo", "redo",     "replace", "move",
                    "find",    "keep",   "rename", "read",   "go",   "play"});
 }
-
-// ---- What can be more or less
-
-enum class Axis { Any, Loudness, Speed, Length, Strength };
-
-struct Dial {
-  const char* tool;
-  const char* key;
-  Axis axis;
-  double step;
-  double lowest;
-  double highest;
-  Level level = Level::None;
-  double scale = 1;  ///< of a relative step
-};
-
-const QList<Dial>& dials() {
-  static const QList<Dial> dials = [] {
-    QList<Dial> dials = {{"change_speed", "speed", Axis::Speed, 0.1, 0.5, 2},
-                         {"set_word_levelling_amount", "percent", Axis::Strength, 20, 10, 100},
-                         {"set_spatial", "spread", Axis::Strength, 0.25, 0, 1},
-                         {"resize_pause", "duration_ms", Axis::Length, 0, 0, 60'000},
-                         {"insert_pause", "duration_ms", Axis::Length, 0, 1, 60'000},
-                         {"shorten_pauses", "target_duration_ms", Axis::Length, 0, 1, 60'000}};
-    for (const Control& control : controls()) {
-      const Axis axis = control.level == Level::Speed                    ? Axis::Speed
-                        : std::string_view(control.tool) == "set_velmor" ? Axis::Strength
-                                                                         : Axis::Loudness;
-      dials.append({control.tool, control.argument, axis, control.steps.usual / control.scale,
-                    control.lowest / control.scale, control.highest / control.scale, control.level,
-                    control.scale});
-    }
-    return dials;
-  }();
-  return dials;
-}
-
-const Dial* dialOf(const Step& step) {
-  const auto dial = std::ranges::find_if(dials(), [&](const Dial& dial) {
-    return std::string_view(dial.tool) == step.tool &&
-           (step.level != Level::None ? dial.level == step.level : step.arguments.contains(dial.key));
-  });
-  return dial == dials().end() ? nullptr : &*dial;
-}
-
-struct Quality {
-  Axis axis;
-  int direction;
-};
-
-const QHash<QString, Quality>& comparatives() {
-  static const QHash<QString, Quality> words = {
-      {"louder", {Axis::Loudness, 1}},   {"quieter", {Axis::Loudness, -1}}, {"softer", {Axis::Loudness, -1}},
-      {"higher", {Axis::Any, 1}},        {"lower", {Axis::Any, -1}},        {"up", {Axis::Any, 1}},
-      {"down", {Axis::Any, -1}},         {"faster", {Axis::Speed, 1}},      {"quicker", {Axis::Speed, 1}},
-      {"slower", {Axis::Speed, -1}},     {"longer", {Axis::Length, 1}},     {"shorter", {Axis::Length, -1}},
-      {"tighter", {Axis::Length, -1}},   {"stronger", {Axis::Strength, 1}}, {"heavier", {Axis::Strength, 1}},
-      {"weaker", {Axis::Strength, -1}},  {"lighter", {Axis::Strength, -1}}, {"gentler", {Axis::Strength, -1}},
-      {"subtler", {Axis::Strength, -1}}, {"milder", {Axis::Strength, -1}}};
-  return words;
-}
-
-const QHash<QString, Quality>& qualities() {
-  static const QHash<QString, Quality> words = {
-      {"loud", {Axis::Loudness, 1}},   {"quiet", {Axis::Loudness, -1}}, {"soft", {Axis::Loudness, -1}},
-      {"high", {Axis::Any, 1}},        {"low", {Axis::Any, -1}},        {"fast", {Axis::Speed, 1}},
-      {"quick", {Axis::Speed, 1}},     {"slow", {Axis::Speed, -1}},     {"long", {Axis::Length, 1}},
-      {"short", {Axis::Length, -1}},   {"tight", {Axis::Length, -1}},   {"strong", {Axis::Strength, 1}},
-      {"heavy", {Axis::Strength, 1}},  {"weak", {Axis::Strength, -1}},  {"light", {Axis::Strength, -1}},
-      {"gentle", {Axis::Strength, -1}}};
-  return words;
-}
-
-/// Which way something is to go on.
-struct Way {
-  enum Kind { Again, Back, Less, Up, Down } kind;
-  Axis axis = Axis::Any;
-};
-
-struct Amount : Part {
-  enum Kind { Decibels, Percent, Duration, Number } kind = Number;
-  double value = 0;
-};
 
 /// A request held against the last turn. Each rule reads one way to go on: it knows the words that tell so,
 /// and leaves the request alone when anything else is said.
@@ -153,13 +48,20 @@ class Continued {
     constexpr qsizetype kLongest = 30;                                  ///< in words
     const bool isAccepted = has("but") && has("ok okay fine alright");  // "Too loud, but that's ok"
     if (words_.isEmpty() || words_.size() > kLongest || isAccepted) return std::nullopt;
+    if (has("ok okay fine good great perfect") && has("like") && has("this that") &&
+        !has("yes keep take apply accept would i"))
+      return Refusal{QStringLiteral("All right, I leave it as it is."), {}};  // "It's ok like this"
+    // "Keep it after all": what was deleted, or what was done?
+    if (last_.hasChanged && has("keep") && has("after") && has("all") && words_.size() <= 6)
+      return askBack("Shall I take that back?");
     if (const auto decided = decide()) return decided;
     using Rule = std::optional<Continuation> (Continued::*)() const;
     if (!last_.steps.isEmpty())
       for (const Rule rule :
            {&Continued::withOtherSpeaker, &Continued::withOtherPlace, &Continued::withOtherText,
-            &Continued::withLess, &Continued::withOtherMeasure, &Continued::withOtherSwitch,
-            &Continued::withOtherFormat, &Continued::withOtherName, &Continued::withSamePause})
+            &Continued::withLess, &Continued::withOtherMeasure, &Continued::toThatPlace,
+            &Continued::withOtherSwitch, &Continued::withOtherFormat, &Continued::withOtherName,
+            &Continued::withSamePause})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd)
       if (const auto more = withMore()) return more;
@@ -176,11 +78,11 @@ class Continued {
     QStringList kept;
     bool isLimited = false;
     const auto isEdge = [&](int at) {
-      return words_[at].kind == Word::Kind::Break || hasAny({words_[at]}, "but and");
+      return words_[at].kind == Word::Kind::Break || isOneOf(words_[at], "but and");
     };
     for (int begin = 0, at = 0; at <= words_.size(); ++at) {
       if (at < words_.size() && !isEdge(at)) continue;
-      const Part clause = {begin, at};
+      const WordRange clause = {begin, at};
       begin = at + 1;
       if (clause.begin == clause.end) continue;
       const bool sparesRest = !kept.isEmpty() && this->sparesRest(clause);
@@ -196,25 +98,24 @@ class Continued {
 
   /// "And ...", "... too", but not "too loud"
   bool joins() const {
-    static const WordSet opening = wordSet("oh ok okay yes no hm hmm great");
-    const auto first = std::ranges::find_if(words_, [](const Word& word) {
-      return word.kind != Word::Kind::Break && !opening.contains(word.key);
-    });
+    constexpr SmallWords opening = ("oh ok okay yes no hm hmm great");
+    const auto first = std::ranges::find_if(
+        words_, [](const Word& word) { return word.kind != Word::Kind::Break && !isOneOf(word, opening); });
     const auto isToo = [](const Word& word, const Word& next) {
-      return word.is("too") && !qualities().contains(next.key) && !hasAny({next}, "much many little often");
+      return word.is("too") && !isQuality(next) && !isOneOf(next, "much many little often");
     };
     bool isMore = has("same also") || (words_.size() > 1 && words_.last().is("too"));
     for (int at = 0; at + 1 < words_.size(); ++at)
       isMore |= isToo(words_[at], words_[at + 1]) || (words_[at].is("as") && words_[at + 1].is("well"));
     const bool isPlus = first != words_.end() && first->is("plus") && first->text != u"+";
-    return isMore || isPlus || (first != words_.end() && hasAny({*first}, "and now then"));
+    return isMore || isPlus || (first != words_.end() && isOneOf(*first, "and now then"));
   }
 
  private:
   // ---- Words
 
   bool has(const char* keys) const { return hasAny(words_, keys); }
-  QString textOf(const Part& part) const {
+  QString textOf(const WordRange& part) const {
     const qsizetype begin = words_[part.begin].begin;
     return request_.mid(begin, words_[part.end - 1].end - begin);
   }
@@ -227,33 +128,36 @@ class Continued {
   /// The longest phrase that begins there and says nothing of its own; 0 for none.
   int idle(int at) const {
     static const std::vector<int> idle = meanings({"courtesy", "closing", "opening", "exclaiming", "joint"});
-    static const WordSet small = wordSet(
-        "he he's she she's they they're him her his this these one ones was were been by on go give put take "
-        "try use "
-        "let hm haha wow think thought a an the it that them those of to in at for with my me i i'm we you "
-        "is are be "
-        "it's its that's there now then really very just quite rather pretty slightly bit little touch tad "
-        "notch hair "
-        "fraction make do does get have has would will should can could want need like quickly actually "
-        "maybe");
-    static const WordSet limits = wordSet(
-        "all both every each any everybody everyone different only or extra if but same back again some much "
-        "half good "
-        "better");
+    constexpr SmallWords small =
+        ("he he's she she's they they're him her his this these one ones was were been by on go give put "
+         "take "
+         "try use "
+         "let hm ah ahh aah ohh tiny wee smidge haha wow think thought a an the it that them those of to in "
+         "at for with my me i i'm we you "
+         "is are be "
+         "it's its that's there now then really very just quite rather pretty slightly bit little touch tad "
+         "notch hair "
+         "fraction make do does get have has would will should can could want need like quickly actually "
+         "maybe");
+    constexpr SmallWords limits =
+        ("all both every each any everybody everyone different only or extra if but same back again some "
+         "much "
+         "half good "
+         "better");
     if (words_[at].kind == Word::Kind::Break) return 1;
-    int longest = small.contains(words_[at].key);
+    int longest = isOneOf(words_[at], small);
     for (const Lexicon::Found& found : meanings_[size_t(at)])
       if (std::ranges::find(idle, found.meaning) != idle.end()) longest = std::max(longest, found.length);
-    return longest == 1 && limits.contains(words_[at].key) ? 0 : longest;
+    return longest == 1 && isOneOf(words_[at], limits) ? 0 : longest;
   }
   /// Whether nothing is said but these words, what stands in the parts, and what says nothing.
-  bool isOnly(const WordSet& keys, const QList<Part>& parts = {}) const {
-    return firstOther(keys, parts, 0) == words_.size();
+  bool isOnly(SmallWords words, const QList<WordRange>& parts = {}, SmallWords more = "") const {
+    return firstOther(words, parts, 0, more) == words_.size();
   }
-  int firstOther(const WordSet& keys, const QList<Part>& parts, int at) const {
+  int firstOther(SmallWords words, const QList<WordRange>& parts, int at, SmallWords more = "") const {
     while (at < words_.size()) {
-      const bool isKnown = keys.contains(words_[at].key) ||
-                           std::ranges::any_of(parts, [&](const Part& part) { return part.has(at); });
+      const bool isKnown = isOneOf(words_[at], words) || isOneOf(words_[at], more) ||
+                           std::ranges::any_of(parts, [&](const WordRange& part) { return part.has(at); });
       const int length = isKnown ? 1 : idle(at);
       if (length == 0) break;
       at += length;
@@ -263,39 +167,37 @@ class Continued {
 
   /// "Is it louder now?" wants to know something, "can it be louder?" doesn't.
   bool isQuestion() const {
-    static const WordSet asking = wordSet(
-                             "is are was were am does did has have had how why what when where who which "
-                             "whose should shall isn't aren't wasn't didn't doesn't what's who's how's"),
-                         opening = wordSet("and so ok okay oh hm hmm well now wait no yes hey");
-    const auto first = std::ranges::find_if(words_, [&](const Word& word) {
-      return word.kind != Word::Kind::Break && !opening.contains(word.key);
-    });
+    constexpr SmallWords asking =
+                             ("is are was were am does did has have had how why what when where who which "
+                              "whose should shall isn't aren't wasn't didn't doesn't what's who's how's"),
+                         opening = ("and so ok okay oh hm hmm well now wait no yes hey");
+    const auto first = std::ranges::find_if(
+        words_, [&](const Word& word) { return word.kind != Word::Kind::Break && !isOneOf(word, opening); });
     if (first == words_.end()) return false;
     const Word next = first + 1 == words_.end() ? Word() : first[1];
-    return asking.contains(first->key) || (first->is("do") && hasAny({next}, "you they we i people")) ||
-           (hasAny({*first}, "can could") && hasAny({next}, "pauses gaps silences there people"));
+    return isOneOf(*first, asking) || (first->is("do") && isOneOf(next, "you they we i people")) ||
+           (isOneOf(*first, "can could") && isOneOf(next, "pauses gaps silences there people"));
   }
 
   /// "It sounds dead now" neither asks for something nor limits what is asked for.
-  bool isRemark(Part clause) const {
+  bool isRemark(WordRange clause) const {
     static const std::vector<int> limit = meanings({"limit"});
-    static const WordSet telling = wordSet("it it's its that that's this he's she's they're"),
-                         binding =
-                             wordSet("but only just except leave keep want need make put please can could"),
-                         opening = wordSet("hm hmm no oh ok okay well so yeah yes");
-    while (clause.begin < clause.end && opening.contains(words_[clause.begin].key)) ++clause.begin;
+    constexpr SmallWords telling = ("it it's its that that's this he's she's they're"),
+                         binding = ("but only just except leave keep want need make put please can could"),
+                         opening = ("hm hmm no oh ok okay well so yeah yes");
+    while (clause.begin < clause.end && isOneOf(words_[clause.begin], opening)) ++clause.begin;
     if (clause.begin == clause.end) return false;
     const bool isOfMe = clause.begin + 1 < clause.end && words_[clause.begin].is("i") &&  // "I was too hasty"
-                        hasAny({words_[clause.begin + 1]}, "was am");
-    if (!isOfMe && !telling.contains(words_[clause.begin].key)) return false;
+                        isOneOf(words_[clause.begin + 1], "was am");
+    if (!isOfMe && !isOneOf(words_[clause.begin], telling)) return false;
     for (int at = clause.begin; at < clause.end; ++at)
-      if (binding.contains(words_[at].key) || means(at, limit) || numberAt(words_, at)) return false;
+      if (isOneOf(words_[at], binding) || means(at, limit) || numberAt(words_, at)) return false;
     return true;
   }
   /// "... but just the word", "leave the rest", "the rest is lovely"
-  bool sparesRest(const Part& clause) const {
-    static const WordSet small = wordSet(
-        "just only the that this it word words leave keep rest alone nothing else can stay not as is");
+  bool sparesRest(const WordRange& clause) const {
+    constexpr SmallWords small =
+        ("just only the that this it word words leave keep rest alone nothing else can stay not as is");
     const Words words = words_.mid(clause.begin, clause.end - clause.begin);
     const bool isRest = hasAny(words.first(std::min<qsizetype>(3, words.size())), "rest else");
     return (areAll(words, small) && (isRest || hasAny(words, "just only"))) ||
@@ -337,11 +239,11 @@ class Continued {
 
   /// "Wait, I need that", "oh dear, I broke it, can you put it back how it was?"
   std::optional<Continuation> regret() const {
-    static const WordSet cries = wordSet("oops whoops woops ups oopsie damn dammit shit argh crap"),
-                         small = wordSet("no not dear god sorry wait help");
+    constexpr SmallWords cries = ("oops whoops woops ups oopsie damn dammit shit argh crap"),
+                         small = ("no not dear god sorry wait help");
     if (isQuestion()) return std::nullopt;
-    static const WordSet undoing =
-        wordSet("undo it that this please no wait oh ok just rename renaming deletion cut scrap cancel");
+    constexpr SmallWords undoing =
+        ("undo it that this please no wait oh ok just rename renaming deletion cut scrap cancel");
     const auto undos = std::ranges::count_if(words_, [](const Word& word) { return word.is("undo"); });
     if (undos == 1 && areAll(words_, undoing) && !wasUndo()) return QStringLiteral("undo");
     if (const Regret regret = this->regrets(); regret != Regret::None) {
@@ -353,7 +255,7 @@ class Continued {
       return std::nullopt;
     }
     const bool isCry = hasAny(words_, "oops whoops woops ups oopsie damn dammit shit argh crap no not");
-    return isCry && last_.hasChanged && isOnly(cries + small)
+    return isCry && last_.hasChanged && isOnly(cries, {}, small)
                ? std::optional(askBack("Shall I take that back?"))
                : std::nullopt;
   }
@@ -364,16 +266,17 @@ class Continued {
   enum class Regret { None, Told, Asked };
   /// "That was wrong" only tells so, "put it back" asks for it.
   Regret regrets() const {
-    static const WordSet small = wordSet(
-        "back restore revert reset return need needed want wanted keep wait hang hold stop no not still oh "
-        "actually "
-        "sorry before earlier previously previous old better liked like prefer preferred nicer how way as "
-        "version "
-        "wrong right mistake accident accidentally broke broken ruined messed screwed mean meant get bring "
-        "have "
-        "had sentence word part bit thing something deleted removed cut lost did didn't wasn't isn't don't "
-        "help "
-        "much more sounded everything normal again i've changed mind what with without set");
+    constexpr SmallWords small =
+        ("back restore revert reset return need needed want wanted keep wait hang hold stop no not still oh "
+         "actually "
+         "sorry before earlier previously previous old better liked like prefer preferred nicer how way as "
+         "version "
+         "shouldn't done wrong right mistake accident accidentally broke broken ruined messed screwed mean "
+         "meant get bring "
+         "have "
+         "had sentence word part bit thing something deleted removed cut lost did didn't wasn't isn't don't "
+         "help "
+         "much more sounded everything normal again i've changed mind what with without set");
     static const std::vector<int> doing = actions(),
                                   places = meanings({"start", "end", "original", "composition", "limit"}),
                                   things = meanings({"silence", "breaths", "music", "noise", "filler",
@@ -385,7 +288,7 @@ class Continued {
     bool isAsBefore = false;
     for (int at = 0; at + 1 < words_.size(); ++at)
       isAsBefore |=
-          hasAny({words_[at]}, "how way like as") && hasAny(words_.mid(at + 1, 2), "was were before");
+          isOneOf(words_[at], "how way like as") && hasAny(words_.mid(at + 1, 2), "was were before");
     const bool isAsked = has("make put want back go leave bring get set have please can could"),
                isReturning = has("back restore revert reset") || (has("normal") && has("again")),
                isWanted = has("need needed want wanted keep") &&
@@ -395,18 +298,19 @@ class Continued {
                            (isAsBefore || has("before old previous earlier with without")),
                hasFailed = has("wrong mistake accident accidentally broke broken ruined messed screwed") ||
                            (has("mean meant want like right") && has("didn't don't not wasn't isn't")) ||
-                           (has("changed") && has("mind")),
+                           (has("changed") && has("mind")) || (has("shouldn't") && has("done")),
                isAgain =
                    wasUndo() && (has("again redo") || (has("after") && has("all"))) && has("do want redo");
     if (!(isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || hasFailed || isAgain))
       return Regret::None;
     // "I want the room back": what is gone can be called anything.
-    const WordSet known = isAgain ? small + wordSet("redo after all other") : small;
+    const SmallWords again = isAgain ? "redo after all other" : "";
     constexpr int kMostOthers = 2;
     int others = 0;
-    for (int at = firstOther(known, {}, 0); at < words_.size(); at = firstOther(known, {}, at + 1)) {
+    for (int at = firstOther(small, {}, 0, again); at < words_.size();
+         at = firstOther(small, {}, at + 1, again)) {
       const bool isOfLast = last_.subject.meaning >= 0 && means(at, {last_.subject.meaning});
-      const bool isNamed = at > 0 && (++others > 1 || hasAny({words_[at - 1]}, "the my our that his her"));
+      const bool isNamed = at > 0 && (++others > 1 || isOneOf(words_[at - 1], "the my our that his her"));
       if (!(has("back") || wasBetter) || !last_.hasChanged || !isNamed || others > kMostOthers ||
           numberAt(words_, at) || ordinalAt(words_, at) || means(at, places) ||
           (!isOfLast && (means(at, things) || means(at, doing))))
@@ -427,7 +331,7 @@ class Continued {
   }
   bool corrects() const { return has("no not nope wrong meant mean sorry oops instead actually rather"); }
 
-  struct Named : Part {
+  struct Named : WordRange {
     QString name;
   };
   QList<Named> speakers() const {
@@ -468,23 +372,22 @@ class Continued {
 
   /// "The same for Ann", "no, I meant Ann", "now do that for everybody else"
   std::optional<Continuation> withOtherSpeaker() const {
-    static const WordSet
-        small = wordSet(
-            "no not nope meant mean sorry wrong instead actually rather and same too as well for "
-            "what about how either person speaker speakers people voices guests goes applies"),
-        others = wordSet("others other rest else everyone everybody of all");
+    constexpr SmallWords
+        small =
+            ("no not nope meant mean sorry wrong instead actually rather and same too as well for "
+             "what about how either person speaker speakers people voices guests goes applies"),
+        others = ("others other rest else everyone everybody of all");
     const QList<Named> named = speakers();
-    QList<Part> parts;
+    QList<WordRange> parts;
     for (const Named& one : named) parts << one;
     const bool isOfOthers = named.isEmpty() && (has("others rest else") ||
                                                 (has("other") && has("speakers voices people guests")));
     const bool isAbout = has("about") && has("what how");  // "What about Ann?"
     if ((isQuestion() && !isAbout) || (named.isEmpty() && !isOfOthers) ||
-        !(corrects() || joins() || has("for what how")) ||
-        !isOnly(isOfOthers ? small + others : small, parts))
+        !(corrects() || joins() || has("for what how")) || !isOnly(small, parts, isOfOthers ? others : ""))
       return std::nullopt;
-    // "That was Bob as well"
-    if ((has("is was are") && !has("it")) ||
+    // "That was Bob as well", "put Bob instead of Ann"
+    if ((has("is was are") && !has("it")) || (has("instead") && has("of")) ||
         (!corrects() && (has("that's was") || isTool(last_.steps.last(), {"rename_speaker"}))))
       return std::nullopt;
     QList<Step> steps;
@@ -518,10 +421,10 @@ class Continued {
 
   /// "Wrong one, I wanted the first", "and the second one", "the same at the end", "no, the other one"
   std::optional<Continuation> withOtherPlace() const {
-    static const WordSet small = wordSet(
-        "no not nope wrong wanted meant mean sorry instead actually rather and too as well same sentence "
-        "word pause "
-        "time line other start beginning front end finish");
+    constexpr SmallWords small =
+        ("no not nope wrong wanted meant mean sorry instead actually rather and too as well same sentence "
+         "word pause silence "
+         "time line other start beginning front end finish");
     Step step = last_.steps.last();
     if (!corrects() && !joins()) return std::nullopt;
     if (step.composition && has("other") && isOnly(small)) {
@@ -545,7 +448,7 @@ class Continued {
       target.occurrence = 0;
       return doing({step});
     }
-    QList<Part> known;
+    QList<WordRange> known;
     std::optional<int> occurrence;
     for (int at = 0; at < words_.size(); ++at) {
       if (const auto place = ordinalAt(words_, at)) {
@@ -566,7 +469,7 @@ class Continued {
 
   /// "The one after “hello” too"
   std::optional<Continuation> withOtherText() const {
-    static const WordSet small = wordSet("no not meant and too as well same pause for");
+    constexpr SmallWords small = ("no not meant and too as well same pause for");
     Step step = last_.steps.last();
     if (step.places.size() != 1 || step.places[0].target.text.isEmpty() || step.arguments.empty() ||
         (!corrects() && !joins()))
@@ -574,7 +477,7 @@ class Continued {
     for (int at = 0; at + 1 < words_.size(); ++at) {
       const bool isAfter = words_[at].is("after"), isBefore = words_[at].is("before");
       int end = int(words_.size());
-      while (end > at + 1 && hasAny({words_[end - 1]}, "too also well as please")) --end;
+      while (end > at + 1 && isOneOf(words_[end - 1], "too also well as please")) --end;
       constexpr int kLongest = 6;
       if ((!isAfter && !isBefore) || end == at + 1 || end - at > kLongest || !isOnly(small, {{at, end}}))
         continue;
@@ -593,17 +496,17 @@ class Continued {
     const Step& step = last_.steps.last();
     const bool isOfOne = isTool(step, {"inspect_range", "resize_pause", "insert_pause"}) &&
                          step.places.size() == 1 && !step.places[0].target.text.isEmpty();
-    static const WordSet changing = wordSet(
-        "make shorten lengthen remove delete cut trim halve double longer shorter set half down to much");
-    const auto length = amount();
+    constexpr SmallWords changing =
+        ("make shorten lengthen remove delete cut trim halve double longer shorter set half down to much");
+    const auto length = amountIn(words_);
     constexpr double kLongest = 10'000;  // "Cut it to 45 seconds" is about the episode.
     if ((length && (length->kind != Amount::Duration || length->value > kLongest)) ||
         (!isOfOne && !step.wantsLongestPause) ||
         !has("make shorten lengthen remove delete cut trim halve double set") ||
-        !isOnly(changing, length ? QList<Part>{*length} : QList<Part>()))
+        !isOnly(changing, length ? QList<WordRange>{*length} : QList<WordRange>()))
       return std::nullopt;
     const auto pronoun =
-        std::ranges::find_if(words_, [](const Word& word) { return hasAny({word}, "it that this"); });
+        std::ranges::find_if(words_, [](const Word& word) { return isOneOf(word, "it that this"); });
     if (pronoun == words_.end()) return std::nullopt;
     const QString name = step.wantsLongestPause
                              ? QStringLiteral("the longest pause")
@@ -616,8 +519,8 @@ class Continued {
   std::optional<Continuation> withLess() const {
     static const std::vector<int> fillers = meanings({"filler"}), profanity = meanings({"profanity"}),
                                   pauses = meanings({"silence"}), repeats = meanings({"repeats"});
-    static const WordSet small =
-        wordSet("no not actually wait sorry leave keep alone in there as is don't touch rather");
+    constexpr SmallWords small =
+        ("no not actually wait sorry leave keep alone in there as is don't touch rather");
     if (!last_.hasChanged || !has("leave keep don't not") || isQuestion()) return std::nullopt;
     const auto isOf = [&](const Step& step) {
       const std::vector<int>& thing = isTool(step, {"delete_fillers"})                      ? fillers
@@ -639,126 +542,44 @@ class Continued {
 
   // ---- More, less, and how much
 
-  std::optional<Amount> amount() const {
-    std::optional<Amount> last;
-    for (int at = 0; at < words_.size(); ++at) {
-      const auto take = [&](const std::optional<Quantity>& quantity, Amount::Kind kind, int before = 0) {
-        if (!quantity) return false;
-        last = Amount{{at, at + before + quantity->length}, kind, quantity->value};
-        at += before + quantity->length - 1;
-        return true;
-      };
-      if (words_[at].is("full") &&
-          take(durationAt(wordsOf(QStringLiteral("1 ") + textOf({at + 1, int(words_.size())})), 0),
-               Amount::Duration))
-        continue;
-      if (hasAny({words_[at]}, "a an") || (at > 0 && words_[at - 1].is("speaker"))) continue;
-      if (take(decibelsAt(words_, at), Amount::Decibels) || take(percentAt(words_, at), Amount::Percent) ||
-          take(durationAt(words_, at), Amount::Duration))
-        continue;
-      // "One more dB"
-      const auto count = numberAt(words_, at);
-      const int unit = count ? at + count->length + 1 : int(words_.size());
-      if (unit < words_.size() && words_[unit - 1].is("more") && decibelsAt({words_[at], words_[unit]}, 0)) {
-        last = Amount{{at, unit + 1}, Amount::Decibels, count->value};
-        at = unit;
-      } else if (words_[at].is("minus") && take(numberAt(words_, at + 1), Amount::Number, 1)) {
-        last->value = -last->value;
-      } else if (!hasAny({words_[at]}, "one half") && !ordinalAt(words_, at)) {
-        take(count, Amount::Number);
-      }
-    }
-    return last;
-  }
-
-  /// What the words tell, if they don't contradict each other.
-  std::optional<Way> way() const {
-    std::optional<Way> way;
-    if (has("plus")) way = Way{Way::Up};
-    const auto add = [&](const Way& other) {
-      const bool isVague = way && (way->kind == Way::Again || way->kind == Way::Less);
-      if (!way || isVague) way = other;
-      return way->kind == other.kind || other.kind == Way::Again || other.kind == Way::Less;
-    };
-    const bool isEnough = has("enough"), isNegated = has("not isn't aren't don't wasn't hardly");
-    if (has("hear") && has("can't cannot barely hardly")) return Way{Way::Up, Axis::Loudness};
-    bool isTold = false, hasQuality = false;
-    for (int at = 0; at < words_.size(); ++at) {
-      const QString& key = words_[at].key;
-      const auto isBehind = [&](const char* keys) {
-        return hasAny(words_.mid(std::max(0, at - 2), std::min(2, at)), keys);
-      };
-      isTold = words_[at].kind != Word::Kind::Break &&
-               (isTold || hasAny({words_[at]}, "is it's its that's was he's she's they're are"));
-      if (const auto quality = qualities().constFind(key); quality != qualities().cend()) {
-        const bool isTooMuch = isBehind("too so less that as overly") && !isEnough,
-                   isTooLittle = (isEnough && isNegated) || isBehind("more");
-        if (isTooMuch && isNegated && has("too")) return std::nullopt;  // "Bob isn't too loud"
-        const int direction = isTooMuch ? -quality->direction : quality->direction;
-        if (isTooMuch == isTooLittle || !add({direction > 0 ? Way::Up : Way::Down, quality->axis}))
-          return std::nullopt;
-        hasQuality = true;
-        continue;
-      }
-      const bool isNext = at + 1 < words_.size() && qualities().contains(words_[at + 1].key);
-      const auto comparative = comparatives().constFind(key);
-      const bool isMore = hasAny({words_[at]}, "more further another again") && !isNext,
-                 isLess = key == u"less" && !isNext;
-      bool isFine = true;
-      if (isMore || isLess || comparative != comparatives().cend()) {
-        // "It's louder now", "no more"
-        isFine = !isTold && !(at > 0 && hasAny({words_[at - 1]}, "no not never don't")) &&
-                 add(isMore   ? Way{Way::Again}
-                     : isLess ? Way{Way::Less}
-                              : Way{comparative->direction > 0 ? Way::Up : Way::Down, comparative->axis});
-      } else if ((key == u"much" && isBehind("too so that")) || key == u"half" || key == u"back") {
-        isFine = add({Way::Back});
-      } else if (key == u"little" && isBehind("too")) {
-        isFine = add({Way::Again});
-      }
-      if (!isFine) return std::nullopt;
-    }
-    if (isEnough && !hasQuality && !(isNegated && add({Way::Again}))) return std::nullopt;
-    return way;
-  }
-
   /// "A bit more", "still too loud", "too much, half of it", "make it 5 dB"
   std::optional<Continuation> withOtherMeasure() const {
-    static const WordSet small = wordSet(
-        "not no way far still too so as less more much half enough even further again another plus needs "
-        "rather better "
-        "step notch than once isn't aren't bring some back only can't cannot hear barely hardly full");
+    constexpr SmallWords small =
+        ("double not no way far still too so as less more much half enough even further again another plus "
+         "needs "
+         "rather better "
+         "step notch than once isn't aren't bring some back only can't cannot hear barely hardly full");
     const bool isPartly = has("little bit some half") && has("of");
     for (int at = 0; at + 1 < words_.size(); ++at)
-      if (words_[at].is("more") && hasAny({words_[at + 1]}, "pauses gaps")) return std::nullopt;
+      if (words_[at].is("more") && isOneOf(words_[at + 1], "pauses gaps")) return std::nullopt;
     if (isQuestion() || (has("back") && !isPartly) || has("first last take i'm my mine")) return std::nullopt;
-    const auto amount = this->amount();
-    QList<Part> known;
+    const auto amount = amountIn(words_);
+    QList<WordRange> known;
     for (const Named& speaker : speakers()) {  // "Bob needs another 2 dB"
       if (!isSame(speaker.name, speakerOf(last_.steps.last()))) return std::nullopt;
       known << speaker;
     }
     if (amount) known << *amount;
-    const Dial* const dial = dialOf(last_.steps.last());
+    const auto axis = axisOf(last_.steps.last());
     for (int at = 0; at < words_.size(); ++at)
-      if (dial && dial->axis == Axis::Length && hasAny({words_[at]}, "pauses gaps"))
-        known.append({at, at + 1});
+      if (axis == Axis::Length && isOneOf(words_[at], "pauses gaps")) known.append({at, at + 1});
     bool isCompared = has("more less another further plus");
     for (int at = 0; at < words_.size(); ++at) {
-      isCompared |= comparatives().contains(words_[at].key);
-      if (comparatives().contains(words_[at].key) || qualities().contains(words_[at].key))
-        known.append({at, at + 1});
+      isCompared |= isComparative(words_[at]);
+      if (isComparative(words_[at]) || isQuality(words_[at])) known.append({at, at + 1});
     }
-    const bool isSpeed = dial && dial->axis == Axis::Speed && amount && amount->kind == Amount::Number;
+    const bool isSpeed = axis == Axis::Speed && amount && amount->kind == Amount::Number;
     const bool isTo = amount && (!isCompared || isSpeed);  // "A bit slower, 0.9"
-    const auto way = isTo ? std::nullopt : this->way();
+    const auto way = isTo ? std::nullopt : wayIn(words_);
     if ((!isTo && !way) || !isOnly(small, known)) return std::nullopt;
+    const QList<Step> before =
+        last_.hasChanged && !last_.changes.isEmpty() ? last_.changes.last().before : QList<Step>();
     QList<Step> steps;
     for (const Step& step : last_.steps) {
       if (step.takesBack) continue;
-      const auto moved = isTo ? set(step, *amount) : move(step, *way, amount);
-      if (!moved) return std::nullopt;
-      steps << *moved;
+      const auto other = isTo ? setTo(step, *amount) : moved(step, *way, amount, before);
+      if (!other) return std::nullopt;
+      steps << *other;
     }
     if (steps.isEmpty()) return std::nullopt;
     const bool isInstead =
@@ -766,106 +587,22 @@ class Continued {
     return doing(steps, isInstead);
   }
 
-  /// In the dial's own unit, if it is one of that kind.
-  static std::optional<double> valueOf(const Amount& amount, const Dial& dial) {
-    const std::string_view key = dial.key;
-    const bool isNumber = amount.kind == Amount::Number, isPercent = amount.kind == Amount::Percent;
-    if (key == "gain_db")
-      return isNumber || amount.kind == Amount::Decibels ? std::optional(amount.value) : std::nullopt;
-    if (dial.axis == Axis::Length) {
-      if (amount.kind == Amount::Duration) return amount.value;
-      return isNumber ? std::optional(amount.value * 1000) : std::nullopt;
-    }
-    if (!isNumber && !isPercent) return std::nullopt;
-    const bool isPart = dial.highest <= 2 && (isPercent || amount.value > dial.highest);
-    return isPart ? amount.value / 100 : amount.value;
-  }
-
-  static std::optional<Step> set(Step step, const Amount& amount) {
-    const Dial* const dial = dialOf(step);
-    const auto value = dial ? valueOf(amount, *dial) : std::nullopt;
-    constexpr double kLongestPause = 10'000;  // "Make it 30 seconds" is about the episode.
-    if (!value || *value < dial->lowest || *value > dial->highest ||
-        (dial->axis == Axis::Length && *value > kLongestPause))
-      return std::nullopt;
-    step.remark.clear();
-    if (step.level != Level::None && *value > 0) {  // "Better 5 dB" is louder by 5 dB than it was.
-      step.change = std::copysign(*value, step.change) - step.change;
-      return step.change == 0 ? std::nullopt : std::optional(step);
-    }
-    if (step.level != Level::None && *value < 0) {  // "-3 dB"
-      step.change = *value;
-      step.isLevelOrChange = true;
-      return step;
-    }
-    step.level = Level::None;
-    if (step.arguments.contains(dial->key) && step.arguments[dial->key] == *value) return std::nullopt;
-    step.arguments[dial->key] = dial->axis == Axis::Length ? Json(qint64(*value)) : Json(*value);
-    return step;
-  }
-
-  /// How it was set before the last turn
-  std::optional<double> before(const Step& step, const Dial& dial) const {
-    for (const Change& change : last_.changes)
-      for (const Step& old : change.before)
-        if (std::string_view(old.tool) == step.tool && old.arguments.contains(dial.key) && last_.hasChanged &&
-            &change == &last_.changes.last())
-          return old.arguments[dial.key].get<double>();
-    return std::nullopt;
-  }
-
-  std::optional<Step> move(Step step, const Way& way, const std::optional<Amount>& amount) const {
-    if (isTool(step, {"set_breath_reduction"})) return moveReduction(step, way);
-    const Dial* const dial = dialOf(step);
-    if (dial == nullptr || (way.axis != Axis::Any && way.axis != dial->axis)) return std::nullopt;
-    const bool isShortening = isTool(step, {"shorten_pauses"}), isRelative = step.level != Level::None;
-    const double now = isRelative ? 0 : step.arguments[dial->key].get<double>();
-    const auto old = before(step, *dial);
-    const bool wasLowered = isShortening || now == dial->lowest || (old && *old > now);
-    const int last = isRelative ? (step.change < 0 ? -1 : 1) : wasLowered ? -1 : 1;
-    const int direction = way.kind == Way::Again  ? last
-                          : way.kind == Way::Back ? -last
-                          : way.kind == Way::Less ? (isShortening ? 1 : -1)
-                          : way.kind == Way::Up   ? 1
-                                                  : -1;
-    const auto by = amount ? valueOf(*amount, *dial) : std::nullopt;
-    if (amount && !by) return std::nullopt;
-    step.remark.clear();
-    if (isRelative) {
-      const double size = std::abs(step.change);
-      step.change = direction * (by ? *by * dial->scale : direction == last ? size : size / 2);
-      return step;
-    }
-    constexpr double kAudible = -20;  // dB: what was muted comes back as background
-    double value = now + direction * by.value_or(dial->step);
-    if (way.kind == Way::Back && old && !by) value = (now + *old) / 2;
-    if (dial->axis == Axis::Length && !by) value = now * (direction > 0 ? 2 : 0.5);
-    if (now == kLowestLevel && direction > 0 && dial->axis == Axis::Loudness && !by) value = kAudible;
-    if (by && (value < dial->lowest || value > dial->highest)) return std::nullopt;
-    value = std::clamp(value, dial->lowest, dial->highest);
-    if (value == now) return std::nullopt;
-    step.arguments[dial->key] = dial->axis == Axis::Length ? Json(qint64(value)) : Json(value);
-    return step;
-  }
-
-  static std::optional<Step> moveReduction(Step step, const Way& way) {
-    static const QStringList levels = {"off", "light", "medium", "strong"};
-    const qsizetype now = levels.indexOf(step.arguments.value("level", QString()));
-    if (now < 0 || way.axis == Axis::Speed || way.axis == Axis::Length) return std::nullopt;
-    if (way.axis == Axis::Loudness && way.kind == Way::Up) return std::nullopt;
-    // The breaths are "still too loud".
-    const bool isMore = way.kind == Way::Again || way.kind == Way::Up || way.axis == Axis::Loudness;
-    const qsizetype next = now + (isMore ? 1 : -1);
-    if (next < 0 || next >= levels.size()) return std::nullopt;
-    step.arguments["level"] = levels[next];
-    return step;
-  }
-
   // ---- Switches, formats and names
+
+  /// "Where do we mention the scale?", "go there"
+  std::optional<Continuation> toThatPlace() const {
+    if (!last_.subject.target || !has("there") || !has("go take jump bring show") || isQuestion() ||
+        !isOnly("jump show"))
+      return std::nullopt;
+    return Plan{{{.tool = "go_to_words",
+                  .arguments = {{"play", false}},
+                  .places = {{"target", *last_.subject.target}}}},
+                last_.subject};
+  }
 
   /// "Turn it off again", "stop"
   std::optional<Continuation> withOtherSwitch() const {
-    static const WordSet small = wordSet("turn switch back again on off stop");
+    constexpr SmallWords small = ("turn switch back again on off stop");
     Step step = last_.steps.last();
     if (isQuestion() || !isOnly(small)) return std::nullopt;
     if (has("stop") && step.arguments.contains("play"))  // Who stops what plays may want to go on there.
@@ -885,7 +622,7 @@ class Continued {
 
   /// "No, as wav", "with his voice please"
   std::optional<Continuation> withOtherFormat() const {
-    static const WordSet small = wordSet("no not as mean meant rather instead wav mp3 say");
+    constexpr SmallWords small = ("no not as mean meant rather instead wav mp3 say");
     Step step = last_.steps.last();
     if (isTool(step, {"open_export"}) && isOnly(small)) {
       for (const char* format : {"mp3", "wav"})
@@ -908,12 +645,12 @@ class Continued {
 
   /// "No, Tim", "it's Thom with an h", "call it backup"
   std::optional<Continuation> withOtherName() const {
-    static const WordSet
-        small = wordSet(
-            "no not sorry i mean meant instead actually rather wait oops wrong its it's it is his "
-            "her the name spelled spelt written to should be please called him them that this now "
-            "and ok okay with without an a was after all"),
-        ending = wordSet("please thanks now ok okay pls too");
+    constexpr SmallWords
+        small =
+            ("no not sorry i mean meant instead actually rather wait oops wrong its it's it is his "
+             "her the name spelled spelt written to should be please called him them that this now "
+             "and ok okay with without an a was after all"),
+        ending = ("please thanks now ok okay pls too");
     Step step = last_.steps.last();
     const char* key = nullptr;
     for (const char* name : {"new_speaker", "replacement_text", "name"})
@@ -921,27 +658,26 @@ class Continued {
     const bool isComposition =
         isTool(step, {"create_composition", "duplicate_composition", "rename_composition"});
     const auto calling =
-        std::ranges::find_if(words_, [](const Word& word) { return hasAny({word}, "call name title"); });
+        std::ranges::find_if(words_, [](const Word& word) { return isOneOf(word, "call name title"); });
     const bool isCalled = isComposition && calling != words_.end() && calling + 1 != words_.end() &&
-                          hasAny({calling[1]}, "it this that") &&
-                          !(calling + 2 != words_.end() && hasAny({calling[2]}, "a an"));  // "Call it a day"
+                          isOneOf(calling[1], "it this that") &&
+                          !(calling + 2 != words_.end() && isOneOf(calling[2], "a an"));  // "Call it a day"
     const bool isCorrected = corrects() || has("wait its it's spelled spelt written is should with");
     if ((key == nullptr && !isComposition) || (!isCalled && !isCorrected) || isQuestion())
       return std::nullopt;
     const QString old = key ? step.arguments[key].get<QString>() : QString();
     int end = int(words_.size());
-    while (end > 0 && (words_[end - 1].kind == Word::Kind::Break || ending.contains(words_[end - 1].key)))
-      --end;
+    while (end > 0 && (words_[end - 1].kind == Word::Kind::Break || isOneOf(words_[end - 1], ending))) --end;
     for (int at = 1; at + 1 < end; ++at)  // "... with an h"
-      if (hasAny({words_[at]}, "with without") && words_[end - 1].key.size() <= 2 && end - at <= 4) end = at;
-    Part other;  // The words that aren't small, in one piece, but for the old ones.
+      if (isOneOf(words_[at], "with without") && words_[end - 1].key.size() <= 2 && end - at <= 4) end = at;
+    WordRange other;  // The words that aren't small, in one piece, but for the old ones.
     for (int at = 0; at < end; ++at) {
       const bool isQuoted = words_[at].kind == Word::Kind::Quoted, isBegun = other.end > 0;
       const bool isSmall =
           !isQuoted && (words_[at].kind == Word::Kind::Break || words_[at].key.size() == 1 ||
                         plainText(words_[at].text) == plainText(old) ||
-                        (!(isCalled && isBegun) && small.contains(words_[at].key)) ||
-                        (isCalled && !isBegun && hasAny({words_[at]}, "call name title one version copy")));
+                        (!(isCalled && isBegun) && isOneOf(words_[at], small)) ||
+                        (isCalled && !isBegun && isOneOf(words_[at], "call name title one version copy")));
       if (isSmall) continue;
       if (isBegun && other.end != at) return std::nullopt;
       if (!isBegun) other.begin = at;
@@ -988,18 +724,18 @@ class Continued {
 
   /// "And the last 5 seconds", "uhs too", "same with basically"
   std::optional<Continuation> withMore() const {
-    static const WordSet
-        before = wordSet("and also plus same with for now then oh ok okay thing do"),
-        behind = wordSet("too also well as please can must should needs has to go out"),
-        others = wordSet(
-            "i you he she it we they what how why when where who which is are does did can "
-            "could thanks thank yes no hello bye great cool nice good sorry everything all "
-            "everybody everyone else one there that's it's i'm don't not only just will would should "
-            "let's let make if");
+    constexpr SmallWords
+        before = ("and also plus same with for now then oh ok okay thing do"),
+        behind = ("too also well as please can must should needs has to go out"),
+        others =
+            ("i you he she it we they what how why when where who which is are does did can "
+             "could thanks thank yes no hello bye great cool nice good sorry everything all "
+             "everybody everyone else one there that's it's i'm don't not only just will would should "
+             "let's let make if");
     static const std::vector<int> doing = actions();
-    Part object = {0, int(words_.size())};
-    const auto isIdle = [&](int at, const WordSet& idle) {
-      return words_[at].kind == Word::Kind::Break || idle.contains(words_[at].key);
+    WordRange object = {0, int(words_.size())};
+    const auto isIdle = [&](int at, SmallWords idle) {
+      return words_[at].kind == Word::Kind::Break || isOneOf(words_[at], idle);
     };
     while (object.begin < object.end && isIdle(object.begin, before)) ++object.begin;
     static const std::vector<int> closing = meanings({"closing"});
@@ -1014,7 +750,7 @@ class Continued {
     constexpr int kLongestObject = 8;
     const bool isSame = has("same") && !has("with for at");  // "The same as last time"
     if (verb() == nullptr || isQuestion() || !joins() || isSame || object.begin == object.end ||
-        object.end - object.begin > kLongestObject || others.contains(words_[object.begin].key) ||
+        object.end - object.begin > kLongestObject || isOneOf(words_[object.begin], others) ||
         !(object.begin > 0 || object.end < words_.size()))
       return std::nullopt;
     for (int at = object.begin; at < object.end; ++at)
@@ -1029,7 +765,7 @@ class Continued {
   }
 
   /// Words that mean nothing else in requests are what is said.
-  QString objectText(const Part& object) const {
+  QString objectText(const WordRange& object) const {
     static const QRegularExpression kOne(QStringLiteral("\\bone\\b"));
     if (last_.subject.target && last_.subject.target->isGone && words_[object.begin].is("the"))
       return textOf(object).replace(kOne, QStringLiteral("sentence"));  // "the one before that"
@@ -1037,12 +773,12 @@ class Continued {
         meanings({"filler", "profanity", "repeats", "silence", "breaths", "plosives", "music", "noise",
                   "sentence", "start", "end", "edges", "selection"});
     int begin = object.begin;
-    while (begin + 1 < object.end && hasAny({words_[begin]}, "the word a")) ++begin;
+    while (begin + 1 < object.end && isOneOf(words_[begin], "the word a")) ++begin;
     bool isSaid = true;
     for (int at = begin; at < object.end; ++at)
       isSaid &= words_[at].kind == Word::Kind::Plain && !means(at, things) && !numberAt(words_, at) &&
                 !ordinalAt(words_, at) && !durationAt(words_, at);
-    if (!isSaid || hasAny({words_[object.end - 1]}, "the a an")) return textOf({begin, object.end});
+    if (!isSaid || isOneOf(words_[object.end - 1], "the a an")) return textOf({begin, object.end});
     const bool isEvery = words_[object.end - 1].isPlural || last_.steps.last().places.isEmpty();
     return (isEvery ? QStringLiteral("every \"%1\"") : QStringLiteral("\"%1\""))
         .arg(textOf({begin, object.end}));
@@ -1134,19 +870,21 @@ Understanding understandBehind(const QString& request, const LastTurn& last, Kno
 }
 
 std::optional<bool> decisionIn(const QString& request) {
-  static const WordSet
-      agreeing = wordSet(
-          "looks sounds yes yeah yep yup yea ya sure ok okay fine good great alright right perfect please "
-          "thanks do it "
-          "that "
-          "that's them those these all of go ahead on then take keep with by me just so let's both"),
-      refusing = wordSet(
-          "drop scrap bin ditch recording episode everything no nope nah not don't do want need like them "
-          "those these that it any of thanks thank you leave as "
-          "is "
-          "they are the way how was were alone forget about skip none neither please all ones "
-          "cuts i "
-          "i'd rather ok");
+  constexpr SmallWords
+      agreeing =
+          ("i i'll looks sounds yes yeah yep yup yea ya sure ok okay fine good great alright right perfect "
+           "please "
+           "thanks do it "
+           "that "
+           "that's them those these all of go ahead on then take keep with by me just so let's both"),
+      refusing =
+          ("think so drop scrap bin ditch recording episode everything no nope nah not don't do want need "
+           "like them "
+           "those these that it any of thanks thank you leave as "
+           "is "
+           "they are the way how was were alone forget about skip none neither please all ones "
+           "cuts i "
+           "i'd rather ok");
   const Words words = wordsOf(request);
   const bool isThing = hasAny(words, "it that them those these all both so");
   const bool agrees =
@@ -1155,21 +893,21 @@ std::optional<bool> decisionIn(const QString& request) {
   if (words.isEmpty()) return std::nullopt;
   if (agrees && areAll(words, agreeing)) return true;
   if ((hasAny(words, "no nope nah don't forget skip none neither") ||
-       (hasAny(words, "drop scrap bin ditch") && isThing)) &&
+       (hasAny(words, "drop scrap bin ditch not") && isThing)) &&
       areAll(words, refusing))
     return false;
   return std::nullopt;
 }
 
 bool asksWhatWasDone(const QString& request) {
-  static const WordSet small = wordSet(
-      "did do done doing work worked gone change changed remove removed delete deleted cut edit edited "
-      "finished "
-      "ready happened save saved successful successfully shorten shortened undo undone what which exactly "
-      "you have "
-      "has is are was were it that this they them those all now just there already everything finally how "
-      "much "
-      "many time seconds so tell me go went well fine been i we and ok okay really any out");
+  constexpr SmallWords small =
+      ("did do done doing work worked gone change changed remove removed delete deleted cut edit edited "
+       "finished "
+       "ready happened save saved successful successfully shorten shortened undo undone what which exactly "
+       "you have "
+       "has is are was were it that this they them those all now just there already everything finally how "
+       "much "
+       "many time seconds so tell me go went well fine been i we and ok okay really any out");
   const Words words = wordsOf(request);
   const bool isAsked =
       words.size() > 1 && hasAny(words.first(2), "what what's did is are was were have has how tell");

@@ -18,8 +18,12 @@ Reading askWhatIsLouder(const Match& match, bool isLouder) {
 }
 
 /// Who asks where something is gets it.
-Read answers(const char* tool) {
-  return [=](const Match&) { return Reading{.steps = {{.tool = tool}}, .isAnswer = true}; };
+Read answers(const Read& read) {
+  return [=](const Match& match) {
+    Reading reading = read(match);
+    reading.isAnswer = true;
+    return reading;
+  };
 }
 
 Read goesTo(bool plays) {
@@ -148,7 +152,9 @@ Reading playAtSpeed(const Match& match) {
 std::vector<KnownRequest> editorRequests() {
   return {
       // ---- The player
-      {"Play from \"hello\"", {">play in:Target|Target", ">play selection"}, goesTo(true)},
+      {"Play from \"hello\"",
+       {">play in:Target|Target", ">play everything|it_all|playback in:Target", ">play selection"},
+       goesTo(true)},
       {"Play the end",
        {">play end"},
        [](const Match&) {
@@ -161,13 +167,6 @@ std::vector<KnownRequest> editorRequests() {
        {">play selection speed? to:Percent|Percent speed?", ">play selection speed? to:Factor|Factor speed?",
         ">play Part speed? to:Percent|Percent speed?", ">play Part speed? to:Factor|Factor speed?"},
        playAtSpeed},
-      {"Play from the start",
-       {">play everything|it_all start"},
-       [](const Match&) {
-         return does({.tool = "go_to_words",
-                      .arguments = {{"play", true}},
-                      .places = {{"target", {.kind = Target::Kind::Everything}}}});
-       }},
       {"Go to 1:30",
        {">go in:Target|Target", ">go new_name:Target", ">go to? end"},
        [](const Match& match) {
@@ -197,7 +196,15 @@ std::vector<KnownRequest> editorRequests() {
                     : does({.tool = "set_playback", .arguments = {{"action", "pause"}}});
        }},
 
-      {"Mute the playback", {"mute playback"}, calls("set_player_volume", {{"level_percent", 0}})},
+      {"Mute the playback",
+       {"mute playback", "mute_alone"},
+       [](const Match& match) {
+         const Subject& subject = *match.subject;
+         const bool isOther =  // "Mute yourself"
+             match.cost > 0 || match.hasSelection || subject.hasThing() || !subject.speaker.isEmpty();
+         if (isOther && !match.has("playback")) return Reading{.fits = false};
+         return does({.tool = "set_player_volume", .arguments = {{"level_percent", 0}}});
+       }},
 
       // ---- Pending edits and history
       {"Apply the edits",
@@ -243,15 +250,19 @@ std::vector<KnownRequest> editorRequests() {
         ">switch composition called:Composition", "find original"},
        onComposition("switch_composition")},
       {"What versions do I have?",
-       {"what|find|read|how_many composition+ are_there*", "which_open", ">am_i_in Composition composition?",
-        ">am_i_in Composition Second"},
+       {"what|find|read|how_many composition+ are_there*", "are_there+ other_versions* composition+",
+        ">other_versions composition went", "which_open"},
        calls("list_compositions")},
       {"How long is the version \"Final Cut\"?",
-       {">how_long composition? Composition composition?"},
+       {">how_long composition? Composition composition?",
+        ">when|where_is other_versions? Composition composition? went*",
+        ">other_versions? Composition composition? went",
+        ">what went other_versions? Composition composition?", ">am_i_in Composition composition?",
+        ">am_i_in|which_open Composition or_else Second"},
        [](const Match& match) {
-         if (!match.slot("Composition")->isKnown && !match.slot("Composition")->target.isQuoted)
-           return Reading{.fits = false};
-         return does({.tool = "list_compositions"});
+         const Slot& composition = *match.slot("Composition");
+         return composition.isKnown || composition.target.isQuoted ? does({.tool = "list_compositions"})
+                                                                   : Reading{.fits = false};
        }},
       {"Play the version \"Final Cut\"",
        {">play composition? Composition composition?"},
@@ -298,9 +309,16 @@ std::vector<KnownRequest> editorRequests() {
         ">set|replace|assign name_word Composition composition? new_name:Name",
         ">set|replace Composition composition? name_word new_name:Name"},
        renameOther},
+      {"Change a name",
+       {"rename|replace|fix name_word", "rename"},
+       [](const Match& match) {
+         if (match.subject->hasThing() || !match.subject->speaker.isEmpty()) return Reading{.fits = false};
+         return asks("Whose name shall I change?", QStringLiteral("rename %1"),
+                     {{QStringLiteral("This version's"), QStringLiteral("rename this version")}});
+       }},
       {"Duplicate this version",
        {">duplicate this_composition? called:Name?", ">duplicate this_composition|it_all? new_name:Name",
-        "duplicate this_composition|it_all|what_i_have? precaution+",
+        "duplicate this_composition|it_all|what_i_have? precaution+ called:Name?",
         "duplicate|save_up|keep|set this_composition|it_all|what_i_have? as_version+ precaution*",
         "create? fresh* composition precaution+"},
        composes("duplicate_composition")},
@@ -339,7 +357,7 @@ std::vector<KnownRequest> editorRequests() {
          return reading;
        }},
       {"Delete \"Final Cut\"",
-       {">remove Composition", ">Composition composition? remove"},
+       {">remove other_versions? Composition", ">Composition composition? remove"},
        [](const Match& match) {
          const Slot& composition = *match.slot("Composition");
          if (!composition.isKnown || composition.target.isQuoted) return Reading{.fits = false};
@@ -380,11 +398,13 @@ std::vector<KnownRequest> editorRequests() {
                                                "programs open, or subtitles.")});
        }},
       {"I'd like to give feedback",
-       {"give+ feedback+ no_words*", "feedback", "when feedback"},
-       answers("ask_for_feedback")},
+       {"how_to? give+ feedback+ makers* no_words*", "how_to? give+ makers+", "feedback",
+        "when feedback|makers", "how_to feedback+ makers*"},
+       answers(calls("ask_for_feedback"))},
       {"Where is the export?",
-       {"how_to export+", "when export+", "where_is export+"},
-       answers("open_export")},
+       {">how_to|when|where_is export|take_along+ file_word* everything|it_all* mp3|wav? towards:Few?",
+        ">how_to|where_is carry+ device+"},
+       answers(openExport)},
 
       {"What can you do?", {"help"}, refuses(kHelp)},
       {"Who are you?",
@@ -479,6 +499,9 @@ std::vector<KnownRequest> editorRequests() {
                       .speaker = speaker.text,
                       .isForEachTurn = true});
        }},
+      {"Make the letters bigger",
+       {"set|replace|raise|reduce|create? text_size+"},
+       refuses("I can't change how large the text is shown. I edit the recording.")},
       {"Translate it to Spanish", {"Anything? translation+ Anything?"}, refuses("I can't translate.")},
       {"Cut the cough from 0:10 to 0:12",
        {">remove|mute other_sounds+ in:Part|Part", ">other_sounds+ in:Part|Part remove"},

@@ -74,7 +74,9 @@ filling: in background, for our/my/the instagram/linkedin/facebook/twitter/tikto
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
   for the/my/our
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: correction, one correction, small correction, bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it for today/now, that will be all, go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
+courtesy: finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished,
+  i think that's it,
+  correction, one correction, small correction, bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it for today/now, that will be all, go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
   and, quick/small favour/favor, if/only if you have/find the/some time, if it's/it is not too much
   trouble/work, if it isn't too much trouble/work, unless it's too much trouble/work, fuck, shit, bugger,
   crap, bloody hell, sure, do me a favour/favor, next/last/first/second step, step one/two/three,
@@ -193,7 +195,7 @@ opening: what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick questio
   the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
   no, dear jorvie, sorry, uh, er, right then, all right, listen, look, first, second, next, anyway, mate
 # Clauses that begin so want to know something, unless they begin like a request.
-asking: must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it be okay to,
+asking: can/could/would we get there/under/below, can/could/would it get/be under/below/shorter, must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it be okay to,
   should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did, didn't, does,
   doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have we, have you,
   have they, have the, has, had, haven't, hasn't, why, how, what, who, whom, whose, where, when, which, would,
@@ -271,7 +273,7 @@ reason: i/we only/just want/need to check/listen/follow/read/hear/understand, i/
   annoying, it is annoying, they're annoying, they are annoying
 correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
   scratch that, oops, whoops, no no, no no no, hm no, hmm no, um no, er no
-joint: and, then, and then, also, and also, plus, after that, afterwards, but, so
+joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
 limit: don't, do not, not, never, unless, except, without, excluding, besides, other than, apart from, if,
@@ -461,7 +463,8 @@ keep just: gimme only/just, give me only/just, show me only, i only want, i just
 create: open a, open up a, create, make, cut, give me, produce, generate, extract, build, start, begin, add,
   prepare, pull, turn, want, compile, assemble, pull together, cut together, put together, spin up, set up,
   add a
-duplicate: dupe, make/create/save a backup/safety/second/spare copy of, a backup/safety/second/spare copy of,
+duplicate: make/create/save/take/keep a backup,
+  dupe, make/create/save a backup/safety/second/spare copy of, a backup/safety/second/spare copy of,
   back up, backup, make/create/save/take/produce/store/keep a/another copy/duplicate/clone of, save as a copy,
   make/create/save/take/produce/store/keep a/another copy/duplicate/clone, fork, duplicate, copy, clone, make
   a copy of, make a duplicate of, a copy of, a copy, save this/it as a new/separate version, save this/it as a
@@ -541,7 +544,10 @@ redo: undo my undo, do it/that once more, do it/that one more time, redo what yo
   step, reapply it, reapply that, undo the last undo, bring back what i undid, do that one again, repeat the
   undone step, restore the undone edit, restore what i undid, apply it again, restore the last undone, restore
   the undone, restore what was undone, redo the last undone, redo the last thing, redo what i undid
-export: get/give/hand/have me/us file/a file, get/give/hand/have me/us a file for, give me file,
+export: as a file, as an audio file, as one file, give/get/need/want/send me file, give/get me a/the file,
+  for my/the/our/his/her phone/computer/laptop/tablet/car, for phone/computer/laptop/tablet,
+  the/my finished/final/audio file, a/the/my file for,
+  get/give/hand/have me/us file/a file, get/give/hand/have me/us a file for, give me file,
   out of here, onto a/my usb stick/drive, on a/my usb stick/drive, onto a/my stick/drive/cd, save
   it/this as a file, as a file, file for my/the phone/computer/laptop/car, file for phone/computer/laptop,
   i/we want/need/have the/my file/files, get/give/hand/have me/us the/my file, i/we want/need the/my
@@ -795,6 +801,7 @@ volume: db, decibel, decibels,
   of, sound, mic, microphone, voice, mic level, microphone level, volume of, level of, slider, audio level
 loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
+mute alone: mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
 playback: playback, player, playing, play, playback speed, audio, it
 speed: listening speed,
   speed, playback speed, tempo, pace, play speed, rate, playback rate, x speed, times speed
@@ -846,7 +853,14 @@ custom: custom
 composition: other versions, other version, another version,
   composition, compositions, version, versions, edit, arrangement, versions of it, edit version,
   take, variant, variation, project version, timeline version
-which open: what is/what's this version/composition/edit/cut/one called/named, what is/what's the name of this
+other versions: other, others, older, old, earlier, previous, further, newer, more, more than one, several,
+  second
+went: go, gone, went, happened to, happens to, still there, there, still here, still exist, still exists,
+  exist, exists, lost, disappeared, vanished, still around, still safe, safe
+which open: what's open, what is open, what's open here, what do i have open, what have i got open, what am
+  i working/looking on/at, which version/composition/edit/cut/draft/one am i working on, which
+  version/composition/edit/cut/draft/one do i have open,
+  what is/what's this version/composition/edit/cut/one called/named, what is/what's the name of this
   version/composition/edit/cut/one, what version is this, which version/composition/edit/cut/draft/one am i/we
   looking/working/in/on/at/using/editing/hearing, which version/composition/edit/cut/draft/one am i/we
   looking/working/listening at/on/in/to, which version/composition/edit/cut/draft/one is this/open/that, which
@@ -854,7 +868,10 @@ which open: what is/what's this version/composition/edit/cut/one called/named, w
   are we in/on, which is open
 in the copy: in/from/of/out of the copy/duplicate/clone, in/from/of/out of the new/second/other
   one/version/copy, in/from/out of that copy/version, in it, from it, of it, out of it, there
-precaution: first, just in case, to be safe, to be on the safe side, for safety, before i/we/you
+precaution: before going on/further/ahead, before continuing/editing/cutting/changing/starting, before
+  i/we/you go on/further/ahead, before i/we/you carry on, before i/we/you
+  touch/cut/edit/change/delete/remove/do it/this/that/anything/something/more,
+  first, just in case, to be safe, to be on the safe side, for safety, before i/we/you
   ruin/wreck/break/spoil/destroy/change/edit/touch/lose/mess/cut it/this/that/anything/something/everything,
   before i/we/you mess it/this/anything/something/everything up, before i/we start/continue/begin, before i/we
   start/continue/begin cutting/editing/changing/with, so i/we/that don't
@@ -877,7 +894,10 @@ as version: as a/another new/separate/second/different/own/extra/backup version/
 what i have: what i/we/i've/we've have/got/done/made, what i/we have done/made/got/now/cut, what i/we have so
   far, what i've/we've got/done so far, my work, my work so far, the current/present state, the way it is, how
   it is now, everything so far
-am i in: am i/we in/on/at/using/editing, are we in/on/at/using/editing, is this/it
+am i in: am i still in/on/at, are we still in/on/at, am i working/looking on/at, are we working/looking
+  on/at, which one is this, which version am i editing/in/on, which one am i editing/in/on/using, which one
+  am i working/looking on/at, which version am i working/looking on/at,
+  am i/we in/on/at/using/editing, are we in/on/at/using/editing, is this/it
 this composition: this composition, this version, this cut, this edit, this draft, the composition, the
   version, current composition, current version, composition, version, active composition, open composition
 original: original, raw version, raw recording, original version, original recording, original composition,
@@ -904,7 +924,16 @@ last edit: last bit, what i did last, what you did last, what we did last, actio
   action, most recent edit, most recent change, most recent one, edits, changes, last deletions, last thing
   you did, last thing i did, one, my last action, steps, suggestions
 transcript: transcript, text, words, conversation, script
-feedback: i found a bug/problem/mistake in the app/program, i found a bug, i've found a bug, found a bug, who can/do/could/should i write/talk/complain to, who can/do/could/should i contact/ask/email, an idea, ideas, an idea for the app/program/editor/you/team/developers, idea for the app/program/editor,
+makers: developers, makers, creators, authors, programmers, you guys, your team, support, support
+  team, people/guys/ones/team/company/person/folks who/that
+  make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
+  this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made
+  this/the app/program/software/tool, the app/program/software/tool people
+feedback: i found a bug/problem/mistake in your/this app/program/software/tool/editor, who do i/we
+  tell/write/ask/contact,
+  complain about this/the/your app/program/software/tool/editor, a problem, a mistake in
+  the/your/this app/program/software/tool/editor,
+  i found a bug/problem/mistake in the app/program, i found a bug, i've found a bug, found a bug, who can/do/could/should i write/talk/complain to, who can/do/could/should i contact/ask/email, an idea, ideas, an idea for the app/program/editor/you/team/developers, idea for the app/program/editor,
   contact the people who make/made this/it/you, contact the makers/developers/team, who can/do/could/should i tell about an idea, who can/do/could/should i tell about a bug/problem, who can/do/could/should i tell, a bug in the app/program, reach the
   makers/developers/team,
   the/your makers/developers/creators/authors/programmers, the/your
@@ -915,7 +944,8 @@ feedback: i found a bug/problem/mistake in the app/program, i found a bug, i've 
   feedback, some feedback, a rating, a review, a complaint, a suggestion, a suggestion for you, a
   complaint for you, complain, a bug, bug, bug report, a problem with the app, report a bug/problem, contact
   support, support team, the developers
-give: found, i found, tell, write to, talk to, reach, contact, say something to, i have an idea how/what/where, where do i
+give: suggest, suggest something to, tell about, talk with, say this to, mention this to,
+  found, i found, tell, write to, talk to, reach, contact, say something to, i have an idea how/what/where, where do i
   write that, where can i write that, where do i say that,
   give, send, leave, share, submit, write, have, offer, provide, rate, i've got, got, i have
 sentence: sentence, sentences, line, lines
@@ -938,7 +968,7 @@ whose: whose
 merge: merge, combine, join, unite, put together
 same person: are/is the same person/speaker/voice/one, are/is one person, are the same
 swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way round/around, are/is mixed up, you/it mixed up, you/it swapped, you/it confused
-surname: last name, surname, family name, second name, name
+surname: last name, surname, family name, second name
 word: word, words, phrase, phrases, term, terms, expression, text, bit, part, words like, spoken word, spoken
   words, the spoken word, spoken text, the term, the name, name, wording, the text, said word
 
@@ -974,7 +1004,9 @@ selection: part/bit/section/passage/words/text/stuff/thing/piece/what i just sel
 selected sentence: that sentence, that line, highlighted/selected/marked/chosen sentence/line/sentences, the
   sentence i selected/highlighted/marked, this sentence, selected sentence, this line, the selected line,
   these sentences
-everything: everything, whole recording, entire recording, whole episode, entire episode, whole thing, whole
+everything: programme, whole/entire/full/complete programme/program/record/broadcast, radio programme, this
+  programme, the record,
+  everything, whole recording, entire recording, whole episode, entire episode, whole thing, whole
   podcast, recording, episode, podcast, all of it, the lot, entire podcast, full episode, full recording, it
   all, whole file, interview, this episode, this recording, this podcast, this file, this thing, this show,
   whole show, show, this interview, the audio, the whole audio, entire file, complete recording, complete
@@ -1031,6 +1063,7 @@ that one only: only/just that/this one, only/just that/this, that/this one only,
 single: break, lull, hole, space, repetition, repeat, breather,
   interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
   pause, gap, silence gap, breath, pop, filler, filler word, stutter
+or else: or, or in, or on, or at, or is it, or is this, or am i in, or are we in
 spelled with: with, with a, with an, with the, spelled with a/an, spelt with a/an, written with a/an
 denied: isn't/wasn't/aren't from/in/at/on, isn't/wasn't/aren't
 not said: not/rather in/from/at/on/with, and not in/from/at/on/with, instead of in/from/at/on/with, not, and not, but not, rather than, instead of
@@ -1164,7 +1197,9 @@ what: which part/bit/section, what, what's, whats, what is, what was, what does,
 how does: how does, how do, how did, how's
 said: said, being said, says, say, happening, happens, talked about, they say, they talk about, going on,
   spoken, mentioned, said there, saying, saying there, talking about, talk about
-how long: how long's, how long is, how long are, how long, what's the length, what is the length, how many
+how long: what's the time of, what is the time of, what is time of, what's the total time, what is the total
+  time, what is total time, the time of,
+  how long's, how long is, how long are, how long, what's the length, what is the length, how many
   seconds, how many minutes, duration, what's the duration, what is the duration, length, how long does it
   take, how much time, total length, the total length, what's the total length, total duration, overall
   length, running time, run time, runtime, playing time, play time, full length, exact length, total running
@@ -1217,6 +1252,9 @@ who: who's, who is, who, which speakers, which people, who are, who all, which s
 would change: places, occurrences, matches, would change, change, would be changed, spots, times, instances,
   would be replaced, would it change, would that change, would be affected, would be replaced by, be replaced
   by, get replaced by, be changed to
+would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below, can/could/would/will it get/be shorter than
+share: what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
+content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
 would save: would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
   do/would we save, would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
   would/will the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become,
@@ -1231,13 +1269,21 @@ would save: would it/that save much, would it/that save a lot, does it/that save
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: if, if i, if we, if you, by
-are there: can you hear, do you hear, can one hear, can you hear any, to hear, to be heard,
+are there: is it,
+  is something, are any, do i still, do i still have to,
+  anything, something,
+  can you hear, do you hear, can one hear, can you hear any, to hear, to be heard,
   is there anything, is there something, is anything, is something, still open, open, am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are
   there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
 standing at: at, set to
-state: i still have to, at now, at right now, at currently, waiting for me, waiting there, waiting for me to
+state: effects, effects and that, effects and all that, i/we haven't accepted/approved/reviewed/applied yet,
+  i/we haven't accepted/approved/reviewed/applied, to accept, to approve,
+  playing,
+  turned on, switched on, active, on right now, turned on here, switched on here, to
+  approve/accept/confirm,
+  i still have to, at now, at right now, at currently, waiting for me, waiting there, waiting for me to
   accept/approve/review/check/confirm/ok, still waiting for me, still waiting for me to
   accept/approve/review/check/confirm/ok, i still have to accept/approve/review/check/confirm/ok, i have to
   accept/approve/review/check/confirm/ok, left to accept/approve/check/confirm/ok, needs/need my
@@ -1260,7 +1306,10 @@ hearing me: can/do you hear/understand me, hear me, understand me, do you unders
   you there, you there, anybody there, anyone there, is anybody/anyone there, do you speak english
 help: what else can you do, what else can you do for me, what can you do for me, what can i ask you, what do you know, help, what can you do, what do you do, what can i ask, what can i say, how does this work, what can i
   do, what can i ask for, what are you able to do, show me what you can do, commands, examples
-how to: how may i, how do i get it/this, how can i get it/this, how do i save it/this,
+how to: where did you put, where do i see,
+  how do/can/may/might/could/would/should i/we/you, where do/can/could/may i/we, where is the
+  button/menu for/to, what do i do to, what's the way to, what is the way to, what's the best way to,
+  how may i, how do i get it/this, how can i get it/this, how do i save it/this,
   how do i, how can i, how would i, how to, how do you, how could i, how does one, where do i find,
   where can i find, where is the button, show me how to, tell me how to, explain how to
 
@@ -1340,6 +1389,9 @@ rewriting: summarise, summarize, summary, a summary, show notes, title, titles, 
   shorter, bullet points, quotes, transcribe, proofread, punctuation, grammar, write me, write a, write an,
   write the, write some, write up, write down, sentences clearer, text clearer, wording clearer
 chapters: chapter, chapters, chapter markers, chapter marks, chapter marker, chapter mark, table of contents
+text size: font, font size, text size, letter size, size of the letters/text/font/words/writing, zoom, zoom
+  in, zoom out, letters/font/text/writing/print bigger/larger/smaller, bigger/larger/smaller
+  letters/font/text/writing/print, letters/font/text/writing/print is/are too/so/very small/tiny/big/large
 elsewhere: email, e mail, mail it/this/them, send it/this/them to, share it/this with, cover, picture, image,
   photo, logo, thumbnail, artwork, instagram, facebook, twitter, tiktok, linkedin, print, invite, weather,
   joke, video, camera, pitch, accent, wallpaper, dark mode, calendar, password, my account, wifi, internet
@@ -1395,6 +1447,18 @@ velmor auto: velmor auto, velmor automatic, auto velmor, automatic velmor, autom
   enhancement, voice enhancement, automatic voice enhancement, auto enhance, automatic sound enhancement,
   automatic mode of velmor, magic button
 stop doing: stop, quit, no longer, don't keep, turn off, switch off
+carry: get/take/put/copy/bring/move/have/load/transfer it/this/that/everything
+device: phone, iphone, ipad, tablet, usb, usb stick, stick, memory stick, thumb drive, flash drive, usb
+  drive, drive, hard drive, hard disk, disk, disc, cd, laptop, desktop, computer, pc, mac, website, web,
+  internet, radio, player, mp3 player
+take along: turn/make/convert it/this/that/everything into, turn/make/convert it/this/that/everything into
+  a/an,
+  send/share/mail/email/show/give/hand it/this/that/everything,
+  upload/download/get/take/have/put/copy/bring/move it/this/that/everything to/onto/on/off/as/in,
+  get/take/bring/move/have it/this/that/everything out of here/this/jorvie, out of here, off here, off
+  this/the/my computer/laptop/machine, as a file, the/my file/episode/podcast out, a/the/my/our
+  finished/final/ready file, a/the/my file/files
+towards: for, to, with, on, onto, off, in, into, at
 file word: file, files, version, episode, copy, a copy
 top and tail: top and tail, tidy the ends, tidy up the ends, trim the fat at the ends
 perform: do, run, perform, execute, carry out, launch
@@ -1595,13 +1659,14 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 }
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
-  constexpr int kFarthest = 6;
+  constexpr int kFarthest = 7;
   static const QSet<QString> particles = {"up", "out", "off", "away", "down", "apart", "back", "around"},
                              joints = {"and", "or", "then", "but", ""};
+  const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
   if (!particles.contains(verb[1])) return 0;
   for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
     if (keys[next] == verb[1]) return next;
-    if (joints.contains(keys[next])) return 0;
+    if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
   }
   return 0;
 }

@@ -196,6 +196,9 @@ he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	targ
 the name Ann Lee is wrong she spells it Anne Leigh		rename_speaker	new_speaker=Anne Leigh
 thats Tom talking	selection	rename_speaker	new_speaker=Tom
 who said this?	selection	transcript_lines	says=Speaker 3
+what year did he start baking		transcript_lines	says=2019
+how many seconds does Ann speak in total		get_transcript_stats	says=24.5
+remove fillers but only Ann's		delete_between	gone=um
 remove ums		delete_fillers	gone=um
 take out his you knows, they drive me mad		delete_between+delete_between	gone=you know you know
 remove the ums and uhs, but leave Bob's		delete_between	gone=um
@@ -224,6 +227,7 @@ turn the background noise down by 10 dB but don't remove it completely		set_back
 set everyone to 0 dB		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=0
 what's Bob's volume at		get_editor_state	says=Bob is at -2 dB
 slow this down a bit	selection	change_speed	speed=0.9
+and the third as well	after=Delete the first sentence	delete_sentences	gone=my guest is a baker from lisbon
 no, the second one	after=Delete the first sentence	undo+delete_sentences	gone=um today we talk about sourdough
 also the sentence before it	after=Delete "The first loaf was a damn brick"	delete_sentences	gone=i i started baking in 2019 you know during a long winter
 and the you knows	after=Remove the ums and uhs	delete_phrases|delete_fillers	gone=you know you know
@@ -237,4 +241,8 @@ are you an AI?		decline	says=program
 delete my question about the best tip but not his answer		delete_sentences	gone=what is your best tip for beginners
 lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go on...slipped
 delete the you know in the winter sentence, only that one		delete_between	gone=you know
+how do I save it for my nephew, he has a normal computer		open_export	
+where's my first version gone		list_compositions	says=Original
+copy this version and call it For Mum		duplicate_composition	name=For Mum
+go to the start and play		go_to_words|go_to_words+set_playback	
 )";
