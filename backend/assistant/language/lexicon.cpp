@@ -929,7 +929,9 @@ makers: developers, makers, creators, authors, programmers, you guys, your team,
   make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
   this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made
   this/the app/program/software/tool, the app/program/software/tool people
-feedback: i found a bug/problem/mistake in your/this app/program/software/tool/editor, who do i/we
+feedback: what i/we think, what i/we think of it/this/that, what i/we think about it/this/that, my/our
+  opinion,
+  i found a bug/problem/mistake in your/this app/program/software/tool/editor, who do i/we
   tell/write/ask/contact,
   complain about this/the/your app/program/software/tool/editor, a problem, a mistake in
   the/your/this app/program/software/tool/editor,
