@@ -196,6 +196,9 @@ he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	targ
 the name Ann Lee is wrong she spells it Anne Leigh		rename_speaker	new_speaker=Anne Leigh
 thats Tom talking	selection	rename_speaker	new_speaker=Tom
 who said this?	selection	transcript_lines	says=Speaker 3
+what year did he start baking		transcript_lines	says=2019
+how many seconds does Ann speak in total		get_transcript_stats	says=24.5
+remove fillers but only Ann's		delete_between	gone=um
 remove ums		delete_fillers	gone=um
 take out his you knows, they drive me mad		delete_between+delete_between	gone=you know you know
 remove the ums and uhs, but leave Bob's		delete_between	gone=um
