@@ -234,6 +234,15 @@ Task<QStringList> Turn::unsaidOf(QStringList texts) {
 
 Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   if (step.isForEachSpeaker) co_return co_await prepareForEachSpeaker(step);
+  if (std::string_view(step.tool) == "find_text" && step.orAbout && step.anyOf.isEmpty())
+    co_await findAbout(step);
+  if (std::string_view(step.tool) == "transcript_lines" && !step.places.isEmpty() &&
+      step.places[0].target.isTopic) {
+    QList<Call> calls;
+    for (const Place& place : co_await findPassages(step.places[0].target, false))
+      calls << Call{.tool = QString::fromLatin1(step.tool), .arguments = {{"target", place.target}}};
+    co_return calls;
+  }
   const bool isOfTexts = !step.anyOf.isEmpty() && !isReadOnlyTool(QString::fromLatin1(step.tool));
   if (!isOfTexts && !step.isForEachTurn && !step.except)
     co_return QList<Call>{co_await prepare(step, isFirst)};

@@ -102,6 +102,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QList<Call>> prepareAll(Step step, bool isFirst);
   Task<QList<Call>> prepareForEachSpeaker(Step step);
   Task<Call> prepare(Step step, bool isFirst);
+  /// "Where does she mention the discount code?", where only a "code" is said
+  Task<> findAbout(Step& step);
   /// "He feeds it three times a day", where "twice a day" is said, only puts "three times" in its place.
   Task<> fitCorrection(Step step, Json& arguments);
   /// The places where one of the texts is said, from the last to the first

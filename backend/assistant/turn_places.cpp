@@ -1,6 +1,7 @@
 #include <QRegularExpression>
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 #include "backend/assistant/language/lexicon.h"
 #include "backend/assistant/language/understanding.h"
@@ -299,6 +300,24 @@ Task<Turn::Place> Turn::findText(Target target) {
   }
   const Answer answer = co_await ask(question);
   co_return placeOf((*matches)[size_t(std::clamp<qsizetype>(answer.option, 0, question.options.size() - 1))]);
+}
+
+Task<> Turn::findAbout(Step& step) {
+  const QString text = textOf(step.arguments, "text");
+  const Json found = co_await matchesOf({.text = text, .speaker = step.speaker.value_or(QString())});
+  if (numberOf(found, "total") > 0) co_return;
+  const QList<Json> lines = co_await allLines();
+  QList<qsizetype> all(lines.size());
+  std::iota(all.begin(), all.end(), 0);
+  if (sentencesAbout(text, false, lines, all).places.isEmpty()) co_return;
+  step = {.tool = "transcript_lines",
+          .places = {{"target",
+                      {.kind = Target::Kind::Text,
+                       .text = text,
+                       .speaker = step.speaker.value_or(QString()),
+                       .isEvery = true,
+                       .isSentence = true,
+                       .isTopic = true}}}};
 }
 
 Task<> Turn::fitCorrection(Step step, Json& arguments) {

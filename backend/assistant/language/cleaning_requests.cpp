@@ -259,6 +259,7 @@ std::vector<KnownRequest> cleaningRequests() {
        {"how_many|how_long|what would_save+ if? shorten|resize|remove|ban? silence+ Longer? Shortened?",
         "how_many|how_long|what would_save+ if? shorten|resize|remove? silence+ Longer? by:Percent|Percent",
         "how_many|how_long|what would_save+ if? remove? halve silence+ Longer?",
+        "would_get Duration? if? only? shorten|resize|remove|ban silence+ Longer? Shortened?",
         "would_save+ if shorten|resize|remove silence+ Longer? Shortened?"},
        [](const Match& match) {
          Step step = {.tool = "preview_shorten_pauses"};

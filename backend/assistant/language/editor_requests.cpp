@@ -369,7 +369,8 @@ std::vector<KnownRequest> editorRequests() {
         "create file_word* mp3|wav everything|selection?",
         "create file_word* mp3|wav everything? Number kbps",
         "file_word* mp3|wav everything|selection? on? Platform?", "file_word* mp3|wav Number kbps",
-        "create file_word+ mp3|wav? Platform", ">recipient wants it_all* file_word* mp3|wav"},
+        "create file_word+ mp3|wav? Platform", ">recipient wants it_all* file_word* mp3|wav",
+        ">file_word* mp3|wav towards:Few"},
        openExport},
       {"Export the version \"Final Cut\" as an mp3",
        {">export composition? Composition composition? mp3|wav?",
@@ -403,7 +404,7 @@ std::vector<KnownRequest> editorRequests() {
        answers(calls("ask_for_feedback"))},
       {"Where is the export?",
        {">how_to|when|where_is export|take_along+ file_word* everything|it_all* mp3|wav? towards:Few?",
-        ">how_to|where_is carry+ device+"},
+        ">how_to|where_is carry+ device+", ">how_to create file_word* mp3|wav"},
        answers(openExport)},
 
       {"What can you do?", {"help"}, refuses(kHelp)},

@@ -447,7 +447,8 @@ bool Grammar::isOneInRow(int at, int begin, int end) const {
 
 bool Grammar::isOnlySome(int at, int begin, int end) const {
   static const int some = meaning("some"), single = meaning("single"), filling = meaning("filling"),
-                   selecting = meaning("selecting");  // "the short pauses"
+                   selecting = meaning("selecting"),  // "the short pauses"
+      areThere = meaning("are there");
   static const std::vector<int> countable = meanings({"filler", "profanity", "repeats", "silence", "breaths",
                                                       "plosives", "noise", "music"}),
                                 doing = meanings(
@@ -474,7 +475,8 @@ bool Grammar::isOnlySome(int at, int begin, int end) const {
       isAny(words_[at - 2], {"that", "which"}) && isBehindThing(at - 2) && doesSomething())
     return true;
   if (at + 1 < end && isAny(words_[at], {"i", "you", "we", "he", "she", "they"}) && length(at, filling) < 2 &&
-      !isAny(words_[at - (at > begin)], {"before", "after"}) && isBehindThing(at) && doesSomething())
+      length(at, areThere) == 0 && !isAny(words_[at - (at > begin)], {"before", "after"}) &&
+      isBehindThing(at) && doesSomething())
     return true;
   const bool isHow =  // "the friendly pauses"
       words_[at].key.endsWith(u"ly") && !Lexicon::instance().has(words_[at].key) && at > begin;
@@ -1024,7 +1026,7 @@ void Clause::addLonger(Candidates& found, int at) const {
 void Clause::addShortened(Candidates& found, int at) const {
   static const std::vector<int> introductions = meanings({"to", "should be", "at most", "lasting", "become"});
   static const int atMost = meaning("at most"), enough = meaning("enough");
-  constexpr double kMostSeconds = 10;  // "to 0.5"
+  constexpr double kMostSeconds = 10, kLongest = 15'000;  // "to 0.5"; "under a minute" is no pause
   const auto add = [&](int from, bool isIntroduced) {
     const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly",
                                    "like", "just", "only", "maximum", "max"});
@@ -1035,7 +1037,7 @@ void Clause::addShortened(Candidates& found, int at) const {
                         !decibelsAt(words_, amount) &&
                         (isIntroduced || (at > begin_ && isAny(words_[at - 1], {"it", "them"})));
     if (isBare) length = Quantity{number->value * 1000, number->length};
-    if (!length || amount + length->length > end_) return;
+    if (!length || length->value > kLongest || amount + length->length > end_) return;
     const int next = amount + length->length;
     const int tail = std::max(this->length(next, atMost), this->length(next, enough));
     found.push_back({next + tail <= end_ ? next + tail : next,

@@ -10,7 +10,8 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: in background, for our/my/the instagram/linkedin/facebook/twitter/tiktok, for
+filling: for the/my phone/computer/car/laptop/tablet, for phone/computer,
+  in background, for our/my/the instagram/linkedin/facebook/twitter/tiktok, for
   instagram/linkedin/facebook/twitter/tiktok, mr, mrs, ms, like from, from outside,
   kindly, once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances
   of, occurrences of, all instances of, all occurrences of, every instance of, every occurrence of, as
@@ -195,7 +196,7 @@ opening: what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick questio
   the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
   no, dear jorvie, sorry, uh, er, right then, all right, listen, look, first, second, next, anyway, mate
 # Clauses that begin so want to know something, unless they begin like a request.
-asking: must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it be okay to,
+asking: can/could/would we get there/under/below, can/could/would it get/be under/below/shorter, must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it be okay to,
   should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did, didn't, does,
   doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have we, have you,
   have they, have the, has, had, haven't, hasn't, why, how, what, who, whom, whose, where, when, which, would,
@@ -273,7 +274,7 @@ reason: i/we only/just want/need to check/listen/follow/read/hear/understand, i/
   annoying, it is annoying, they're annoying, they are annoying
 correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
   scratch that, oops, whoops, no no, no no no, hm no, hmm no, um no, er no
-joint: and, then, and then, also, and also, plus, after that, afterwards, but, so
+joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
 limit: don't, do not, not, never, unless, except, without, excluding, besides, other than, apart from, if,
@@ -337,6 +338,7 @@ shorten: abridge, curtail, compact, truncate, narrow, narrow down, slash, pare d
   make shorter, trimming, reducing, speed up, quicken, crop, make them shorter, tighten it up, close up,
   close, closing, contract, contracted, no longer than, reduces, cut short, abbreviate, clip, squash, crunch,
   pull in, smaller
+shorter: shorter, shorten, less long, not so long, cut down, cut short
 tightening: tighten, tighten up, tighten it up, tighten this up, tighten everything up, pick up the pace,
   tighten the pace/pacing/timing, pick the pace up, make it tighter/snappier, make it more snappy, quicken the
   pace, snappier, more snappy, tighter, more dynamic, less slow
@@ -463,7 +465,7 @@ keep just: gimme only/just, give me only/just, show me only, i only want, i just
 create: open a, open up a, create, make, cut, give me, produce, generate, extract, build, start, begin, add,
   prepare, pull, turn, want, compile, assemble, pull together, cut together, put together, spin up, set up,
   add a
-duplicate: make/create/save/take/keep a backup,
+duplicate: keep a copy of, make/create/save/take/keep a backup,
   dupe, make/create/save a backup/safety/second/spare copy of, a backup/safety/second/spare copy of,
   back up, backup, make/create/save/take/produce/store/keep a/another copy/duplicate/clone of, save as a copy,
   make/create/save/take/produce/store/keep a/another copy/duplicate/clone, fork, duplicate, copy, clone, make
@@ -929,7 +931,9 @@ makers: developers, makers, creators, authors, programmers, you guys, your team,
   make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
   this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made
   this/the app/program/software/tool, the app/program/software/tool people
-feedback: i found a bug/problem/mistake in your/this app/program/software/tool/editor, who do i/we
+feedback: what i/we think, what i/we think of it/this/that, what i/we think about it/this/that, my/our
+  opinion,
+  i found a bug/problem/mistake in your/this app/program/software/tool/editor, who do i/we
   tell/write/ask/contact,
   complain about this/the/your app/program/software/tool/editor, a problem, a mistake in
   the/your/this app/program/software/tool/editor,
@@ -968,7 +972,7 @@ whose: whose
 merge: merge, combine, join, unite, put together
 same person: are/is the same person/speaker/voice/one, are/is one person, are the same
 swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way round/around, are/is mixed up, you/it mixed up, you/it swapped, you/it confused
-surname: last name, surname, family name, second name, name
+surname: last name, surname, family name, second name
 word: word, words, phrase, phrases, term, terms, expression, text, bit, part, words like, spoken word, spoken
   words, the spoken word, spoken text, the term, the name, name, wording, the text, said word
 
@@ -1252,6 +1256,9 @@ who: who's, who is, who, which speakers, which people, who are, who all, which s
 would change: places, occurrences, matches, would change, change, would be changed, spots, times, instances,
   would be replaced, would it change, would that change, would be affected, would be replaced by, be replaced
   by, get replaced by, be changed to
+would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below, can/could/would/will it get/be shorter than
+share: what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
+content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
 would save: would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
   do/would we save, would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
   would/will the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become,
@@ -1656,13 +1663,14 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 }
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
-  constexpr int kFarthest = 6;
+  constexpr int kFarthest = 7;
   static const QSet<QString> particles = {"up", "out", "off", "away", "down", "apart", "back", "around"},
                              joints = {"and", "or", "then", "but", ""};
+  const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
   if (!particles.contains(verb[1])) return 0;
   for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
     if (keys[next] == verb[1]) return next;
-    if (joints.contains(keys[next])) return 0;
+    if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
   }
   return 0;
 }

@@ -111,6 +111,7 @@ struct Step {
   /// 2018. The old text is meant for sure where its sentence has one of these words; else, the user is asked.
   std::optional<QString> told = {};
   bool isSure = false;
+  bool orAbout = false;        ///< Where the text isn't said, sentences about it will do.
   QStringList anyOf = {};      ///< Texts that are looked for together. An edit is for each place.
   QString exceptSpeaker = {};  ///< Of those texts, the ones that this speaker says stay.
   bool isForEachTurn = false;  ///< It is for each turn of the speaker.

@@ -833,7 +833,8 @@ class Understander {
            std::ranges::any_of(steps, [&](const Step& other) {
              return tool == other.tool && step.arguments == other.arguments &&
                     step.speaker == other.speaker && step.composition == other.composition &&
-                    step.places == other.places;
+                    step.places == other.places && step.anyOf == other.anyOf &&
+                    step.exceptSpeaker == other.exceptSpeaker;
            });
   }
 

@@ -123,6 +123,22 @@ bool isIdle(const Slot& text) {
          std::ranges::all_of(wordsOf(text.text), [](const Word& word) { return idle.contains(word.key); });
 }
 
+/// Whether it has a word that only the recording can explain, and doesn't ask where it is said.
+bool namesSomething(const QString& text) {
+  constexpr qsizetype kShortest = 4;
+  static const int mention = Lexicon::instance().meaning("mention");
+  const Words words = wordsOf(text);
+  const auto meanings = Lexicon::instance().meaningsIn(words);
+  bool isThing = false;
+  for (int at = 0; at < words.size(); ++at) {
+    if (std::ranges::any_of(meanings[size_t(at)],
+                            [](const Lexicon::Found& found) { return found.meaning == mention; }))
+      return false;
+    isThing |= meanings[size_t(at)].empty() && words[at].key.size() >= kShortest;
+  }
+  return isThing;
+}
+
 /// A statement that names both sides: "he baked in 2018, not 2019", "it says crumb, but the code is crumbs"
 Reading correct(const Match& match) {
   const char* const from = match.has("not_said:Text") ? "not_said:Text"
@@ -305,10 +321,19 @@ Reading findText(const Match& match) {
   // "Did Bob say 2018 or 2019?"
   if (!text->target.isQuoted && text->text.contains(u" or "))
     step.anyOf = text->text.split(QStringLiteral(" or "));
+  // "The guest" has no name.
+  static const int title = Lexicon::instance().meaning("title");
+  const auto isTitle = [](const QString& name) {
+    const auto meanings = Lexicon::instance().meaningsIn(wordsOf(name));
+    return std::ranges::any_of(meanings[0],
+                               [](const Lexicon::Found& found) { return found.meaning == title; });
+  };
   for (const char* part : {"Speaker", "Speaker|anybody"})
-    if (const Slot* const speaker = match.slot(part);
-        speaker && speaker->meaning < 0 && !speaker->text.isEmpty())
+    if (const Slot* const speaker = match.slot(part); speaker && speaker->meaning < 0 &&
+                                                      !speaker->text.isEmpty() &&
+                                                      (speaker->isKnown || !isTitle(speaker->text)))
       step.speaker = speaker->text;
+  step.orAbout = isPlain;
   return does(step, about(text->target));
 }
 
@@ -490,6 +515,7 @@ std::vector<KnownRequest> wordRequests() {
         ">my_name is Name",
         ">this_is Name not_said:Speaker",
         ">Speaker name_word is Name not_said:Speaker",
+        ">Speaker name_word is|should_be Name not_said:Anything?",
         ">Speaker surname is Name not_said:Anything?",
         ">Speaker surname should_be? Name not_said:Anything?"},
        renameSpeaker},
@@ -610,6 +636,37 @@ std::vector<KnownRequest> wordRequests() {
                                   *match.target(isAfter ? "after:Target" : "before:Target")}},
                       .ofPresentLength = 1});
        }},
+      {"How long does Speaker 1 speak?",
+       {"how_long|how_many|share Speaker says|speaking+ are_there*", "share+ anybody|speaking+ most*"},
+       calls("get_transcript_stats")},
+      {"What does Speaker 1 say last?",
+       {">find|read? what Speaker says last|first", ">find|read? last|first what? Speaker says"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
+         const int place = match.text("last|first") == u"last" ? -1 : 1;
+         return does({.tool = "transcript_lines",
+                      .places = {{"target",
+                                  {.kind = Target::Kind::Text,
+                                   .speaker = speaker.text,
+                                   .occurrence = place,
+                                   .isSentence = true}}}},
+                     {.speaker = speaker.text});
+       }},
+      {"What year did he start baking?",
+       {">content_question Anything"},
+       [](const Match& match) {
+         const QString text = match.text("Anything");
+         if (!match.isFirst || isOfEditor(text) || tellsOfEditing({.text = text}) || !namesSomething(text))
+           return Reading{.fits = false};
+         return does({.tool = "transcript_lines",
+                      .places = {{"target",
+                                  {.kind = Target::Kind::Text,
+                                   .text = text,
+                                   .isEvery = true,
+                                   .isSentence = true,
+                                   .isTopic = true}}}});
+       }},
       {"When does Speaker 1 speak?",
        {">who Speaker", ">when Speaker says", ">when says Speaker", ">find all_of? Speaker lines",
         ">what lines Speaker says", ">find all_of Speaker says", ">what Speaker says",
@@ -667,9 +724,10 @@ std::vector<KnownRequest> wordRequests() {
          return does({.tool = wantsSpeaker ? "transcript_lines" : "inspect_range", .places = {place}});
        }},
       {"How long is this part?",
-       {"how_long Target takes?", "how_long between? Target"},
+       {"how_long Target takes?", "how_long between? Target", ">how_long Few Part"},
        [](const Match& match) {
          const Place place = placeOf(match, "targets");
+         if (match.has("Few") && place.target.kind != Target::Kind::Between) return Reading{.fits = false};
          const Slot* const part = match.slot("Target");  // "How long is this?"
          const bool isNothing =
              place.target == Target() && !match.hasSelection && part->end - part->begin == 1;

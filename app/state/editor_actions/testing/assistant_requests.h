@@ -196,6 +196,9 @@ he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	targ
 the name Ann Lee is wrong she spells it Anne Leigh		rename_speaker	new_speaker=Anne Leigh
 thats Tom talking	selection	rename_speaker	new_speaker=Tom
 who said this?	selection	transcript_lines	says=Speaker 3
+what year did he start baking		transcript_lines	says=2019
+how many seconds does Ann speak in total		get_transcript_stats	says=24.5
+remove fillers but only Ann's		delete_between	gone=um
 remove ums		delete_fillers	gone=um
 take out his you knows, they drive me mad		delete_between+delete_between	gone=you know you know
 remove the ums and uhs, but leave Bob's		delete_between	gone=um
@@ -242,4 +245,8 @@ how do I save it for my nephew, he has a normal computer		open_export
 where's my first version gone		list_compositions	says=Original
 copy this version and call it For Mum		duplicate_composition	name=For Mum
 go to the start and play		go_to_words|go_to_words+set_playback	
+some words I nearly whisper and others I shout, can you even that out		correct_loudness	
+the p's pop like crazy, can you calm them down		set_plosive_repair	enabled=true
+can you hear any breathing in it		detect_breaths	
+where is the export		open_export	
 )";
