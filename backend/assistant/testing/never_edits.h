@@ -86,6 +86,7 @@ someone coughs after "patience", cut that
 it crackles when Bob says "scale", remove it
 there's an um there, remove it
 there's an enormous gap after long winter, tighten it
+he says um there, delete only that one
 undo all
 remove all but the first um
 remove the ums... actually no
