@@ -87,7 +87,7 @@ void MixAndPolish::run() {
   use("fader" + first, 0.4);
   ASSERT_TRUE(becomes([&] { return resultOf(engine().getSpeakerGain(first)) < -5; }));
   const double gain = resultOf(engine().getSpeakerGain(first));
-  EXPECT_FALSE(sound().treatments.autoLevelEnabled);
+  EXPECT_TRUE(becomes([&] { return !sound().treatments.autoLevelEnabled; }));
   program.shootBoth("mixer");
 
   openTool("velmor", "autoEnhance");

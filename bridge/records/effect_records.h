@@ -59,28 +59,6 @@ struct ApiSpatialParams {
   WIRE_FIELDS(angle, extra1)
 };
 
-struct ApiSpeakerLevelSuggestion {
-  QString speakerId;
-  double extra1 = 0;
-  double extra2 = 0;
-  double extra3 = 0;
-  double currentGainDb = 0;
-  double suggestedGainDb = 0;
-  std::optional<QString> skipReason;  // present: leave this speaker as it is
-
-  bool operator==(const ApiSpeakerLevelSuggestion&) const = default;
-  WIRE_FIELDS(speakerId, extra1, extra2, extra3, currentGainDb, suggestedGainDb, skipReason)
-};
-
-struct ApiAutoLevelReport {
-  std::optional<double> extra1;
-  std::optional<double> extra2;
-  WireList<ApiSpeakerLevelSuggestion> suggestions;
-
-  bool operator==(const ApiAutoLevelReport&) const = default;
-  WIRE_FIELDS(extra1, extra2, suggestions)
-};
-
 /// Whether all words are about as loud as each other. Without an amount as strongly as usual.
 struct WordLevelling {
   bool enabled = false;

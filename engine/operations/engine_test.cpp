@@ -524,6 +524,42 @@ TEST_F(Engine, WordLevellingIsPartOfTheEditUndoneWithItAndKeptByTheProject) {
             QStringLiteral("The amount must be from 0 to 1"));
 }
 
+TEST_F(Engine, LevelledSpeakersStaySoInTheProjectUntilAFaderMoves) {
+  const QString audio = path(QStringLiteral("tone.wav")), ann = QStringLiteral("aaaa"),
+                ben = QStringLiteral("bbbb");
+  ffmpeg({QStringLiteral("-f"), QStringLiteral("lavfi"), QStringLiteral("-i"), QStringLiteral("sine=d=8"),
+          QStringLiteral("-af"), QStringLiteral("volume=0.5:enable='gte(t,4)'"), audio});
+  const Transcript talk{"en", 8000, {ann, ben}, {{"one", 0, 4000, 0, 1}, {"two", 4000, 8000, 1, 1}}};
+  writeFileAtomically(path(QStringLiteral("talk.json")), talk.toFile());
+  const OrvoEditorHandle project =
+      resultOf(OrvoEditorHandle::importRecording(
+                   audio, path(QStringLiteral("talk.json")), path(QStringLiteral("project")), {},
+                   QStringLiteral("audio-1"), QStringLiteral("recording-1"), {}))
+          .handle;
+  const auto gains = [&](const OrvoEditorHandle& of) {
+    return QList<double>{resultOf(of.getSpeakerGain(ann)), resultOf(of.getSpeakerGain(ben))};
+  };
+  resultOf(project.setSpeakerGain(ann, -1));
+  EXPECT_TRUE(resultOf(project.setSpeakerLevelling(true)));
+  const QList<double> levelled = gains(project);
+  EXPECT_NEAR(levelled[1] - levelled[0], 6, 0.2);
+  EXPECT_FALSE(resultOf(project.setSpeakerLevelling(true))) << "they are";
+
+  const QString file = resultOf(project.saveProject()).last().path;
+  const OrvoEditorHandle opened = resultOf(load(file, audio));
+  EXPECT_TRUE(resultOf(opened.getSpeakerLevelling()));
+  EXPECT_EQ(gains(opened), levelled);
+  EXPECT_TRUE(resultOf(opened.setSpeakerLevelling(false)));
+  EXPECT_FALSE(resultOf(opened.getSpeakerLevelling()));
+  EXPECT_EQ(gains(opened), (QList<double>{-1, 0})) << "as before";
+
+  resultOf(opened.setSpeakerLevelling(true));
+  resultOf(opened.setSpeakerGain(ben, -2));
+  EXPECT_FALSE(resultOf(opened.getSpeakerLevelling()));
+  resultOf(opened.setSpeakerLevelling(false));
+  EXPECT_EQ(gains(opened), (QList<double>{levelled[0], -2}));
+}
+
 TEST_F(Engine, AReloadThatFailsKeepsTheOpenProjectAndOneThatWorksEndsWhatWasPlanned) {
   const QString audio = speech();
   const ImportedRecording imported = import(audio);

@@ -24,6 +24,11 @@ float gainFrom(double decibels) {
   return gain;
 }
 
+void setGain(Mix& mix, uint16_t speaker, float gainDb) {
+  mix.speakerDb[speaker] = gainDb;
+  if (gainDb == 0) mix.speakerDb.erase(speaker);
+}
+
 /// A place on the timeline. Throws for one that is nowhere.
 double placeFrom(double seconds) {
   if (!std::isfinite(seconds)) throw EngineError("The place is not a number of seconds");
@@ -49,8 +54,9 @@ void fillInGains(EngineDispatch& engine) {
     changeMix(
         project,
         [=](Mix& mix) {
-          mix.speakerDb[number] = gain;
-          if (gain == 0) mix.speakerDb.erase(number);
+          const Mix::SpeakerGains before = mix.speakerDb;
+          setGain(mix, number, gain);
+          if (mix.speakerDb != before) mix.speakerDbBefore.reset();  // They are no longer equally loud.
         },
         [=](Preview& preview) { preview.speakerDb.erase(number); });
     return speaker;
@@ -90,16 +96,34 @@ void fillInGains(EngineDispatch& engine) {
 }
 ENGINE_OPERATIONS(fillInGains)
 
-ApiAutoLevelReport speakerReport(const Snapshot& edit) {
-  ApiAutoLevelReport report;
-  for (const SpeakerLevel& level : measureSpeakers(edit)) {
-    report.suggestions.append({.speakerId = edit.material->speaker(level.speaker).value_or(QString()),
-                               .extra1 = level.loudness,
-                               .currentGainDb = level.currentDb,
-                               .suggestedGainDb = level.suggestedDb,
-                               .skipReason = level.skipReason});
-  }
-  return report;
+/// Changes the gains of the speakers and what is kept of those from before. Answers whether a gain moved.
+template <class Change>
+bool changeSpeakers(Project& project, Change change) {
+  const Mix::SpeakerGains before = project.editor().active().mix->speakerDb;
+  changeMix(project, change, [](Preview& preview) { preview.speakerDb.clear(); });
+  return project.editor().active().mix->speakerDb != before;
+}
+
+/// The speakers are measured beside the edits.
+void setSpeakerLevels(const std::shared_ptr<Project>& project, bool enabled, Reply<bool> reply) {
+  inTurn(project, reply, [=] {
+    const Composition& active = project->editor().active();
+    if (active.mix->speakerDbBefore.has_value() == enabled) return reply(false);
+    if (!enabled)
+      return reply(changeSpeakers(*project, [](Mix& mix) {
+        mix.speakerDb = *mix.speakerDbBefore;
+        mix.speakerDbBefore.reset();
+      }));
+    const auto measure = [edit = project->editor().snapshot()] { return measureSpeakers(edit); };
+    besideEdits(project, reply, measure, [=, id = active.id](const std::vector<SpeakerLevel>& levels) {
+      if (project->editor().active().id != id) throw EngineError("Another composition was opened meanwhile");
+      return changeSpeakers(*project, [&](Mix& mix) {
+        mix.speakerDbBefore = mix.speakerDb;
+        for (const SpeakerLevel& level : levels)
+          if (!level.skipReason) setGain(mix, level.speaker, level.suggestedDb);
+      });
+    });
+  });
 }
 
 /// The words are measured beside the edits, and levelled in one.
@@ -122,8 +146,9 @@ void setLevelling(const std::shared_ptr<Project>& project, bool enabled, std::op
 
 void fillInLevelling(EngineDispatch& engine) {
   using namespace editor_operation;
-  engine.on<analyzeSpeakerLevels>(Lane::Ordered, [](Project& project, Reply<ApiAutoLevelReport> reply) {
-    inPool(reply, [=, edit = project.editor().snapshot()] { reply(speakerReport(edit)); });
+  engine.on<setSpeakerLevelling>(Lane::Immediate, &setSpeakerLevels);
+  engine.on<getSpeakerLevelling>(Lane::Ordered, [](Project& project) {
+    return project.editor().active().mix->speakerDbBefore.has_value();
   });
   engine.on<setWordLevelling>(Lane::Immediate, &setLevelling);
   engine.on<getWordLevelling>(Lane::Ordered, [](Project& project) {

@@ -3,6 +3,7 @@
 #include <QDataStream>
 #include <QIODevice>
 #include <cmath>
+#include <functional>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -16,9 +17,9 @@ namespace {
 constexpr char kProjectMagic[] = "ORVOPROJ";
 constexpr char kUnitsMagic[] = "ORVOUNIT";
 /// 2: places of the speakers. 3: breaths. 4: separated parts. 5: pauses lack their middle, copies have levels
-/// of their own. 6: levelled words. 7: words with several stretches of sound. Earlier versions are still
-/// read.
-constexpr quint32 kVersion = 7;
+/// of their own. 6: levelled words. 7: words with several stretches of sound. 8: levelled speakers. Earlier
+/// versions are still read.
+constexpr quint32 kVersion = 8;
 constexpr size_t kMagicBytes = 8;
 constexpr quint32 kMostUnits = 1 << 26;  ///< a damaged number must not ask for gigabytes
 
@@ -291,9 +292,14 @@ SoundParts readParts(QDataStream& stream, const Material& material) {
   return parts;
 }
 
+void write(QDataStream& stream, const std::map<uint16_t, float>& bySpeaker) {
+  stream << quint32(bySpeaker.size());
+  for (const auto& [speaker, value] : bySpeaker) stream << speaker << value;
+}
+
 void write(QDataStream& stream, const Mix& mix) {
-  stream << mix.masterDb << quint32(mix.speakerDb.size());
-  for (const auto& [speaker, gain] : mix.speakerDb) stream << speaker << gain;
+  stream << mix.masterDb;
+  write(stream, mix.speakerDb);
   stream << quint32(mix.music.size());
   for (const MusicClip& clip : mix.music) {
     stream << clip.id << clip.name << clip.source << clip.timelineStart << clip.sourceIn << clip.sourceOut
@@ -301,8 +307,8 @@ void write(QDataStream& stream, const Mix& mix) {
   }
   write(stream, mix.exciter);
   write(stream, mix.compressor);
-  stream << mix.isSpatial << quint32(mix.speakerAngles.size());
-  for (const auto& [speaker, angle] : mix.speakerAngles) stream << speaker << angle;
+  stream << mix.isSpatial;
+  write(stream, mix.speakerAngles);
   write(stream, *mix.breaths);
   write(stream, mix.levels);
 }
@@ -418,6 +424,11 @@ QByteArray encodeProject(const EditorState& state) {
   write(body, *state.breaths);
   write(body, *state.parts);
   for (const Composition& composition : state.compositions) write(body, composition.mix->words);
+  for (const Composition& composition : state.compositions) {
+    const auto& before = composition.mix->speakerDbBefore;
+    body << before.has_value();
+    if (before) write(body, *before);
+  }
 
   QByteArray content;
   QDataStream stream(&content, QIODevice::WriteOnly);
@@ -506,11 +517,19 @@ EditorState decodeProject(const QByteArray& file) {
   if (!stream.atEnd()) material.setTopics(readTopics(stream));  // Older files have none.
   if (version >= 3) state.breaths = std::make_shared<const FoundBreaths>(readFoundBreaths(stream, material));
   if (version >= 4) state.parts = std::make_shared<const SoundParts>(readParts(stream, material));
-  for (size_t i = 0; version >= 6 && i < state.compositions.size() && isFine(); ++i) {
-    Mix mix = *state.compositions[i].mix;
-    mix.words = readWordLevels(stream, material);
-    state.compositions[i].mix = std::make_shared<const Mix>(std::move(mix));
-  }
+  const auto readOn = [&](quint32 since, const std::function<void(Mix&)>& read) {
+    for (size_t i = 0; version >= since && i < state.compositions.size() && isFine(); ++i) {
+      Mix mix = *state.compositions[i].mix;
+      read(mix);
+      state.compositions[i].mix = std::make_shared<const Mix>(std::move(mix));
+    }
+  };
+  readOn(6, [&](Mix& mix) { mix.words = readWordLevels(stream, material); });
+  readOn(8, [&](Mix& mix) {
+    bool areLevelled = false;
+    stream >> areLevelled;
+    if (areLevelled) read(stream, mix.speakerDbBefore.emplace(), material);
+  });
   const bool hasActive =
       std::ranges::find(state.compositions, state.active, &Composition::id) != state.compositions.end();
   if (!isFine() || !hasActive || state.compositions.front().id != Editor::kRaw || unitCount == 0)

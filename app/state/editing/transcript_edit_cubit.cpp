@@ -49,7 +49,7 @@ struct TranscriptEditCubit::Controllers {
   Levels levels{session, waveforms};
   Clips clips{session, transport};
   Effects effects{session, levels};
-  Treatments treatments{session, transport, levels};
+  Treatments treatments{session, transport};
   Breaths breaths{session, transport, previews};
   Separation separation{session};
 

@@ -216,6 +216,15 @@ std::vector<KnownRequest> cuttingRequests() {
          text.isThing = false;
          return does({.tool = "delete_between", .places = {{"target", text}}}, about(text));
        }},
+      {"Make it shorter",
+       {"set? shorter+ it_all|everything"},
+       [](const Match& match) {
+         if (match.subject->hasThing() || match.subject->target || match.hasSelection)
+           return Reading{.fits = false};
+         return asks("What may go?", QStringLiteral("delete %1"),
+                     {{QStringLiteral("Long pauses"), QStringLiteral("shorten long pauses")},
+                      {QStringLiteral("Filler words"), QStringLiteral("remove filler words")}});
+       }},
       {"Take 5 seconds off the end",
        {">remove Duration away* start", ">remove Duration away* end"},
        [](const Match& match) {
@@ -329,11 +338,12 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Speed up this part by 10%",
        {"faster raise? Target by:Percent|Percent? Vaguely*", "faster+ by:Percent|Percent? Vaguely*",
         "set? raise+ speed+ Target by:Percent|Percent? Vaguely*", "faster Target to:Factor|Factor",
-        "set? Target to:Factor|Factor as_fast"},
+        "faster Target to:Percent", "set? Target to:Factor|Factor as_fast"},
        [](const Match& match) { return changeSpeed(match, 1); }},
       {"Slow down this part by 10%",
        {"slower reduce? Target by:Percent|Percent? Vaguely*", "slower+ by:Percent|Percent? Vaguely*",
-        "set? reduce+ speed+ Target by:Percent|Percent? Vaguely*", "slower Target to:Factor|Factor"},
+        "set? reduce+ speed+ Target by:Percent|Percent? Vaguely*", "slower Target to:Factor|Factor",
+        "slower Target to:Percent"},
        [](const Match& match) { return changeSpeed(match, -1); }},
       {"Change the speed of this part to 1.2",
        {">set speed Target to:Factor|Factor", ">set speed Target to:Percent",

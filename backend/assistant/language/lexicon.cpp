@@ -10,7 +10,8 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: in background, for our/my/the instagram/linkedin/facebook/twitter/tiktok, for
+filling: for the/my phone/computer/car/laptop/tablet, for phone/computer,
+  in background, for our/my/the instagram/linkedin/facebook/twitter/tiktok, for
   instagram/linkedin/facebook/twitter/tiktok, mr, mrs, ms, like from, from outside,
   kindly, once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances
   of, occurrences of, all instances of, all occurrences of, every instance of, every occurrence of, as
@@ -337,6 +338,7 @@ shorten: abridge, curtail, compact, truncate, narrow, narrow down, slash, pare d
   make shorter, trimming, reducing, speed up, quicken, crop, make them shorter, tighten it up, close up,
   close, closing, contract, contracted, no longer than, reduces, cut short, abbreviate, clip, squash, crunch,
   pull in, smaller
+shorter: shorter, shorten, less long, not so long, cut down, cut short
 tightening: tighten, tighten up, tighten it up, tighten this up, tighten everything up, pick up the pace,
   tighten the pace/pacing/timing, pick the pace up, make it tighter/snappier, make it more snappy, quicken the
   pace, snappier, more snappy, tighter, more dynamic, less slow
@@ -465,7 +467,7 @@ keep just: gimme only/just, give me only/just, show me only, i only want, i just
 create: open a, open up a, create, make, cut, give me, produce, generate, extract, build, start, begin, add,
   prepare, pull, turn, want, compile, assemble, pull together, cut together, put together, spin up, set up,
   add a
-duplicate: make/create/save/take/keep a backup,
+duplicate: keep a copy of, make/create/save/take/keep a backup,
   dupe, make/create/save a backup/safety/second/spare copy of, a backup/safety/second/spare copy of,
   back up, backup, make/create/save/take/produce/store/keep a/another copy/duplicate/clone of, save as a copy,
   make/create/save/take/produce/store/keep a/another copy/duplicate/clone, fork, duplicate, copy, clone, make

@@ -148,7 +148,8 @@ bool Moods::asksForMore(int at) const {
   // "Don't cut anything just tell me ..."
   const bool isOnlyAsked =
       isAny(words[at], {"just", "only"}) && isAny(words[at + 1], {"tell", "show", "count", "list"});
-  if (!isPlea && !isOnlyAsked &&
+  const bool asksHow = isAny(words[at], {"how", "where"}) && isAny(words[at + 1], {"do", "can"});
+  if (!isPlea && !isOnlyAsked && !asksHow &&
       (!isAny(words[at], {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
     return false;
   return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&

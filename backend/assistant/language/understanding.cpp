@@ -581,6 +581,15 @@ class Understander {
     }
     return false;
   }
+  /// "Fix only that one"
+  bool meansOne() const {
+    const Words& words = grammar_.words();
+    for (int at = 0; at + 2 < words.size(); ++at)
+      if (isAny(words[at], {"only", "just"}) && isAny(words[at + 1], {"this", "that"}) &&
+          words[at + 2].is("one"))
+        return true;
+    return false;
+  }
   static bool isOfAll(const Reading& reading) {
     static const QStringList tools = {
         QStringLiteral("delete_fillers"),  QStringLiteral("delete_profanity"),
@@ -723,6 +732,11 @@ class Understander {
       if (part.limit && !part.limit->permits(plan.steps))
         return Refusal{
             QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
+    if (meansOne() &&
+        (isOfAll({.steps = plan.steps}) || std::ranges::any_of(plan.steps, [](const Step& step) {
+           return std::string_view(step.tool) == "set_plosive_repair";
+         })))
+      return notUnderstood();
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
   }

@@ -85,6 +85,7 @@ somebody coughs at 0:10, remove that
 someone coughs after "patience", cut that
 it crackles when Bob says "scale", remove it
 there's an um there, remove it
+he says um there, delete only that one
 undo all
 remove all but the first um
 remove the ums... actually no

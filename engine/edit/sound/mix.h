@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -74,8 +75,11 @@ struct WordLevels {
 
 /// What a composition sounds like beyond the order of its units.
 struct Mix {
-  float masterDb = 0;                   ///< behind the effects
-  std::map<uint16_t, float> speakerDb;  ///< by speaker number (Material); 0 dB for those without an entry
+  float masterDb = 0;                              ///< behind the effects
+  using SpeakerGains = std::map<uint16_t, float>;  ///< by number (Material); 0 dB for those without an entry
+  SpeakerGains speakerDb;
+  /// While all speakers are made equally loud: their gains from before.
+  std::optional<SpeakerGains> speakerDbBefore;
   std::vector<MusicClip> music;
   EffectSettings exciter = kRestingExciter;
   EffectSettings compressor = kRestingCompressor;

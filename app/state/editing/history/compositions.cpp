@@ -135,8 +135,6 @@ Task<EditOutcome> Compositions::restoreInTurn(EditScope scope, quint64 commitId,
            [&](TranscriptEditState& next) {
              next.project.isLoading = false;
              ++next.speakerLinksVersion;
-             next.sound.treatments.autoLevelEnabled = false;
-             next.sound.treatments.autoLevelPreviousGains.clear();
            }},
       [&](EditTurn turn) -> Task<EditResult> {
         if (!choice.isCurrent()) co_return EditResult::Cancelled;

@@ -230,21 +230,12 @@ Task<Decibels> Levels::getSpeakerGain(EditScope scope, QString speakerId) {
 }
 
 Task<EditResult> Levels::setSpeakerGain(EditScope scope, QString speakerId, Decibels gain) {
-  if (session_.isOpen() && session_.state().sound.treatments.autoLevelEnabled) {
-    updateSound([](SoundState& sound) {
-      sound.treatments.autoLevelEnabled = false;
-      sound.treatments.autoLevelPreviousGains.clear();
-    });
-  }
-  return writeSpeakerGain(scope, speakerId, gain);
-}
-
-Task<EditResult> Levels::writeSpeakerGain(EditScope scope, QString speakerId, Decibels gain) {
   const auto self = alive();
   if (!session_.isOpen()) co_return EditResult::Refused;
   speakerGain(speakerId).set(gain);
   ChangePlan plan = valuePlan("setSpeakerGain", "speaker_gain");
   plan.failure = QStringLiteral("Couldn't change the speaker's level");
+  plan.refreshes = session_.state().sound.treatments.autoLevelEnabled;
   const EditResult result = co_await change(scope, plan, [=](const OrvoEditorHandle& engine) {
     return engine.setSpeakerGain(speakerId, gain.value);
   });

@@ -38,10 +38,8 @@ class Levels : public SoundController {
   /// What the speaker's fader shows.
   Observable<Decibels>& speakerGain(const QString& speakerId) { return speakerGains_[speakerId]; }
   Task<Decibels> getSpeakerGain(EditScope scope, QString speakerId);
-  /// Ends auto level: its gains no longer hold.
+  /// Ends auto level: the speakers are no longer equally loud.
   Task<EditResult> setSpeakerGain(EditScope scope, QString speakerId, Decibels gain);
-  /// Sets a speaker's gain for auto level, which goes on.
-  Task<EditResult> writeSpeakerGain(EditScope scope, QString speakerId, Decibels gain);
   void setSpeakerGainLive(const EditScope& scope, const QString& speakerId, Decibels gain);
   Task<Decibels> getMasterGain(EditScope scope);
   Task<EditResult> setMasterGain(EditScope scope, Decibels gain);

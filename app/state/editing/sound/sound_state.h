@@ -22,8 +22,6 @@ struct EffectsState {
 /// Treatments of the whole recording that can be switched off again.
 struct TreatmentState {
   bool autoLevelEnabled = false;
-  /// By speaker, in dB: they come back when it is switched off.
-  QMap<QString, double> autoLevelPreviousGains;
   bool wordVolumeCorrectionEnabled = false;
   std::optional<double> wordVolumeCorrectionAmount;  ///< None: the usual one.
   bool plosiveRepairEnabled = false;

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/state/editing/sound/auto_level_plan.h"
 #include "core/waiting/best_effort.h"
 
 using namespace std::chrono_literals;
@@ -18,22 +17,26 @@ bool isSameAmount(std::optional<double> a, std::optional<double> b) {
 
 }  // namespace
 
-Treatments::Treatments(EditSession& session, Transport& transport, Levels& levels)
-    : SoundController(session), transport_(transport), levels_(levels) {
+Treatments::Treatments(EditSession& session, Transport& transport)
+    : SoundController(session), transport_(transport) {
   session.refreshes().add([this](const EditScope& scope) { return readLevelling(scope); });
 }
 
-// ---- Word levelling. The project keeps it, and with it how loud the words were before.
-
+/// The project keeps what is levelled, and with it how loud the words and speakers were before.
 Task<StateChange> Treatments::readLevelling(EditScope scope) {
+  auto readSpeakers = session_.engine(scope).getSpeakerLevelling();
   const WordLevelling words = co_await session_.engine(scope).getWordLevelling();
+  const bool areSpeakersLevelled = co_await readSpeakers;
   co_return [=](TranscriptEditState& next) {
     TreatmentState& treatments = next.sound.treatments;
+    treatments.autoLevelEnabled = areSpeakersLevelled;
     treatments.wordVolumeCorrectionEnabled = words.enabled;
     treatments.wordVolumeCorrectionAmount =
         words.amount ? std::optional(std::round(double(*words.amount) * 1000) / 1000) : std::nullopt;
   };
 }
+
+// ---- Word levelling
 
 Task<EditResult> Treatments::setWordVolumeCorrectionEnabled(EditScope scope, bool enabled) {
   if (accepts(scope) && enabled == session_.state().sound.treatments.wordVolumeCorrectionEnabled)
@@ -163,33 +166,19 @@ void Treatments::requestPlosiveRepairCancel() {
 Task<EditResult> Treatments::setAutoLevelEnabled(EditScope scope, bool enabled) {
   const auto self = alive();
   if (!accepts(scope)) co_return EditResult::Refused;
-  const TreatmentState& treatments = session_.state().sound.treatments;
-  if (enabled == treatments.autoLevelEnabled) co_return EditResult::NothingToDo;
+  if (enabled == session_.state().sound.treatments.autoLevelEnabled) co_return EditResult::NothingToDo;
   const BusyMark busy = session_.busy().mark(BusyReason::autoLeveling);
-  co_return co_await attempt("Auto level failed", [&]() -> Task<EditResult> {
-    if (!enabled) {
-      const EditResult result = co_await writeGains(scope, treatments.autoLevelPreviousGains);
-      // As long as some speakers aren't back, their gains are still needed.
-      if (result == EditResult::Applied || result == EditResult::NothingToDo) showAutoLevel(false, {});
-      co_return result;
-    }
-    const AutoLevelPlan plan = planAutoLevel(co_await session_.engine(scope).analyzeSpeakerLevels());
-    if (scope.isOver()) co_return EditResult::Cancelled;
-    showAutoLevel(true, plan.previousGains);
-    co_return co_await writeGains(scope, plan.gains);
-  });
-}
-
-void Treatments::showAutoLevel(bool enabled, const QMap<QString, double>& previousGains) {
-  updateTreatments([&](TreatmentState& treatments) {
-    treatments.autoLevelEnabled = enabled;
-    treatments.autoLevelPreviousGains = previousGains;
-  });
-}
-
-Task<EditResult> Treatments::writeGains(EditScope scope, QMap<QString, double> gains) {
-  EditResult worst = EditResult::NothingToDo;
-  for (const auto& [speaker, gain] : gains.asKeyValueRange())
-    worst = worstOf({worst, co_await levels_.writeSpeakerGain(scope, speaker, {gain})});
-  co_return worst;
+  const ChangePlan plan{.name = "setAutoLevelEnabled",
+                        .feature = QStringLiteral("auto_level"),
+                        .failure = enabled ? QStringLiteral("Couldn't balance the speakers")
+                                           : QStringLiteral("Couldn't restore the speakers' levels"),
+                        .publish = [](TranscriptEditState& next) { ++next.sound.mixVersion; }};
+  bool hasMoved = false;
+  const EditOutcome outcome =
+      co_await session_.change(scope, plan, [&](const OrvoEditorHandle& engine) -> Task<EditResult> {
+        hasMoved = co_await engine.setSpeakerLevelling(enabled);
+        co_return EditResult::Applied;
+      });
+  const bool isDone = outcome.result == EditResult::Applied;
+  co_return isDone && !hasMoved ? EditResult::NothingToDo : outcome.result;
 }

@@ -6,7 +6,7 @@
 /// Treatments of the whole recording, which can be switched off again.
 class Treatments : public SoundController {
  public:
-  Treatments(EditSession& session, Transport& transport, Levels& levels);
+  Treatments(EditSession& session, Transport& transport);
 
   // ---- Word levelling: every word about as loud as the others
 
@@ -24,6 +24,7 @@ class Treatments : public SoundController {
 
   // ---- Auto level: every speaker as loud as the others
 
+  /// NothingToDo also when no fader moved.
   Task<EditResult> setAutoLevelEnabled(EditScope scope, bool enabled);
 
  private:
@@ -32,16 +33,8 @@ class Treatments : public SoundController {
   Task<> takeBack(EditTurn turn, std::optional<quint64> made);
 
   void showPlosiveSwitch(bool enabled);
-  void showAutoLevel(bool enabled, const QMap<QString, double>& previousGains);
-  Task<EditResult> writeGains(EditScope scope, QMap<QString, double> gains);
-
-  template <class Change>
-  void updateTreatments(Change change) {
-    updateSound([&](SoundState& sound) { change(sound.treatments); });
-  }
 
   Transport& transport_;
-  Levels& levels_;
   struct PlosiveChange {
     bool wasEnabled = false;
     bool isCancelled = false;

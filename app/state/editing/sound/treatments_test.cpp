@@ -4,7 +4,6 @@
 
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/undo_redo.h"
-#include "app/state/editing/sound/auto_level_plan.h"
 #include "app/state/editing/sound/clips.h"
 #include "app/state/editing/testing/scripted_recording.h"
 #include "app/state/editing/testing/ten_word_recording.h"
@@ -117,7 +116,33 @@ TEST_F(WordLevelling, LeavesEverythingAsItWasWhenItIsStopped) {
   }
 }
 
-// ---- Plosive repair and auto level, which may fail or take long
+// ---- Auto level
+
+struct AutoLevel : TenWordRecording {};
+
+TEST_F(AutoLevel, IsOnAsLongAsTheProjectSays) {
+  const auto isOn = [](TranscriptEditCubit& of) { return of.state().sound.treatments.autoLevelEnabled; };
+  EXPECT_EQ(resultOf(editing->treatments().setAutoLevelEnabled(me(), true)), EditResult::NothingToDo)
+      << "they say too little to be measured, so no fader moves";
+  EXPECT_TRUE(isOn(*editing));
+  resultOf(editing->text().deleteAtIndices(me(), {at("w9")}));
+  EXPECT_TRUE(isOn(*editing)) << "in the composition that the edit made, too";
+  resultOf(editing->levels().setSpeakerGain(me(), "aaaa", {-2}));
+  EXPECT_FALSE(isOn(*editing)) << "a fader was moved by hand";
+  resultOf(editing->compositions().restoreCommit(me(), 0));
+  EXPECT_TRUE(isOn(*editing));
+
+  // Another opening of the recording.
+  const auto next = newEditing();
+  resultOf(next->session().refresh(next->session().open(session.engine(me()))));
+  EXPECT_TRUE(isOn(*next));
+  resultOf(next->treatments().setAutoLevelEnabled(next->scope(), false));
+  EXPECT_FALSE(isOn(*next));
+  next->saver().abandonUnsavedChanges();
+  resultOf(next->close());
+}
+
+// ---- Plosive repair, which may fail or take long
 
 struct TreatmentsTest : ScriptedRecording {
   std::optional<Reply<void>> render;
@@ -134,16 +159,6 @@ struct TreatmentsTest : ScriptedRecording {
     });
     engine.on<getPlosiveRepairRenderProgress>([](Project&) { return 0.4; });
     engine.on<cancelPlosiveRepairRender>([](Project& project) { project.calls << "cancel"; });
-    engine.on<analyzeSpeakerLevels>([](Project&) {
-      return ApiAutoLevelReport{
-          .suggestions = {{.speakerId = "ann", .currentGainDb = 1, .suggestedGainDb = 4},
-                          {.speakerId = "ben", .currentGainDb = 2, .suggestedGainDb = 2.004},
-                          {.speakerId = "cat", .suggestedGainDb = 6, .skipReason = "silent"}}};
-    });
-    engine.on<setSpeakerGain>([](Project& project, const QString& speaker, double gain) {
-      project.calls << QString("%1 %2").arg(speaker).arg(gain);
-      return speaker;
-    });
   }
   Treatments& treatments() { return editing->treatments(); }
   const TreatmentState& treatment() const { return state().sound.treatments; }
@@ -171,32 +186,6 @@ TEST_F(TreatmentsTest, ACancelledRepairFlipsItsSwitchBackAtOnce) {
   EXPECT_EQ(resultOf(std::move(repairing)), EditResult::Cancelled);
   EXPECT_EQ(takeCalls(), (QStringList{"pause", "repair", "cancel", "plain"}));
   EXPECT_FALSE(state().busy.isBusy);
-}
-
-TEST_F(TreatmentsTest, AutoLevelKeepsTheOldGainsUntilTheyAreBack) {
-  EXPECT_EQ(resultOf(treatments().setAutoLevelEnabled(me(), true)), EditResult::Applied);
-  EXPECT_EQ(takeCalls(), QStringList("ann 4"));
-  EXPECT_EQ(treatment().autoLevelPreviousGains, (QMap<QString, double>{{"ann", 1}}));
-
-  const auto works = [&](bool works) {
-    engine.on<setSpeakerGain>([=](Project& project, const QString& speaker, double gain) {
-      if (!works) throw EngineException("busy");
-      project.calls << QString("%1 %2").arg(speaker).arg(gain);
-      return speaker;
-    });
-  };
-  engine.on<getSpeakerGain>([](Project&, const QString&) { return 4.0; });
-  works(false);
-  EXPECT_EQ(resultOf(treatments().setAutoLevelEnabled(me(), false)), EditResult::Failed);
-  EXPECT_TRUE(treatment().autoLevelEnabled);
-  works(true);
-  EXPECT_EQ(resultOf(treatments().setAutoLevelEnabled(me(), false)), EditResult::Applied);
-  EXPECT_EQ(takeCalls(), QStringList("ann 1"));
-  EXPECT_FALSE(treatment().autoLevelEnabled);
-
-  resultOf(treatments().setAutoLevelEnabled(me(), true));
-  resultOf(editing->levels().setSpeakerGain(me(), "ben", {-2}));
-  EXPECT_FALSE(treatment().autoLevelEnabled) << "a fader was moved by hand";
 }
 
 }  // namespace

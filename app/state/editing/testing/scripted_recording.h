@@ -99,6 +99,7 @@ struct ScriptedRecording : testing::Test {
     engine.on<breathScanNeeded>([](Project& project) { return project.isScanNeeded; });
     engine.on<getEffectsState>([](Project&) { return EffectsStateDto(); });
     engine.on<getWordLevelling>([](Project&) { return WordLevelling(); });
+    engine.on<getSpeakerLevelling>([](Project&) { return false; });
     engine.on<isSpatialEnabled>([](Project&) { return false; });
     engine.on<playbackSnapshot>([](Project&) { return PlaybackSnapshot{.durationSeconds = 4}; });
     engine.on<getPlaybackPosition>([](Project&) { return 0.0; });

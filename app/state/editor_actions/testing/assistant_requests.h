@@ -250,4 +250,8 @@ how do I save it for my nephew, he has a normal computer		open_export
 where's my first version gone		list_compositions	says=Original
 copy this version and call it For Mum		duplicate_composition	name=For Mum
 go to the start and play		go_to_words|go_to_words+set_playback	
+some words I nearly whisper and others I shout, can you even that out		correct_loudness	
+the p's pop like crazy, can you calm them down		set_plosive_repair	enabled=true
+can you hear any breathing in it		detect_breaths	
+where is the export		open_export	
 )";
