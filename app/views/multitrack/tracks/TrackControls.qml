@@ -100,7 +100,7 @@ Rectangle {
         HoverTip {
             anchors.fill: parent
             enabled: !name.hasFocus
-            text: [root.lane.track.name, values.reverb, root.editable ? "Double-click to rename" : ""].filter(line => line !== "").join("\n")
+            text: root.lane.track.name + (values.reverb ? "\n" + values.reverb : "") + (root.editable ? "\nDouble-click to rename" : "")
         }
         HoverHandler {
             cursorShape: name.hasFocus ? Qt.IBeamCursor : root.canSlide ? Qt.OpenHandCursor : Qt.ArrowCursor
