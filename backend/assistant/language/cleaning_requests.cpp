@@ -184,14 +184,19 @@ std::vector<KnownRequest> cleaningRequests() {
          return reading;
        }},
       {"Remove filler words, except Speaker 1's",
-       {">remove|fix|ban filler|profanity+ except:Speaker says* lines*"},
+       {">remove|fix|ban Speaker? filler|profanity+ except:Speaker says* lines*"},
        [](const Match& match) {
          const Slot& speaker = *match.slot("except:Speaker");
          const bool areFillers = match.text("filler|profanity") == u"filler";
          if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
-         return does({.tool = "delete_between",
-                      .anyOf = areFillers ? fillersIn(match) : kSwearWords,
-                      .exceptSpeaker = speaker.text});
+         Step step = {.tool = "delete_between", .anyOf = areFillers ? fillersIn(match) : kSwearWords};
+         if (const Slot* const only = match.slot("Speaker")) {  // "My ums, but not Bob's" are one speaker's.
+           if (!only->isKnown || !only->isPossessive) return Reading{.fits = false};
+           step.speaker = only->text;
+         } else {
+           step.exceptSpeaker = speaker.text;
+         }
+         return does(step);
        }},
       {"Shorten Speaker 1's pauses",
        {"shorten|lessen|remove only? silence+ Longer? Shortened? only? Speaker says* lines*"},

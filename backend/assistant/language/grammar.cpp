@@ -166,9 +166,15 @@ class Clause::Search {
  public:
   Search(Clause& clause, const Pattern& pattern)
       : clause_(clause), parts_(pattern.parts_), isOrdered_(pattern.isOrdered_) {
+    // One search after the other uses them, and leaves what it wrote.
+    static thread_local std::vector<State> states;
+    static thread_local unsigned searches = 0;
     const size_t size = size_t(clause.end_ - clause.begin_ + 1) << parts_.size();
-    if (states_.size() < size) states_.resize(size);
-    ++search_;
+    if (states.size() < size) states.resize(size);
+    states_ = states.data();
+    search_ = ++searches;
+    for (int part = 0; part < std::ssize(parts_); ++part)
+      if (clause.mayHave(parts_[size_t(part)])) possible_.push_back(part);
   }
 
   std::optional<Match> run() {
@@ -278,7 +284,7 @@ class Clause::Search {
       const int total = cost + costFrom(next, part < 0 ? used : used | 1 << part);
       if (total < best.cost) best = {search_, total, short(next), short(part), taken};
     };
-    for (int part = 0; part < std::ssize(parts_); ++part) {
+    for (const int part : possible_) {
       if ((used >> part & 1) != 0 && !parts_[size_t(part)].repeats) continue;
       if (isOrdered_ && used >> part > 1) continue;
       for (const int choice : parts_[size_t(part)].choices)
@@ -314,13 +320,10 @@ class Clause::Search {
   Clause& clause_;
   const std::vector<Pattern::Part>& parts_;
   const bool isOrdered_;
-  /// One search after the other uses them, and leaves what it wrote.
-  static thread_local std::vector<State> states_;
-  static thread_local unsigned search_;
+  State* states_;
+  unsigned search_;
+  std::vector<int> possible_;  ///< The parts that the clause has words for.
 };
-
-thread_local std::vector<Clause::State> Clause::Search::states_;
-thread_local unsigned Clause::Search::search_ = 0;
 
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
@@ -682,7 +685,8 @@ Clause::Clause(const Grammar& grammar, int begin, int end, const Subject& subjec
       end_(end),
       subject_(subject),
       present_(size_t(Lexicon::instance().size()) + 1),
-      known_(Pattern::choices().size()) {
+      known_(Pattern::choices().size()),
+      texts_(size_t(end - begin)) {
   for (int at = begin; at < end; ++at) {
     for (const Lexicon::Found& found : grammar.meanings_[size_t(at)])
       if (at + found.length <= end) present_[size_t(found.meaning)] = true;
@@ -1170,10 +1174,16 @@ void Clause::addNewTexts(Candidates& found, int at) const {
 
 /// The same, with which of several is meant: `the second "starter"`, `every "you know"`.
 void Clause::addTexts(Candidates& found, int at) const {
-  const size_t known = found.size();
-  addAnyTexts(found, at);
-  addWithPlace(found, known);
-  addWithChoice(found, known);
+  if (at >= end_) return;
+  if (!texts_[size_t(at - begin_)]) {
+    Candidates texts;
+    addAnyTexts(texts, at);
+    addWithPlace(texts, 0);
+    addWithChoice(texts, 0);
+    texts_[size_t(at - begin_)] = std::move(texts);
+  }
+  const Candidates& texts = *texts_[size_t(at - begin_)];
+  found.insert(found.end(), texts.begin(), texts.end());
 }
 
 void Clause::addAnyTexts(Candidates& found, int at) const {

@@ -335,5 +335,6 @@ class Clause {
 
   std::vector<char> present_;                                  ///< By meaning; the last for any number.
   std::vector<std::vector<std::optional<Candidates>>> known_;  ///< By choice and place.
-  mutable std::vector<std::optional<Candidates>> passages_;    ///< By place.
+  mutable std::vector<std::optional<Candidates>> texts_;  ///< Free texts, by place: many choices have some.
+  mutable std::vector<std::optional<Candidates>> passages_;  ///< By place.
 };

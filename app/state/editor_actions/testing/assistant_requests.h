@@ -218,6 +218,7 @@ rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	new_spe
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
 Take out Bob's uhs. Ann's stuff can stay.		delete_between	gone=uh
 remove the ums and uhs, but only Bob's		delete_between	gone=uh
+remove my ums but keep Bob's		ask	
 shorten the pauses over 2.8 seconds but the words must all stay		shorten_pauses	gone=
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	
