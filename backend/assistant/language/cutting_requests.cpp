@@ -95,6 +95,7 @@ Step keepOnly(Target target) {
 Reading moveTarget(const Match& match) {
   const bool isAfter = match.has("after:Target");
   Target to = *match.target(isAfter ? "after:Target" : "before:Target");
+  if (to.kind == Target::Kind::Between) return {.fits = false};  // "It can go, from “hello” to “goodbye”"
   to.isThing = false;
   return does({.tool = "move_between",
                .places = {{"target", *match.target("Target")}, {isAfter ? "after" : "before", to}}});

@@ -1118,7 +1118,7 @@ everywhere: wherever/whenever they/it appear/appears/occur/occurs, wherever they
   recording/episode/transcript/podcast/interview/conversation/thing, throughout/across the
   recording/episode/transcript/podcast/interview/conversation, each time he/she/they/i/we says/say it
 after: after, behind, following, right after, just after, directly after, to after, to right after, to just
-  after, to behind, immediately after, straight after, so that it follows, past, later than, beyond, from
+  after, to behind, immediately after, straight after, so that it follows, past, later than, beyond
 before: before, just before, right before, in front of, ahead of, directly before, to before, to just before,
   to right before, to in front of, immediately before, ahead
 in: in, inside, within, on, under, underneath, during, for, of, at, from, throughout, over, below, beneath,

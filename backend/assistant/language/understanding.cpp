@@ -815,8 +815,9 @@ class Understander {
     const auto isCut = [](const Step& cut) {
       return std::string_view(cut.tool).starts_with("delete_") && cut.places.size() == 1;
     };
-    return !before.isEmpty() && isCut(before.last()) && isCut(step) &&
-           before.last().places[0].target.isTopic && step.places[0].target.kind == Target::Kind::Between;
+    if (before.isEmpty() || !isCut(before.last()) || !isCut(step)) return false;
+    const Target& described = before.last().places[0].target;
+    return (described.isTopic || described.isTurn) && step.places[0].target.kind == Target::Kind::Between;
   }
 
   /// "Start at “hello”, everything before that can go" plays nothing.

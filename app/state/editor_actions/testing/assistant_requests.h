@@ -219,6 +219,7 @@ delete the first sentence i dont need it		delete_sentences	gone=welcome to kitch
 Take out Bob's uhs. Ann's stuff can stay.		delete_between	gone=uh
 remove the ums and uhs, but only Bob's		delete_between	gone=uh
 remove my ums but keep Bob's		ask	
+Bob's first answer can go, from "thanks for having me" to "brick"		delete_between	gone=thanks for having me...damn brick
 shorten the pauses over 2.8 seconds but the words must all stay		shorten_pauses	gone=
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	
