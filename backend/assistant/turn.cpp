@@ -449,15 +449,25 @@ Task<ToolResult> Turn::withNames(ToolResult result) {
   co_return result;
 }
 
-Task<ToolResult> Turn::findAny(Json arguments, QStringList texts) {
+Task<ToolResult> Turn::findAny(Json arguments, QStringList texts, bool areAllNeeded) {
   std::vector<Json> places;
   double total = 0;
   for (const QString& text : texts) {
-    arguments["text"] = text;
-    const Json found = co_await read(QStringLiteral("find_text"), arguments);
-    total += numberOf(found, "total");
-    if (const Json* const matches = optionalArray(found, "matches"))
+    Json wanted = arguments;
+    wanted["text"] = text;
+    for (double left = 1; left > 0;) {
+      const Json found = co_await read(QStringLiteral("find_text"), wanted);
+      const Json* const matches = optionalArray(found, "matches");
+      if (!wanted.contains("within") || arguments.contains("within")) total += numberOf(found, "total");
+      if (matches == nullptr || matches->empty()) break;
       places.insert(places.end(), matches->begin(), matches->end());
+      left = areAllNeeded ? numberOf(found, "total") - double(matches->size()) : 0;
+      if (left > 0 && arguments.contains("within"))
+        throw Ended(
+            QStringLiteral("There are too many of them, so I changed nothing. Tell me a shorter part."));
+      wanted["within"] = {{"start_ms", qint64(numberOf(matches->back(), "end_ms"))},
+                          {"end_ms", qint64(Target::kToTheEnd)}};
+    }
   }
   std::ranges::sort(places, {}, [](const Json& place) { return numberOf(place, "start_ms"); });
   co_return ToolResult{.result = {{"matches", places}, {"total", total}}};

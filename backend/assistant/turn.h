@@ -123,8 +123,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<std::optional<Step>> putsBack(const Call& call);
   void rememberAnswer(const ToolResult& result);
   void rememberChange(const Call& call, const ToolResult& result, const std::optional<Step>& before);
-  /// The places of all these texts in one list, as "find_text" gives those of one.
-  Task<ToolResult> findAny(Json arguments, QStringList texts);
+  /// The places of all these texts in one list, as "find_text" gives those of one: the first ones, or all.
+  Task<ToolResult> findAny(Json arguments, QStringList texts, bool areAllNeeded = false);
 
   /// What a tool found, with its speakers called as the user calls them
   Task<ToolResult> withNames(ToolResult result);
@@ -148,6 +148,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// The sentences that a description fits, where they stand together in one place. An edit asks which are
   /// meant unless that is clear.
   Task<QList<Place>> findPassages(Target target, bool isEdit);
+  /// What sentences call a speaker
+  Task<QStringList> labelsOf(QString speaker);
   Task<QList<Json>> turnsOf(QString speaker);
   /// The one that ends before, or begins after these moments
   Task<Place> sentenceBeside(double startMs, double endMs, int side);

@@ -1,3 +1,4 @@
+#include "backend/assistant/language/controls.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/assistant/turn.h"
@@ -65,15 +66,14 @@ Task<std::optional<Step>> Turn::putsBack(const Call& call) {
     const char* part;
     const char* key;
   };
-  static constexpr Known kKnown[] = {
-      {"set_master_gain", "gain_db", "audio", "master_gain_db"},
+  static constexpr Known kSwitches[] = {
       {"set_spatial", "enabled", "audio", "spatial_enabled"},
       {"set_plosive_repair", "enabled", "audio", "plosive_repair_enabled"},
-      {"set_word_volume_correction", "enabled", "audio", "word_volume_correction_enabled"},
-      {"set_background_noise_level", "gain_db", "separation", "background_noise_gain_db"},
-      {"set_player_volume", "level_percent", "player", "volume_percent"},
-      {"set_playback_speed", "speed", "player", "speed"}};
-  for (const Known& known : kKnown)
+      {"set_word_volume_correction", "enabled", "audio", "word_volume_correction_enabled"}};
+  for (const Control& control : controls())
+    if (control.group != nullptr && tool == QLatin1String(control.tool))
+      co_return back(control.tool, {{control.argument, in(control.group, control.key)}});
+  for (const Known& known : kSwitches)
     if (tool == QLatin1String(known.tool))
       co_return back(known.tool, {{known.argument, in(known.part, known.key)}});
   co_return std::nullopt;

@@ -407,13 +407,8 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
   const bool isOwn = (target.speaker == u"me" || target.speaker == u"them") && target.isQuestion &&
                      runsOf(said, lines, target.isTurn).size() == 1;
   if (!target.speaker.isEmpty() && !isOwn) {
-    const QList<Json> turns = co_await turnsOf(target.speaker);
-    said.removeIf([&](qsizetype place) {
-      const double middle = (numberOf(lines[place], "start_ms") + numberOf(lines[place], "end_ms")) / 2;
-      return std::ranges::none_of(turns, [&](const Json& turn) {
-        return numberOf(turn, "start_ms") <= middle && middle <= numberOf(turn, "end_ms");
-      });
-    });
+    const QStringList labels = co_await labelsOf(target.speaker);
+    said.removeIf([&](qsizetype place) { return !labels.contains(textOf(lines[place], "speaker")); });
   }
   bool isSure = true;
   if (isExact) {
@@ -490,6 +485,16 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
   co_return places;
 }
 
+Task<QStringList> Turn::labelsOf(QString speaker) {
+  const QString id = textOf(co_await speakerCalled(speaker), "embedding_id");
+  const Json stats = co_await read(QStringLiteral("get_transcript_stats"));
+  QStringList labels;
+  if (const Json* const speakers = optionalArray(stats, "speakers"))
+    for (const Json& counted : *speakers)
+      if (textOf(counted, "id") == id) labels << textOf(counted, "name");
+  co_return labels;
+}
+
 Task<QList<Json>> Turn::turnsOf(QString speaker) {
   const QString id = textOf(co_await speakerCalled(speaker), "embedding_id");
   const Json found = co_await read(QStringLiteral("find_speaker"), {{"speaker", id}});
@@ -506,18 +511,18 @@ Task<QList<Json>> Turn::placesOfAny(Step step) {
     arguments["speaker"] = textOf(co_await speakerCalled(*step.speaker), "embedding_id");
   for (const Step::Place& place : step.places)
     arguments["within"] = (co_await find(place.target, QStringLiteral("read"))).unitSpan;
-  ToolResult found = co_await findAny(arguments, step.anyOf);
+  ToolResult found = co_await findAny(arguments, step.anyOf, true);
   QSet<QString> speakers;
   for (const Json& match : found.result["matches"]) speakers << textOf(match, "speaker");
   if (isUnnamed && speakers.size() > 1) {
     arguments["speaker"] = textOf(co_await speakerCalled({}), "embedding_id");
-    found = co_await findAny(arguments, step.anyOf);
+    found = co_await findAny(arguments, step.anyOf, true);
   }
   const Json* const matches = optionalArray(found.result, "matches");
   QSet<QString> kept;
   if (!step.exceptSpeaker.isEmpty()) {
     arguments["speaker"] = textOf(co_await speakerCalled(step.exceptSpeaker), "embedding_id");
-    const ToolResult ofSpeaker = co_await findAny(arguments, step.anyOf);
+    const ToolResult ofSpeaker = co_await findAny(arguments, step.anyOf, true);
     for (const Json& match : ofSpeaker.result["matches"]) kept << toJsonText(match["unit_span"]);
   }
   QList<Json> places;

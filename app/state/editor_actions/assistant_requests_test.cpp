@@ -38,8 +38,8 @@ QList<Request> requests() {
   return requests;
 }
 
-/// The recording that the table describes.
-Transcript talk(int* milliseconds) {
+/// The recording that the table describes. At its end Bob may say "um" some more times, and Ann "yes".
+Transcript talk(int* milliseconds, int hesitations = 0) {
   Transcript transcript{"en",
                         0,
                         {"11111111-0000-4000-8000-000000000001", "11111111-0000-4000-8000-000000000002",
@@ -60,6 +60,8 @@ Transcript talk(int* milliseconds) {
       at += 500;
     }
   }
+  for (int i = 0; i < 2 * hesitations; ++i, at += 500)
+    transcript.words.append({i % 2 == 0 ? "Um." : "Yes.", at, at + 500, i % 2 == 0 ? 1 : 0, 1});
   transcript.duration = *milliseconds = at;
   return transcript;
 }
@@ -83,13 +85,14 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
   LastTurn done;
   QSet<quint64> goneBefore;
   bool refusesEdits = false;
+  int hesitations = 0;
 
   void SetUp() override {
     OrvoToast::reset(clock);
     AppPaths::setRoots({folder.path("support"), folder.path("cache"), {}});
     AppPaths::setActiveAccountId(QStringLiteral("ann"));
     int milliseconds = 0;
-    writeFileAtomically(folder.path("talk.json"), talk(&milliseconds).toFile());
+    writeFileAtomically(folder.path("talk.json"), talk(&milliseconds, hesitations).toFile());
     const ImportedRecording imported = resultOf(TenWordRecording::editor.importOrReloadRecording(
         {.recordingId = QStringLiteral("r"),
          .audioPath = writeSound(QStringLiteral("talk.wav"), milliseconds / 1000),
@@ -307,6 +310,19 @@ TEST_P(EachAssistantRequest, ComesToItsEditQuestionOrRefusal) {
     expectArgument(argument, length() - before, reply.value_or(QString()));
 }
 INSTANTIATE_TEST_SUITE_P(All, EachAssistantRequest, testing::Range(0, int(requests().size())));
+
+/// The editor's lists hold 50 places at most.
+struct AssistantInALongTalk : AssistantRequests {
+  AssistantInALongTalk() { hesitations = 60; }
+};
+
+TEST_F(AssistantInALongTalk, FindsAllThatSomebodySays) {
+  say({"delete Bob's last sentence", {}, {}, {}});
+  EXPECT_EQ(goneWords(), "um");
+  Assisted::call("reject_pending");
+  say({"remove the ums, but only Bob's", {}, {}, {}});
+  EXPECT_EQ(goneWords().count("um"), hesitations);
+}
 
 TEST_F(AssistantRequests, ThatOnlyLookLikeEditsChangeNothing) {
   const Json before = everything();

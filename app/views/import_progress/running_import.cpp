@@ -34,7 +34,10 @@ void RunningImport::show(const ImportStanding& standing) {
   if (isFirst || steps_.step != before.step) awaitLongStep();
 
   const double uploaded = upload_ ? upload_->fraction() : double(recording.uploadProgress) / 100;
-  TimeLeftBuilder::Inputs inputs{.restartKey = recording.id + u' ' + QString::number(steps_.step)};
+  // What the step was expected to take no longer holds while it waits.
+  TimeLeftBuilder::Inputs inputs{
+      .restartKey =
+          QStringLiteral("%1 %2 %3").arg(recording.id).arg(steps_.step).arg(int(steps_.waitsForRoom))};
   if (steps_.isUploadPhase) {
     if (uploaded < 1) inputs.progress = uploaded;  // Nobody knows how long its turn will take.
   } else if (!steps_.waitsForRoom) {

@@ -36,8 +36,12 @@ TEST_F(RunningCard, NamesEachStepWithItsTimeAndCalmsWhenThatIsOver) {
 }
 
 TEST_F(RunningCard, SaysWhatItWaitsForAndNeverHowLong) {
-  Recording recording{.status = RecordingStatus::Transcoding, .processingError = "The disk is full"};
+  Recording recording{.status = RecordingStatus::Transcoding};
   card.show({recording, clock.now()});
+  EXPECT_EQ(says(), "Step 2 of 4 · Less than a minute left: Converting");
+  recording.processingError = "The disk is full";
+  card.show({recording, clock.now()});
+  EXPECT_EQ(says(), "Step 2 of 4: Waiting for room");
   clock.advance(100s);
   EXPECT_EQ(says(), "Step 2 of 4: Waiting for room");
   recording.status = RecordingStatus::Transcribing;

@@ -2,6 +2,7 @@
 
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
+#include "core/values/level_limits.h"
 
 namespace {
 
@@ -225,8 +226,8 @@ bool Limit::touches(const Step& step) const {
     return false;
   const char* const thing = thingOf(step);
   const bool removesWords = (tool.starts_with("delete_") && tool != "delete_silences") || tool == "keep_only";
-  constexpr double kOff = -60;
-  if (isOfDegree) return thing == nullptr || removesWords || step.arguments.value("gain_db", 0.0) <= kOff;
+  if (isOfDegree)
+    return thing == nullptr || removesWords || step.arguments.value("gain_db", 0.0) <= kLowestLevel;
   if (isOfRemoval && !removesWords && tool != "delete_silences") return false;
   if (isOfSame) return tool != "accept_pending";
   if (isOfWhole) return true;
