@@ -5,6 +5,7 @@
 
 #include "backend/assistant/language/lexicon.h"
 #include "backend/assistant/language/measures.h"
+#include "backend/assistant/language/spellings.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/tool_names.h"
 #include "core/values/level_limits.h"
@@ -821,11 +822,14 @@ bool standsAlone(const QString& request, const Understanding& meaning, const Las
       return isFree ||
              (target.kind == Target::Kind::Selection && !recording.hasSelection && !place.orEverything);
     });
-    const QString spoken = plainText(step.arguments.value("target_text", QString()));
-    const bool isOfName = !spoken.isEmpty() && !last.steps.isEmpty() &&  // "Thom, not Tom"
-                          std::ranges::any_of(last.steps.last().arguments, [&](const Json& text) {
-                            return text.is_string() && plainText(text.get<QString>()) == spoken;
-                          });
+    const QString spoken = plainText(step.arguments.value("target_text", QString())),
+                  changed =
+                      step.places.isEmpty() ? step.arguments.value("replacement_text", QString()) : QString();
+    const auto isMeant = [&](const Json& text) {  // "Thom, not Tom", "Thom with an h"
+      return text.is_string() && (spoken.isEmpty() ? areSpelledAlike(text.get<QString>(), changed)
+                                                   : plainText(text.get<QString>()) == spoken);
+    };
+    const bool isOfName = !last.steps.isEmpty() && std::ranges::any_of(last.steps.last().arguments, isMeant);
     return isOpen || isOfName || isOfStranger(step, recording) ||
            isTool(step, {"accept_pending", "reject_pending", "undo", "redo", "set_playback",
                          "set_playback_speed", "set_player_volume", "find_text"});

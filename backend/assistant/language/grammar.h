@@ -197,6 +197,7 @@ class Grammar {
     int end;
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
+  void readVoices();
   Fillers findFillers(int at) const;
   QString nameOf(const Stretch& speaker) const;
   /// "I want to remove the ums myself"
