@@ -76,6 +76,9 @@ QString spelledOut(const QString& word) {
                                                 {"hes", "he's"},
                                                 {"shes", "she's"},
                                                 {"udno", "undo"},
+                                                {"w", "with"},
+                                                {"nvm", "nevermind"},
+                                                {"begining", "beginning"},
                                                 {"outta", "out"}};
   return words.value(word, word);
 }
