@@ -1,4 +1,5 @@
 #include "backend/assistant/language/controls.h"
+#include "backend/assistant/language/local_edits.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
 
@@ -231,6 +232,7 @@ std::vector<Pattern> patterns(const Control& control, std::initializer_list<cons
   std::vector<Pattern> patterns;
   for (const char* text : texts) {
     QByteArray wording = text;
+    if (control.besides) wording.append(' ').append(control.besides);
     patterns.emplace_back(
         wording.replace('@', control.names).replace('&', partOf(control) + '*').constData());
   }
@@ -249,7 +251,9 @@ std::vector<KnownRequest> controlRequests() {
     const QByteArray called = control.called, step = control.text(control.steps.usual).toLatin1();
     const auto add = [&](QByteArray example, Texts texts, Read read) {
       example[0] = char(std::toupper(example[0]));
-      requests.push_back({example, patterns(control, texts), std::move(read)});
+      requests.push_back({example, patterns(control, texts), [read = std::move(read)](const Match& match) {
+                            return doneThere(read(match), match);
+                          }});
     };
     add("raise " + called + " by " + step, {"set? raise+ @ volume* HowMuch*"}, moves(control, 1));
     add("lower " + called + " by " + step,

@@ -141,7 +141,7 @@ int Pattern::choiceOf(const QByteArray& text) {
       {"Number", Kind::Number},     {"Few", Kind::Few},
       {"Anything", Kind::Anything}, {"Longer", Kind::Longer},
       {"Lead", Kind::Lead},         {"Shortened", Kind::Shortened},
-      {"Pause", Kind::Pause}};
+      {"Pause", Kind::Pause},       {"Where", Kind::Where}};
   const auto colon = text.indexOf(':');
   Choice choice;
   const QByteArray name = text.mid(colon + 1);
@@ -358,10 +358,9 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
 
 /// Whole names, and each of their words: "Ann" is Ann Lee.
 std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const QSet<QString>& unsaid) const {
-  static const int volume = meaning("volume"), lines = meaning("lines"), too = meaning("too"),
-                   voice = meaning("own voice"), surname = meaning("surname"),
-                   utterance = meaning("utterance"), sentence = meaning("sentence"),
-                   question = meaning("question"), passage = meaning("passage");
+  static const std::vector<int> owned =
+      meanings({"volume", "lines", "too", "own voice", "own sound", "surname", "utterance", "sentence",
+                "question", "passage", "filler", "breaths", "plosives", "noise", "pops"});
   std::vector<Stretch> found;
   const auto addIfHere = [&](int at, const QStringList& name) {
     const int end = at + int(name.size());
@@ -371,14 +370,14 @@ std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const Q
     const QString& last = words_[end - 1].key;
     // "Bobs volume", but not "the bills" where Bill speaks.
     const auto ordinal = ordinalAt(words_, end);
-    int owned = end + (ordinal ? ordinal->length : 0);
-    if (const auto count = ordinal ? numberAt(words_, owned) : std::nullopt) owned += count->length;
+    int thing = end + (ordinal ? ordinal->length : 0);
+    if (const auto count = ordinal ? numberAt(words_, thing) : std::nullopt) thing += count->length;
+    const bool isLast = end == words_.size() || words_[end].kind == Word::Kind::Break;
+    const bool isOnly = isLast && at > 0 && isAny(words_[at - 1], {"only", "just", "not", "keep", "leave"});
     const bool hasPlainS =
-        last == name.last() + u's' && end < words_.size() &&
-        (unsaid.contains(last) || std::ranges::any_of(
-                                      std::initializer_list<int>{volume, lines, too, voice, surname,
-                                                                 utterance, sentence, question, passage},
-                                      [&](int meaning) { return length(owned, meaning) > 0; }));
+        last == name.last() + u's' &&
+        (isOnly || unsaid.contains(last) ||
+         std::ranges::any_of(owned, [&](int meaning) { return length(thing, meaning) > 0; }));
     if (hasPlainS || withoutPossessive(last) == name.last()) found.push_back({at, end, hasPlainS});
   };
   for (const QString& name : names) {
@@ -945,6 +944,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     case Kind::Pause:
       addPauses(found, at);
       break;
+    case Kind::Where:
+      addWheres(found, at);
+      break;
     case Kind::Few:
     case Kind::Anything:
       constexpr int kFew = 4;
@@ -1326,7 +1328,7 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   if (length(at, called) > 0) return;
   if (words_[at].text[0].isLower() &&  // not "For Mum"
       isAny(words_[at],
-            {"and",  "it",    "wrong",  "incorrect", "right", "spelled", "written", "or",  "where", "when",
+            {"hers", "his",   "mine",  "and",  "it",    "wrong",  "incorrect", "right", "spelled", "written", "or",  "where", "when",
              "what", "is",    "really", "actually",  "just",  "now",     "simply",  "for", "with",  "from",
              "of",   "about", "to",     "as",        "into",  "at",      "on",      "in"}))
     return;

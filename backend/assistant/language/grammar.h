@@ -72,7 +72,8 @@ struct Match {
 /// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
 /// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
 /// Factor, Number, Few (up to four words), Anything; Lead (what a correction tells first: "he lives in
-/// Porto"); and of pauses, Longer (which ones, by their length: "over 2 seconds", "but none under a second")
+/// Porto"); Where (what the edit is limited to: "under “patience”", "while Bob talks", "just there"); and of
+/// pauses, Longer (which ones, by their length: "over 2 seconds", "but none under a second")
 /// and Shortened (their new length: "to half a second", "1 s max"). `Match` knows each part by its text,
 /// without its mark.
 class Pattern {
@@ -103,7 +104,8 @@ class Pattern {
     Lead,
     Longer,
     Shortened,
-    Pause
+    Pause,
+    Where
   };
   struct Choice {
     int before = -1;  ///< the meaning that introduces it
@@ -284,6 +286,9 @@ class Clause {
   void addLonger(Candidates& found, int at) const;
   void addShortened(Candidates& found, int at) const;
   void addPauses(Candidates& found, int at) const;
+  // A part, or all that one speaker says, in local_edits.cpp
+  void addWheres(Candidates& found, int at);
+  void addWheresOfSpeakers(Candidates& found, int at, int begin) const;
   /// "The ums, uhs and you knows"
   void addFillers(Candidates& found, int at) const;
   void addTexts(Candidates& found, int at) const;

@@ -707,7 +707,8 @@ trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, af
   stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
 breathing heard: hear, can hear, keep hearing, always hear, hears, still hear, i keep hearing, you can hear
-breaths: breathing before every/each sentence/word,
+breaths: noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while they/he/she/we/i/people
+  breathe/breath/breathes, breathing before every/each sentence/word,
   breathe in, breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air,
   breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
   sounds, inhales, gasps, breath reduction, breath control, breathing noise, heavy breathing, loud breathing,
@@ -720,13 +721,16 @@ plosives: plosive, plosives, p pop, p pops, pop, pops, popping, popping p, poppi
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
   bursts of air, pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
 ps: on his/her/their/my/our p/ps/p's,
-  p, ps, p's, b's, bs, the letter p, letter p, b and p, every p, p sound, p sounds
-pops: pop, pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows,
+  p, ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p sound, p sounds
+pops: bang, bangs, punch, punches, kick, kicks, sound/sounds like a punch/punches/bang/bangs/explosion, pop, pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows,
   thump, thumps, hit the mic, hits the mic
+whenever: when, while, whenever, whilst, where, wherever, as long as, every/each time, only when/while/where
+own sound: mic, microphone, mike, mics, track, channel, side, end, voice, speech, part, parts, recording, audio,
+  sound, lines, bits, sentences, words, talking
 wildly: before/after every/each sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the time, the whole time,
   constantly, so much, so hard, so loudly, too much, too hard, really badly, in my headphones/ears, on my
   headphones
-popping ps: p's are popping, p's pop, ps are popping, i pop my p's, p's are too hard/harsh/strong
+popping ps: de pop, depop, p's are popping, p's pop, ps are popping, i pop my p's, p's are too hard/harsh/strong
 plosive repair: plosive/plosives/pop/popping thing/stuff/option/setting/feature/function/correction/effect,
   plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
@@ -1671,12 +1675,13 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
   constexpr int kFarthest = 7;
-  static const QSet<QString> particles = {"up", "out", "off", "away", "down", "apart", "back", "around"},
-                             joints = {"and", "or", "then", "but", ""};
+  static const QSet<QString> particles = {"up", "out", "off", "away", "down", "apart", "back", "around", "go"},
+                             joints = {"and", "or", "then", "but", ""}, closings = {"", "away", "please", "too"};
   const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
   if (!particles.contains(verb[1])) return 0;
   for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
-    if (keys[next] == verb[1]) return next;
+    const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
+    if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
     if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
   }
   return 0;

@@ -63,6 +63,7 @@ struct Subject {
   QString speaker = {};
   std::optional<Target> target = {};
   std::optional<Target> pause = {};  ///< the one pause that was named, as what is beside some place
+  std::optional<Target> place = {};  ///< "The hum under “patience”": what is done to it is done only there.
   QStringList words = {};            ///< the filler words that were named
   bool isOff = false;                ///< It was switched off.
   bool isDone = false;               ///< The clause before asked for an edit.

@@ -1,3 +1,4 @@
+#include "backend/assistant/language/local_edits.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
 #include "core/values/level_limits.h"
@@ -32,7 +33,20 @@ Reading reduceBreaths(const Match& match) {
 
 Read treatsBreaths(const char* action) {
   return [=](const Match& match) {
-    return does({.tool = "treat_breaths", .arguments = {{"action", action}}, .places = {placeOf(match)}});
+    return doneThere(does({.tool = "treat_breaths",
+                           .arguments = {{"action", action}},
+                           .places = {{"target", {.kind = Target::Kind::Everything}}}}),
+                     match);
+  };
+}
+
+/// A remark counts only where nothing else is asked for.
+Read repairsPlosives(bool isRemark) {
+  return [=](const Match& match) {
+    Reading reading =
+        doneThere(does({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}}, about("plosives")), match);
+    reading.isRemark = isRemark;
+    return reading;
   };
 }
 
@@ -104,20 +118,6 @@ std::vector<KnownRequest> soundRequests() {
        [](const Match&) {
          return asks("To how many dB? It can be -60 to 6.", QStringLiteral("set the background noise to %1"));
        }},
-      {"Mute the noise under the selection",
-       {"mute|remove|fix|ban noise+ Place", "denoise Place", "set? reduce|raise? noise+ Place Gain",
-        "set? reduce noise+ Place Change"},
-       [](const Match& match) {
-         if (placeOf(match).target.kind == Target::Kind::Everything) return Reading{.fits = false};
-         auto gain = match.number("Gain");
-         if (const auto change = match.number("Change")) gain = -std::abs(*change);
-         if (gain && !isWithin(*gain, kLowestLevel, kHighestLevel))
-           return asks("To how many dB? It can be -60 to 6.",
-                       QStringLiteral("set the noise in this part to %1"));
-         return does({.tool = "set_background_noise_range",
-                      .arguments = {{"gain_db", gain.value_or(kLowestLevel)}},
-                      .places = {placeOf(match)}});
-       }},
       {"Separate the music",
        {"set? separate music+ layer*", "layering music+ layer+", "set? music+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_music"}, about("music")); }},
@@ -180,33 +180,14 @@ std::vector<KnownRequest> soundRequests() {
        }},
 
       // ---- Treatments
+      {"Turn plosive repair on", {"set? plosive_repair on|off?"}, switches("set_plosive_repair")},
       {"Fix the plosive on \"hello\"",
-       {"fix|remove|reduce plosives+ in:Target|selection"},
-       [](const Match& match) {
-         const Place place = placeOf(match);
-         if (place.target.kind == Target::Kind::Everything)
-           return does({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}});
-         return does({.tool = "repair_plosives", .places = {place}});
-       }},
-      {"Turn plosive repair on",
-       {"set? plosive_repair on|off?", "fix|remove|reduce|ban|too_many+ plosives+ everywhere*"},
-       switches("set_plosive_repair")},
+       {"fix|remove|reduce|mute|ban+ plosives+ everywhere* Where*"},
+       repairsPlosives(false)},
       {"The p's are popping",
-       {"popping_ps wildly*", "Speaker? ps+ pops+ wildly*"},
-       [](const Match& match) {
-         return Reading{.steps = {{.tool = "set_plosive_repair", .arguments = {{"enabled", true}}}},
-                        .fits = !match.has("Speaker") || match.slot("Speaker")->isKnown,
-                        .isRemark = true,
-                        .subject = about("plosives")};
-       }},
-      {"The p in \"hello\" pops",
-       {">ps in:Text pops wildly*", ">pops in:Text wildly*"},
-       [](const Match& match) {
-         const Target text = match.slot("in:Text")->target;
-         return Reading{.steps = {{.tool = "repair_plosives", .places = {{"target", text}}}},
-                        .isRemark = true,
-                        .subject = about(text)};
-       }},
+       {"popping_ps wildly* Where*", "ps+ pops+ wildly* Where*", "too_many plosives+ Where*",
+        "plosives+ too* loud|intrusive|unpleasant Where*", "there_is? plosives+ Where"},
+       repairsPlosives(true)},
       {"Switch off word volume correction",
        {"set? word_correction on|off?", "set? word_levelling on|off"},
        switches("set_word_volume_correction")},
@@ -221,19 +202,20 @@ std::vector<KnownRequest> soundRequests() {
          return does({.tool = "set_word_levelling_amount", .arguments = {{"percent", percent}}});
        }},
       {"Reduce breaths lightly",
-       {"reduce|remove|fix|set? breaths+ only? light|medium|strong everywhere*", "set? breath_control off",
-        "set? breath_control on", "set? reduce|fix|too_many breaths+ not_all* Change?",
-        "stop_doing reduce breaths+", "stop_doing breath_control"},
+       {"reduce|remove|fix|set? breaths+ only? light|medium|strong everywhere* Where*",
+        "set? breath_control off", "set? breath_control on",
+        "set? reduce|fix|too_many breaths+ not_all* Change? Where*", "stop_doing reduce breaths+",
+        "stop_doing breath_control"},
        [](const Match& match) {
-         Reading reading = reduceBreaths(match);
+         Reading reading = doneThere(reduceBreaths(match), match);
          reading.isRemark = match.text("reduce|fix|too_many") == u"too many";
          return reading;
        }},
       {"The breathing is too loud",
-       {">breaths+ too* loud|intrusive", ">Speaker breaths+ too* loud|intrusive",
-        "breathing_heard+ anybody* breaths+ wildly*", ">too_many breaths"},
+       {"breaths+ too* loud|intrusive|unpleasant Where*", "breathing_heard+ anybody* breaths+ wildly* Where*",
+        "too_many breaths+ Where*"},
        [](const Match& match) {
-         Reading reading = reduceBreaths(match);
+         Reading reading = doneThere(reduceBreaths(match), match);
          reading.isRemark = true;
          return reading;
        }},
@@ -242,25 +224,25 @@ std::vector<KnownRequest> soundRequests() {
         "when breaths+ too* loud*"},
        calls("detect_breaths")},
       {"Remove the breaths in this part",
-       {"remove|mute|ban breaths+ in:Target|selection?"},
+       {"remove|mute|ban breaths+ everywhere* Where*"},
        treatsBreaths("remove")},
       {"Reduce the breaths in this part",
-       {"reduce breaths+ in:Target|selection", ">breaths+ in:Target|selection too+ loud"},
+       {"set? reduce breaths+ Where"},
        treatsBreaths("reduce")},
       {"Make the breaths in this part louder",
-       {"set? raise breaths+ in:Target|selection?"},
+       {"set? raise breaths+ Where*"},
        treatsBreaths("increase_volume")},
       {"Shorten the breaths in this part",
-       {"shorten breaths+ in:Target|selection?"},
+       {"shorten breaths+ Where*"},
        treatsBreaths("reduce_length")},
       {"Lengthen the breaths in this part",
-       {"lengthen breaths+ in:Target|selection?"},
+       {"lengthen breaths+ Where*"},
        treatsBreaths("increase_length")},
       {"Restore the breaths in this part",
-       {"set? restore+ breaths+ in:Target|selection?"},
+       {"set? restore+ breaths+ Where*"},
        treatsBreaths("restore")},
-      {"Keep the breaths in this part", {"keep breaths+ in:Target|selection"}, treatsBreaths("keep")},
-      {"Reset the breaths in this part", {"reset breaths+ in:Target|selection"}, treatsBreaths("reset")},
+      {"Keep the breaths in this part", {"keep breaths+ Where"}, treatsBreaths("keep")},
+      {"Reset the breaths in this part", {"reset breaths+ Where"}, treatsBreaths("reset")},
       {"Turn the effects off",
        {"set? velmor+ on|off", "remove velmor+", "velmor+"},
        [](const Match& match) {

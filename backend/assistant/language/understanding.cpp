@@ -211,7 +211,9 @@ class Understander {
     static const int blocking = Lexicon::instance().meaning("blocking"),
                      keepJust = Lexicon::instance().meaning("keep just");
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
-      const int length = isBreak(begin) ? 1 : grammar_.length(begin, courtesy);
+      const bool isOnly =  // "only fix hers"
+          grammar_.words()[begin].is("only") && begin + 1 < end && grammar_.doesSomething(begin + 1);
+      const int length = isBreak(begin) || isOnly ? 1 : grammar_.length(begin, courtesy);
       isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 &&
                   grammar_.length(begin, keepJust) <= length;  // "I need just the first minute"
       if (isTrimmed) begin += length;
