@@ -826,7 +826,9 @@ bool standsAlone(const QString& request, const Understanding& meaning, const Las
                           std::ranges::any_of(last.steps.last().arguments, [&](const Json& text) {
                             return text.is_string() && plainText(text.get<QString>()) == spoken;
                           });
-    return isOpen || isOfName || isOfStranger(step, recording) ||
+    const bool isNews =  // "It sounds dead now"
+        isTool(step, {"apply_velmor_auto"}) && hasAny(wordsOf(request), "now");
+    return isOpen || isOfName || isNews || isOfStranger(step, recording) ||
            isTool(step, {"accept_pending", "reject_pending", "undo", "redo", "set_playback",
                          "set_playback_speed", "set_player_volume", "find_text"});
   });

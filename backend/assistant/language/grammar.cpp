@@ -210,12 +210,16 @@ class Clause::Search {
               {parts_[part].name,
                {.meaning = subject.meaning, .text = nameOf(subject.meaning), .words = subject.words}});
     bool isBehindCopula = false, isTelling = false;
-    const bool isWished = clause_.begin_ > 0 && clause_.words_[clause_.begin_ - 1].is("if");
+    // "I'd be glad if Bob were louder", "I want that he is louder"
+    const bool isWished =
+        clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1], {"if", "that", "so"});
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
       const State& state = stateOf(at, used);
-      // "The music is off", "Bob is clear"
+      // "The music is off", "Bob is clear", "Bob is as loud as Ann"
+      static const int evenOut = meaning("even out");
       if (state.part >= 0 && isBehindCopula)
         match.states |= clause_.doesSomething(state.taken->slot.meaning) ||
+                        state.taken->slot.meaning == evenOut ||
                         isAny(clause_.words_[at], {"off", "on", "out", "away", "up", "down", "back"});
       // "The pause there is 3 seconds"
       match.states |= state.part >= 0 && isBehindCopula && state.taken->slot.meaning < 0 &&
@@ -231,8 +235,7 @@ class Clause::Search {
           state.part < 0 && !match.slots.empty() && isAny(clause_.words_[at], {"it's", "he's", "she's"});
       match.states |= isTelling && state.part >= 0 && state.taken->slot.isNew;
       if (state.part < 0 && state.next == at + 1)
-        isBehindCopula |= isAny(clause_.words_[at], {"is", "are", "was", "been"}) ||
-                          (clause_.words_[at].is("were") && !isWished);  // "I'd be glad if they were gone"
+        isBehindCopula |= !isWished && isAny(clause_.words_[at], {"is", "are", "was", "been", "were"});
       match.states |= isBehindCopula && state.next < clause_.end_ && clause_.words_[state.next].is("at");
       const bool isSet = state.part == 0 && verbPart == 1 && state.taken->slot.meaning >= 0;
       if (isSet && match.verbAt < 0) match.verbAt = at;  // "turned" of "turned up"
@@ -340,7 +343,12 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     amounts_.push_back(numberAt(words_, at) || percentAt(words_, at) || decibelsAt(words_, at));
   }
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
-  static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling");
+  static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling"),
+                   noise = meaning("noise");
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "the dishwasher noise"
+    if (words_[at].kind == Word::Kind::Plain && meanings_[size_t(at)].empty() && !numberAt(words_, at) &&
+        !ordinalAt(words_, at) && !namesSpeaker(at) && length(at + 1, noise) > 0)
+      meanings_[size_t(at)].push_back({filling, 1});
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
     if (kSwearWords.contains(words_[at].key) &&
         std::ranges::any_of(things(), [&](int thing) { return length(at + 1, thing) > 0; }))
@@ -374,10 +382,10 @@ std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const Q
     if (const auto count = ordinal ? numberAt(words_, thing) : std::nullopt) thing += count->length;
     const bool isLast = end == words_.size() || words_[end].kind == Word::Kind::Break;
     const bool isOnly = isLast && at > 0 && isAny(words_[at - 1], {"only", "just", "not", "keep", "leave"});
-    const bool hasPlainS =
-        last == name.last() + u's' &&
-        (isOnly || unsaid.contains(last) ||
-         std::ranges::any_of(owned, [&](int meaning) { return length(thing, meaning) > 0; }));
+    const bool hasPlainS = last == name.last() + u's' &&
+                           (isOnly || unsaid.contains(last) || std::ranges::any_of(owned, [&](int meaning) {
+                              return length(thing, meaning) > 0;
+                            }));
     if (hasPlainS || withoutPossessive(last) == name.last()) found.push_back({at, end, hasPlainS});
   };
   for (const QString& name : names) {
@@ -634,6 +642,16 @@ QString Grammar::nameOf(const Stretch& speaker) const {
   return speaker.hasPlainS ? name.chopped(1) : name;
 }
 
+Hearer Grammar::hearer() const {
+  static const int ownEars = meaning("own ears"), audience = meaning("audience");
+  bool isUser = false, areOthers = false;
+  for (int at = 0; at < words_.size(); ++at) {
+    isUser |= length(at, ownEars) > 0;
+    areOthers |= length(at, audience) > 0;
+  }
+  return isUser == areOthers ? Hearer::Unknown : isUser ? Hearer::User : Hearer::Others;
+}
+
 QString Grammar::userName() const {
   for (const Stretch& name : speakers_) {
     const int before = name.begin - 1;
@@ -711,7 +729,10 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
   for (const Pattern::Part& part : pattern.parts_)
     if (!part.isOptional && !mayHave(part)) return std::nullopt;
   auto match = Search(*this, pattern).run();
-  if (match) match->speakers = grammar_.speakerNames_;
+  if (match) {
+    match->speakers = grammar_.speakerNames_;
+    match->hearer = grammar_.hearer();
+  }
   return match;
 }
 
@@ -844,8 +865,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         // "How long is the longest pause?", "shorten it": not all of them
         const bool isOne = (subject_.isOfLastTurn || subject_.pause) && choice.meaning == silence &&
                            isAny(words_[at], {"it", "that", "this"});
-        const bool isPronoun = (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these"})) ||
-                               (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
+        const bool isPronoun =
+            (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these", "they"})) ||
+            (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
         if (isPronoun || (!subject_.isOfLastTurn && isAny(words_[at], {"everything", "things"})))
           found.push_back(
               {at + 1,
@@ -1327,10 +1349,10 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
   if (length(at, called) > 0) return;
   if (words_[at].text[0].isLower() &&  // not "For Mum"
-      isAny(words_[at],
-            {"hers", "his",   "mine",  "and",  "it",    "wrong",  "incorrect", "right", "spelled", "written", "or",  "where", "when",
-             "what", "is",    "really", "actually",  "just",  "now",     "simply",  "for", "with",  "from",
-             "of",   "about", "to",     "as",        "into",  "at",      "on",      "in"}))
+      isAny(words_[at], {"hers",     "his",     "mine", "and",    "it",   "wrong", "incorrect", "right",
+                         "spelled",  "written", "or",   "where",  "when", "what",  "is",        "really",
+                         "actually", "just",    "now",  "simply", "for",  "with",  "from",      "of",
+                         "about",    "to",      "as",   "into",   "at",   "on",    "in"}))
     return;
   static const int selection = meaning("selection");
   static const int start = meaning("start"), finish = meaning("end");
@@ -1381,7 +1403,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
                      {.text = subject_.speaker,
                       .isKnown = !subject_.speaker.isEmpty(),
                       .isPossessive = isAny(words_[at], {"his", "hers", "their"})}});
-  if (isAny(words_[at], {"me", "my", "mine"}))
+  static const int speaking = meaning("speaking");
+  if (isAny(words_[at], {"me", "my", "mine"}) || (words_[at].is("i") && length(at + 1, speaking) > 0))
     found.push_back(
         {at + 1, 1, {.text = grammar_.userName(), .isKnown = true, .isPossessive = !words_[at].is("me")}});
   const bool isSpeakerMeant =
@@ -1413,6 +1436,10 @@ void Clause::addSpeakers(Candidates& found, int at) const {
     found.push_back({at + 1, kFreeName, {.text = words_[at].text}});
     return;
   }
+  static const int person = meaning("person");  // "the lady": nobody can tell who that is
+  const int role = skip(at, {"the", "my", "our", "that"});
+  if (const int length = this->length(role, person); length > 0 && role + length <= end_)
+    found.push_back({role + length, kVague, {.text = textOf(role, role + length)}});
   bool isKnown = false;
   for (const Grammar::Stretch& name : grammar_.speakers_) {
     if (name.begin != at || name.end > end_) continue;

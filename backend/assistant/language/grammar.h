@@ -26,6 +26,9 @@ struct Slot {
   bool isBare = false;  ///< "Bob -3 dB" may be either.
 };
 
+/// Who hears what is too loud or too quiet: whoever asks, in the player, or others, in the recording.
+enum class Hearer { Unknown, User, Others };
+
 /// The words of a clause, spread over a pattern.
 struct Match {
   int cost = 0;
@@ -36,6 +39,7 @@ struct Match {
   bool isFirst = false;  ///< No clause before had a verb.
   bool states = false;   ///< "The music is off": an "is" was skipped.
   int verbAt = -1;       ///< Where its own verb stands in the request.
+  Hearer hearer = Hearer::Unknown;
   QStringList speakers;  ///< those who are there
   std::map<QByteArray, Slot> slots;
   std::vector<std::pair<int, int>> texts;  ///< Where the request names what is said.
@@ -159,6 +163,8 @@ class Grammar {
   bool isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const;
   /// Whether each word is a number or belongs to a phrase that means something.
   bool isKnown() const;
+  /// "My headphones are blasting", "people complained"
+  Hearer hearer() const;
   /// Who asks, as far as the request tells: "I'm Ann". Otherwise "me".
   QString userName() const;
   /// One of the speakers, by name.

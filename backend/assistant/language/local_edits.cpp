@@ -12,8 +12,9 @@ struct Treatment {
   const char* everywhere;
   const char* there;
 };
-constexpr std::array<Treatment, 3> kTreatments = {
-    {{"noise", "set_background_noise_level", "set_background_noise_range"},
+constexpr std::array<Treatment, 4> kTreatments = {
+    {{"loudness", "correct_loudness", "correct_loudness"},
+     {"noise", "set_background_noise_level", "set_background_noise_range"},
      {"breaths", "set_breath_reduction", "treat_breaths"},
      {"plosives", "set_plosive_repair", "repair_plosives"}}};
 
@@ -77,13 +78,17 @@ void Clause::addWheres(Candidates& found, int at) {
       !isAny(words_[begin - 1], {"is", "are", "was", "were", "in", "out", "of", "over"});
   if (isThere) {
     const bool isNamed = subject_.target && !subject_.isOfLastTurn;
-    found.push_back(
-        {begin + 1, 0, {.target = subject_.place ? *subject_.place : isNamed ? *subject_.target : Target()}});
+    found.push_back({begin + 1,
+                     0,
+                     {.target = subject_.place ? *subject_.place
+                                : isNamed      ? *subject_.target
+                                               : Target()}});
   }
   if (isAny(words_[begin], {"it", "that", "them", "those", "for", "of", "to"})) return;
   for (const int choice : {part, inTarget})
     for (Candidate place : candidates(choice, begin)) {
       const bool isPronoun = place.slot.target.kind == Target::Kind::Selection && !grammar_.hasSelection_ &&
+                             isAny(words_[begin], {"on", "in", "at", "from"}) &&
                              isAny(words_[place.end - 1], {"it", "that", "this", "them", "those"});
       if (isPronoun) place.slot.target.kind = Target::Kind::Everything;  // "The noise on this"
       found.push_back(std::move(place));
@@ -106,7 +111,8 @@ void Clause::addWheresOfSpeakers(Candidates& found, int at, int begin) const {
   const bool isIntroduced =
       isAny(words_[begin], {"on", "in", "for", "from", "of", "behind", "under", "with", "around", "at"});
   const int who = begin + (time > 0 ? time : int(isIntroduced));
-  if (who >= end_ || words_[who].kind != Word::Kind::Plain) return;
+  if (who >= end_ || words_[who].kind != Word::Kind::Plain || isAny(words_[who], {"they", "them", "their"}))
+    return;
   Candidates speakers;
   addKnownSpeakers(speakers, who);
   if (isAny(words_[who], {"he's", "she's"})) speakers.push_back({who + 1, 0, {}});

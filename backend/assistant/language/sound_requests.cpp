@@ -43,8 +43,8 @@ Read treatsBreaths(const char* action) {
 /// A remark counts only where nothing else is asked for.
 Read repairsPlosives(bool isRemark) {
   return [=](const Match& match) {
-    Reading reading =
-        doneThere(does({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}}, about("plosives")), match);
+    Reading reading = doneThere(
+        does({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}}, about("plosives")), match);
     reading.isRemark = isRemark;
     return reading;
   };
@@ -53,7 +53,9 @@ Read repairsPlosives(bool isRemark) {
 Reading setSpatial(const Match& match) {
   const bool isOff = ::isOff(match) || match.has("remove");
   Json arguments = {{"enabled", !isOff}};
-  if (match.has("full") || (match.has("speakers") && !match.has("Amount"))) arguments["spread"] = 1;
+  constexpr double kSlight = 0.5;
+  if (match.has("full") || (match.has("speakers|Speaker") && !match.has("Amount")))
+    arguments["spread"] = match.text("Vaguely") == u"a bit" ? kSlight : 1;
   const auto amount = match.has("Number") ? match.number("Number") : match.number("Amount");
   if (amount) arguments["spread"] = *amount > 1 ? *amount / 100 : *amount;
   if (arguments.contains("spread") && !isWithin(arguments["spread"].get<double>(), 0, 1))
@@ -125,8 +127,10 @@ std::vector<KnownRequest> soundRequests() {
        {"set? separate noise+ layer*", "layering noise+ layer+", "set? noise+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_noise"}, about("noise")); }},
       {"Even out the speakers",
-       {"set? even_out+ speakers+ volume*", ">even_out+ Speaker Speaker+ volume*",
-        ">set Speaker Speaker+ volume* even_out+ volume*",
+       {"set? even_out+ speakers+ volume*", "set speakers+ volume* automatically+",
+        ">even_out+ Speaker Speaker+ volume*",
+        ">set|raise|reduce Speaker volume* raise|reduce+ even_out+ Speaker",
+        ">raise|reduce Speaker volume* even_out+ Speaker", ">set Speaker Speaker+ volume* even_out+ volume*",
         ">Speaker Speaker+ wished+ volume* even_out+ volume*", ">set Speaker even_out+ Speaker+ volume*",
         "set? auto_level on|off? speakers*", "on|off auto_level", "stop_doing auto_level speakers*",
         "stop_doing even_out speakers"},
@@ -138,7 +142,9 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"The speakers aren't equally loud",
        {"speakers|Speaker+ volume* uneven+", ">Speaker is too* louder|quieter than Speaker",
-        ">Speaker is too* louder|quieter than everyone|speakers|the_rest"},
+        ">Speaker is too* louder|quieter than everyone|speakers|the_rest",
+        ">anybody|person is? too* louder|quieter than Speaker",
+        ">Speaker is? too|a_bit+ loud|quiet than Speaker"},
        [](const Match& match) {
          const Slot* const speaker = match.slot(match.has("than") ? "Speaker" : "speakers|Speaker");
          const bool isTold =  // not "vary Bob"
@@ -165,12 +171,14 @@ std::vector<KnownRequest> soundRequests() {
        }},
 
       {"Some words are loud and others quiet",
-       {"Anything? alternately+ Anything? shouts Anything? whispers Anything?",
+       {"Anything? alternately+ Anything? shouts+ Anything? whispers+ Anything?",
+        "alternately+ Where* too* shouts+ whispers+", "alternately+ too* shouts|whispers+",
         "set? reduce+ loud_bits raise+ quiet_bits"},
-       [](const Match&) {
-         return Reading{.steps = {{.tool = "correct_loudness", .places = {{"target", {}, true}}}},
-                        .isRemark = true,
-                        .subject = about("loudness")};
+       [](const Match& match) {
+         Reading reading = doneThere(
+             does({.tool = "correct_loudness", .places = {{"target", {}, true}}}, about("loudness")), match);
+         reading.isRemark = true;
+         return reading;
        }},
       {"Is it at -16 LUFS?",
        {"how_far+ everything|it_all* to:Lufs|Lufs", "how_loud|are_on+ everything|it_all* to:Lufs|Lufs"},
@@ -192,9 +200,9 @@ std::vector<KnownRequest> soundRequests() {
        {"set? word_correction on|off?", "set? word_levelling on|off"},
        switches("set_word_volume_correction")},
       {"Set word levelling to 60%",
-       {"set|raise|reduce? word_levelling|word_correction Amount"},
+       {"set|raise|reduce? word_levelling|word_correction Amount", "word_levelling Number"},
        [](const Match& match) {
-         double percent = *match.number("Amount");
+         double percent = *match.number(match.has("Amount") ? "Amount" : "Number");
          if (percent < 1) percent *= 100;  // "to a half"
          if (!isWithin(percent, 10, 100))
            return asks("To how many per cent? It can be 10 to 100.",
@@ -202,20 +210,22 @@ std::vector<KnownRequest> soundRequests() {
          return does({.tool = "set_word_levelling_amount", .arguments = {{"percent", percent}}});
        }},
       {"Reduce breaths lightly",
-       {"reduce|remove|fix|set? breaths+ only? light|medium|strong everywhere* Where*",
+       {"reduce|remove|fix|set|go? breaths+ only? light|medium|strong everywhere* Where*",
         "set? breath_control off", "set? breath_control on",
         "set? reduce|fix|too_many breaths+ not_all* Change? Where*", "stop_doing reduce breaths+",
         "stop_doing breath_control"},
        [](const Match& match) {
          Reading reading = doneThere(reduceBreaths(match), match);
+         reading.subject.meaning = about("breaths").meaning;
          reading.isRemark = match.text("reduce|fix|too_many") == u"too many";
          return reading;
        }},
       {"The breathing is too loud",
-       {"breaths+ too* loud|intrusive|unpleasant Where*", "breathing_heard+ anybody* breaths+ wildly* Where*",
-        "too_many breaths+ Where*"},
+       {"anybody* breaths+ too* loud|intrusive|unpleasant Where*",
+        "breathing_heard+ anybody* breaths+ wildly* Where*", "too_many breaths+ Where*"},
        [](const Match& match) {
          Reading reading = doneThere(reduceBreaths(match), match);
+         reading.subject.meaning = about("breaths").meaning;
          reading.isRemark = true;
          return reading;
        }},
@@ -226,21 +236,13 @@ std::vector<KnownRequest> soundRequests() {
       {"Remove the breaths in this part",
        {"remove|mute|ban breaths+ everywhere* Where*"},
        treatsBreaths("remove")},
-      {"Reduce the breaths in this part",
-       {"set? reduce breaths+ Where"},
-       treatsBreaths("reduce")},
+      {"Reduce the breaths in this part", {"set? reduce breaths+ Where"}, treatsBreaths("reduce")},
       {"Make the breaths in this part louder",
        {"set? raise breaths+ Where*"},
        treatsBreaths("increase_volume")},
-      {"Shorten the breaths in this part",
-       {"shorten breaths+ Where*"},
-       treatsBreaths("reduce_length")},
-      {"Lengthen the breaths in this part",
-       {"lengthen breaths+ Where*"},
-       treatsBreaths("increase_length")},
-      {"Restore the breaths in this part",
-       {"set? restore+ breaths+ Where*"},
-       treatsBreaths("restore")},
+      {"Shorten the breaths in this part", {"shorten breaths+ Where*"}, treatsBreaths("reduce_length")},
+      {"Lengthen the breaths in this part", {"lengthen breaths+ Where*"}, treatsBreaths("increase_length")},
+      {"Restore the breaths in this part", {"set? restore+ breaths+ Where*"}, treatsBreaths("restore")},
       {"Keep the breaths in this part", {"keep breaths+ Where"}, treatsBreaths("keep")},
       {"Reset the breaths in this part", {"reset breaths+ Where"}, treatsBreaths("reset")},
       {"Turn the effects off",
@@ -257,10 +259,31 @@ std::vector<KnownRequest> soundRequests() {
         "set? velmor_auto on? voices*", "set? voices+ enhance+", "set? speakers+ enhance+"},
        calls("apply_velmor_auto")},
       {"The voices sound dull",
-       {">speakers+ seems+ too* dull+"},
-       [](const Match&) {
+       {">speakers|voices|anybody+ seems+ too* dull+", ">speakers|voices|anybody+ lacking_warmth+"},
+       [](const Match& match) {
+         const bool isNews =  // "It sounds dead now" is about what was done.
+             match.subject->isOfLastTurn && match.text("speakers|voices|anybody") == u"voices";
+         if (isNews) return Reading{.fits = false};
          return Reading{
              .steps = {{.tool = "apply_velmor_auto"}}, .isRemark = true, .subject = about("speakers")};
+       }},
+      {"Make Speaker 1 louder, but not louder than Speaker 2",
+       {"set? raise|reduce+ Speaker+ volume* Vaguely* not_louder_than"},
+       [](const Match&) {
+         return asks("Shall I even out the speakers?", {},
+                     {{QStringLiteral("Yes"), QStringLiteral("even out the speakers")},
+                      {QStringLiteral("No"), QStringLiteral("no")}});
+       }},
+      {"Speaker 1 sounds dull",
+       {">Speaker volume* seems+ too* dull+", ">Speaker volume* lacking_warmth+",
+        "set? enhance+ Speaker volume*"},
+       [](const Match& match) {
+         if (!match.slot("Speaker")->isKnown) return Reading{.fits = false};
+         Reading reading = asks("Shall I enhance all voices? I can't do it for one alone.", {},
+                                {{QStringLiteral("Yes"), QStringLiteral("enhance the voices automatically")},
+                                 {QStringLiteral("No"), QStringLiteral("no")}});
+         reading.isRemark = match.has("seems") || match.has("lacking_warmth");
+         return reading;
        }},
       {"Clean up the sound",
        {"fix voices|everything+", "set? better+ voices|everything+"},
@@ -275,9 +298,13 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"Turn on spatial audio with full spread",
        {"set? spatial on|off? spread? full?", "set? spatial on|off? spread? Amount",
-        "set? spatial on|off? spread Number", "set? spread+ speakers* seated* full? Amount? Vaguely*",
-        "set? spread+ Amount", "remove spatial"},
+        "set? spatial on|off? spread Number",
+        "set? spread+ spatial* speakers|Speaker* seated* full? Amount? Vaguely*", "set? spread+ Amount",
+        "remove|ban spatial"},
        setSpatial},
+      {"Put the voices in the middle",
+       {"set? speakers|voices|everyone|both|everything* centred+"},
+       calls("set_spatial", {{"enabled", false}})},
 
       {"Is plosive repair on?",
        {"plosive_repair|spatial|velmor|word_correction|auto_level|noise_reduction on|off",
