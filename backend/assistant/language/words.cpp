@@ -78,6 +78,9 @@ QString spelledOut(const QString& word) {
                                                 {"udno", "undo"},
                                                 {"loader", "louder"},
                                                 {"lowder", "louder"},
+                                                {"w", "with"},
+                                                {"nvm", "nevermind"},
+                                                {"begining", "beginning"},
                                                 {"outta", "out"}};
   return words.value(word, word);
 }
