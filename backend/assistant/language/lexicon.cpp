@@ -780,7 +780,7 @@ own ears: my
   in/on/with/without headphones/earphones/earbuds, for me, asleep, sleeping, fell asleep, is/are/sleep/sleeps
   in bed, woke up, wakes up, neighbour, neighbours, neighbor, neighbors, next door, on the/a
   train/bus/plane/tram, in the/a library/office/cafe/café, in a noisy cafe/café/room/office/place, while i
-  listen/work/edit, while i'm listening/working/editing, don't change/touch the recording/episode/file, not
+  listen/edit/work, while i'm listening/editing/working, don't change/touch the recording/episode/file, not
   the recording/episode/file
 audience: listener, listeners, complained, complaint, complaints, actual/finished/exported/final file, the
   file, export, exported, upload, uploaded, published, audience, other podcasts/shows
