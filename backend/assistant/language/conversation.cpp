@@ -871,7 +871,8 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
     };
     const bool isOfName = !last.steps.isEmpty() && std::ranges::any_of(last.steps.last().arguments, isMeant);
     return isOpen || isOfName || isOfStranger(step, recording) ||
-           isTool(step, {"accept_pending", "reject_pending", "undo", "redo", "set_playback",
+           isTool(step, {"apply_velmor_auto",  // "It sounds dead now"
+                         "accept_pending", "reject_pending", "undo", "redo", "set_playback",
                          "set_playback_speed", "set_player_volume", "find_text"});
   });
 }

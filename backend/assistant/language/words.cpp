@@ -78,6 +78,8 @@ QString spelledOut(const QString& word) {
                                                 {"udno", "undo"},
                                                 {"shoud", "should"},
                                                 {"thers", "there's"},
+                                                {"loader", "louder"},
+                                                {"lowder", "louder"},
                                                 {"w", "with"},
                                                 {"nvm", "nevermind"},
                                                 {"begining", "beginning"},
