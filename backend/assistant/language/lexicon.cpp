@@ -163,7 +163,8 @@ courtesy: lets, can/could/may we/i have,
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: no host/guest/hosts/guests, so/how/very/really
+closing: whoever that/he/she is,
+  no host/guest/hosts/guests, so/how/very/really
   silly/embarrassing/annoying/boring/stupid/awkward/funny, and close the gap/hole, and close it up, and
   close up the gap, nobody else, no one else, and nobody else, and no one else,
   cheers,
@@ -689,7 +690,10 @@ repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbl
   accidentally, words that got said twice, that got said twice, got said twice, that are said twice, words are
   repeated, words get repeated, a word is repeated, a double ", double ", a doubled ", doubled ", a repeated
   ", repeated "
-silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
+silence: bits/parts/places/moments/sections/stretches where/when nobody is talking/speaking,
+  bits/parts/places/moments/sections/stretches where/when no one is talking/speaking,
+  bits/parts/places/moments/sections/stretches where/when nobody/nothing talks/speaks/happens,
+  maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
   maximum length of pauses, long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts,
   long quiet, hiatus, intermission, stillness, silent time, quiet time, moments of silence, moment of
   silence, periods of silence, seconds of silence, stretches of silence, pause times, pause length/lengths,
@@ -998,10 +1002,12 @@ stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/nee
 sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
-utterance: interruption,
+utterance: phrase, phrases,
+  interruption,
   thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
-passage: interruption,
+passage: phrase, phrases,
+  interruption,
   part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
   stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
   comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences, questions,
@@ -1075,7 +1081,8 @@ begin: start, begin, open
 begins: starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
   talking/speaking, finish/finishes talking/speaking,
   starts, begins, started, comes in, starts to, begins to
-end: ending, the ending,
+end: how it ends,
+  ending, the ending,
   end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
 ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
@@ -1308,7 +1315,8 @@ where said: which one of them/us, which of the two, which one,
   the places where, show all places where, show me each place where, find/show/list every/each place where,
   find/show/list all places where, find/show/list all the places where, show me every place where, every place
   where, all places where, which speaker, which person
-mention: saying, speak of, speaking of, comes to speak of, be heard,
+mention: speaks of, speak of,
+  saying, speak of, speaking of, comes to speak of, be heard,
   mentions, mentioned, brings up, refers to, refer to, talks about, mention, say, talk about, speak
   about, said, bring up, discuss, use the word, mentioning, talked about, says, discussed, hear, using, use,
   talking about, speaks about, utter, comes up, come up, pops up, pop up, appears, appear, crops up, crop up,
@@ -1769,7 +1777,8 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
   constexpr int kFarthest = 7;
-  static const QSet<QString> particles = {"up", "out", "off", "away", "down", "apart", "back", "around"},
+  static const QSet<QString> particles = {"up",    "out",  "off",    "away",   "down",
+                                          "apart", "back", "around", "forward"},
                              joints = {"and", "or", "then", "but", ""};
   const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
   if (!particles.contains(verb[1])) return 0;
