@@ -76,6 +76,8 @@ QString spelledOut(const QString& word) {
                                                 {"hes", "he's"},
                                                 {"shes", "she's"},
                                                 {"udno", "undo"},
+                                                {"loader", "louder"},
+                                                {"lowder", "louder"},
                                                 {"w", "with"},
                                                 {"nvm", "nevermind"},
                                                 {"begining", "beginning"},
