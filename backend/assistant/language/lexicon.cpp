@@ -1847,21 +1847,13 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
   constexpr int kFarthest = 7;
-<<<<<<< /tmp/tmppmifsrzx.cpp
   static const QSet<QString> particles = {"up",    "out",  "off",    "away",   "down",
                                           "apart", "back", "around", "forward"},
                              joints = {"and", "or", "then", "but", ""};
-=======
-  static const QSet<QString> particles = {"up",    "out",  "off",    "away", "down",
-                                          "apart", "back", "around", "go"},
-                             joints = {"and", "or", "then", "but", ""},
-                             closings = {"", "away", "please", "too"};
->>>>>>> /tmp/tmpq1gunuin.cpp
   const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
   if (!particles.contains(verb[1])) return 0;
   for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
-    const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
-    if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
+    if (keys[next] == verb[1]) return next;
     if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
   }
   return 0;
