@@ -198,7 +198,8 @@ class Grammar {
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
   Fillers findFillers(int at) const;
-  QString nameOf(const Stretch& speaker) const;
+  /// A name that the recording has, without a slip in it.
+  QString nameOf(const Stretch& known) const;
   /// "I want to remove the ums myself"
   bool isOwnDoing(int begin, int end) const;
   /// Nobody can tell which ums "some ums" are.

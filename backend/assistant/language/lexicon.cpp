@@ -288,7 +288,7 @@ except: except, except for, but, apart from, other than, besides, excluding, out
   pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: make it/them/that stop,
+remove: make it/them/that stop, del, rmv, loose the/all/my/these/those/every,
   has/have/must/should/can come out, has/have to come out, come out, ripple delete/cut, get off, get
   away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate, exclude, trim back, obliterate,
   rub out, blot out, withdraw, slice, slice out, slice off, hack off, hack out, pare, pare off, scrape off,
@@ -376,7 +376,7 @@ reduce: not so loud, not as loud, not that loud,
   bring it down, back off, take the edge off, ease, weaken, suppress, shave off, decreasing, lowering,
   reducing, cut back on, cut back, keep down, scale back, subdue, hold back, less of, come down, come down by,
   go down
-louder: more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
+louder: more loud, lowder, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
   increase, raise, boost, more volume, amplify
 podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
   loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to
@@ -612,7 +612,7 @@ read: aloud, loudly, loud, to me, for me, read back, read me back, read out loud
   calculate, let me know, i want to know, i'd like to know, get me, report
 
 # What to do it to.
-filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filler word, filler words, filler sounds, um,
+filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word, filler words, filler sounds, um,
   ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms, hesitation, hesitations, crutch
   words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal fillers, vocal fillers, speech
   fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and ahing, ums and ahs, um and ah,
@@ -817,7 +817,7 @@ exciter: exciter, exciter amount
 sublift: sublift, sub lift, low end, bass, low end lift
 dravelor: dravelor, master dravelor, compressor, compression
 spatial: stereo/surround/spatial thing/stuff/option/setting/feature/function/effect,
-  spatial audio, spatial sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
+  spatial/spacial audio/sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
   audio, 3 d sound, 3 d
 seated: sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated, we're/we/they're/they
   sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
@@ -836,7 +836,7 @@ a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but onl
   a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
   touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, just a bit/little/touch/tad, only a
   bit/little/touch/tad, somewhat, gently, carefully
-a lot: a lot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
+a lot: a lot, alot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
   bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
 not all: but/and not completely/entirely/totally/fully/altogether, not
   completely/entirely/totally/fully/altogether, but/and not gone/off/away, not gone, but/and not gone
@@ -1627,7 +1627,7 @@ Lexicon::Lexicon() {
     for (const QString& listed : line.mid(colon + 1).split(u','))
       for (const QStringList& words : spelledOut(listed.trimmed())) {
         phrases_[words.first()].push_back({{words.begin(), words.end()}, meaning});
-        vocabulary_ += QSet<QString>(words.begin(), words.end());
+        for (const QString& word : words) ++vocabulary_[word];
       }
   }
 }
@@ -1646,7 +1646,7 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
     if (word.kind == Word::Kind::Quoted)
       keys << QStringLiteral("\"");
     else
-      keys << (word.key.isEmpty() || vocabulary_.contains(word.key) ? word.key : spelledRight(word.key));
+      keys << (word.key.isEmpty() || has(word.key) ? word.key : baseOf(word.key));
   for (int at = 0; at < words.size(); ++at) {
     const auto phrases = phrases_.find(keys[at]);
     if (phrases == phrases_.end()) {
@@ -1682,17 +1682,9 @@ int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& key
   return 0;
 }
 
-QString Lexicon::spelledRight(const QString& word) const {
-  for (qsizetype at = 2; at < word.size(); ++at) {  // "ummmm", "sooo", "pleeease"
-    if (word[at] != word[at - 1] || word[at] != word[at - 2]) continue;
-    qsizetype behind = at;
-    while (behind < word.size() && word[behind] == word[at]) ++behind;
-    const QString twice = word.left(at) + word.mid(behind), once = word.left(at - 1) + word.mid(behind);
-    return has(twice) ? twice : has(once) ? once : spelledRight(twice);
-  }
-  // Rather a word less than one that is another: "bread" is no "break", and a "ramble" no "rumble".
-  constexpr qsizetype kShortest = 5, kLong = 6, kLongest = 8;
-  if (word.size() < kShortest || word[0].isDigit()) return word;
+QString Lexicon::baseOf(const QString& word) const {
+  constexpr qsizetype kShortest = 5;
+  if (word.size() < kShortest) return word;
   if (word.endsWith(u"ing")) {  // "capping", "silencing"
     const QString stem = word.chopped(3);
     const bool isDoubled = stem.size() > 3 && stem.back() == stem[stem.size() - 2];
@@ -1700,31 +1692,5 @@ QString Lexicon::spelledRight(const QString& word) const {
       if (has(verb)) return verb;
   }
   if (word.endsWith(u"'s") && has(word.chopped(2))) return word.chopped(2);  // "this version's name"
-  if (has(word + u'e')) return word + u'e';                                  // "delet"
-  for (qsizetype at = 1; at < word.size(); ++at) {
-    QString other = word;
-    if (has(other.insert(at, word[at]))) return other;  // "filer"
-    other = word;
-    std::swap(other[at - 1], other[at]);  // "remvoe"
-    if (has(other)) return other;
-    const bool isPlural = at == word.size() - 1 && word[at] == u's';
-    if (word.size() >= kLong && (isPlural || word[at] == word[at - 1])) {  // "sillence"
-      other = word;
-      if (has(other.remove(at, 1))) return other;
-    }
-    for (char16_t letter = u'a'; letter <= u'z'; ++letter) {  // "brething", "loudr"
-      other = word;
-      if (has(other.insert(at, QChar(letter)))) return other;
-    }
-    for (const QString& alike :
-         {QStringLiteral("cksz"), QStringLiteral("uw"), QStringLiteral("aeiou")}) {  // "musik", "seperate"
-      if (!alike.contains(word[at]) || (alike[0] == u'a' && word.size() < kLongest)) continue;
-      for (const QChar letter : alike) {
-        other = word;
-        other[at] = letter;
-        if (has(other)) return other;
-      }
-    }
-  }
   return word;
 }
