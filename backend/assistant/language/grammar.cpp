@@ -311,6 +311,7 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       unsaid_(unsaidIn(recording.unsaid)),
       knowsSpeakers_(!recording.speakers.isEmpty()),
       hasSelection_(recording.hasSelection) {
+  persons_ = findPersons();
   for (int at = 0; at < words_.size(); ++at) {
     boundaries_.push_back(isBoundary(at));
     amounts_.push_back(numberAt(words_, at) || percentAt(words_, at) || decibelsAt(words_, at));
@@ -618,13 +619,63 @@ QString Grammar::nameOf(const Stretch& known) const {
   return known.hasPlainS ? name.chopped(1) : name;
 }
 
+std::vector<Grammar::Person> Grammar::findPersons() const {
+  static const int title = meaning("title");
+  std::vector<Person> found;
+  const auto isOwner = [&](int end) {  // "Speaker 3's"
+    const Word& last = words_[end - 1];
+    return request_.mid(last.begin, last.end - last.begin).endsWith(u's', Qt::CaseInsensitive);
+  };
+  for (const Stretch& one : speakers_) {
+    const QString& last = words_[one.end - 1].key;
+    found.push_back({{one.begin, one.end}, nameOf(one), one.hasPlainS || withoutPossessive(last) != last});
+  }
+  for (int at = 0; at + 1 < words_.size(); ++at) {
+    if (words_[at].is("speaker")) {
+      const int digits = at + 1 + isAny(words_[at + 1], {"number", "no"});
+      const auto number = numberAt(words_, digits);
+      if (number && number->value == int(number->value))
+        found.push_back({{at, digits + number->length},
+                         QStringLiteral("Speaker %1").arg(int(number->value)),
+                         isOwner(digits + number->length)});
+    } else if (const auto place = ordinalAt(words_, at); place && place->value > 0) {
+      const int noun = at + place->length;
+      const QString key = noun < words_.size() ? withoutPossessive(words_[noun].key) : QString();
+      if (QStringList({"speaker", "voice", "person"}).contains(key) || length(noun, title) > 0)
+        found.push_back(
+            {{at, noun + 1}, QStringLiteral("Speaker %1").arg(int(place->value)), key != words_[noun].key});
+    }
+  }
+  return found;
+}
+
+std::vector<Grammar::Person> Grammar::personsIn(int begin, int end) const {
+  std::vector<Person> found;
+  while (begin < end) {
+    const Person* longest = nullptr;
+    for (const Person& person : persons_)
+      if (person.begin == begin && person.end <= end && (longest == nullptr || person.end > longest->end))
+        longest = &person;
+    if (longest != nullptr) found.push_back(*longest);
+    begin = longest != nullptr ? longest->end : begin + 1;
+  }
+  return found;
+}
+
+int Grammar::roleAt(int at) const {
+  static const int title = meaning("title");
+  if (at + 1 >= words_.size() || !isAny(words_[at], {"the", "my", "our", "that", "this"})) return 0;
+  const int length = this->length(at + 1, title);
+  return length > 0 && !namesSpeaker(at + 1 + length) ? 1 + length : 0;
+}
+
 QString Grammar::userName() const {
   for (const Stretch& name : speakers_) {
     const int before = name.begin - 1;
     const bool isSelf =
         before >= 0 &&
         (words_[before].is("i'm") || (before > 0 && words_[before].is("am") && words_[before - 1].is("i")));
-    if (isSelf) return nameOf(name);
+    if (isSelf) return personsIn(name.begin, name.end).front().name;
   }
   return QStringLiteral("me");
 }
@@ -644,15 +695,10 @@ Subject Grammar::subjectIn(int begin, int end) const {
     subject.words += named.words;
     at += std::max(1, named.length);
   }
-  for (int at = begin; at + 1 < end; ++at)
-    if (const auto number = words_[at].is("speaker") ? numberAt(words_, at + 1) : std::nullopt)
-      subject.speaker = QStringLiteral("Speaker %1").arg(int(number->value));
-  for (const Stretch& name : speakers_) {
-    if (name.begin < begin || name.end > end) continue;
-    const QString text = nameOf(name);
+  for (const Person& person : personsIn(begin, end)) {
     if (subject.speaker.isEmpty()) {
-      subject.speaker = text;
-    } else if (!subject.speaker.contains(text, Qt::CaseInsensitive)) {
+      subject.speaker = person.name;
+    } else if (!subject.speaker.contains(person.name, Qt::CaseInsensitive)) {
       // "Ann is drowning out Bob": nobody knows who "her" is, but "them" are both.
       static const int speakers = meaning("speakers");
       return {.meaning = subject.meaning < 0 ? speakers : subject.meaning};
@@ -1306,8 +1352,11 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   }
   const bool isFilling = length(at, filling) > 0 && at + 1 == end_ &&
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
-  if (length(at, called) > 0) return;
-  if (words_[at].text[0].isLower() &&  // not "For Mum"
+  const bool isOwned = std::ranges::any_of(grammar_.persons_, [&](const Grammar::Person& person) {
+    return person.begin == at && person.isPossessive && words_[at].text[0].isLower();
+  });
+  if (length(at, called) > 0 || isOwned) return;  // "... with bobs best line"
+  if (words_[at].text[0].isLower() &&             // not "For Mum"
       isAny(words_[at],
             {"and",  "it",    "wrong",  "incorrect", "right", "spelled", "written", "or",  "where", "when",
              "what", "is",    "really", "actually",  "just",  "now",     "simply",  "for", "with",  "from",
@@ -1362,48 +1411,38 @@ void Clause::addSpeakers(Candidates& found, int at) const {
                      {.text = subject_.speaker,
                       .isKnown = !subject_.speaker.isEmpty(),
                       .isPossessive = isAny(words_[at], {"his", "hers", "their"})}});
-  if (isAny(words_[at], {"me", "my", "mine"}))
+  if (const int role = grammar_.roleAt(at);
+      role > 0 && at + role <= end_) {  // "My guest" is whom "he" means.
+    const QString& last = words_[at + role - 1].key;
+    found.push_back({at + role,
+                     1,
+                     {.text = subject_.speaker,
+                      .isKnown = !subject_.speaker.isEmpty(),
+                      .isPossessive = withoutPossessive(last) != last}});
+  }
+  static const int saying = meaning("says");
+  const bool isTeller =  // "the last thing I say"
+      words_[at].is("i") && at > begin_ && length(at + 1, saying) > 0 &&
+      isAny(words_[at - 1], {"what", "thing", "things", "words", "did", "do", "that"});
+  if (isTeller || isAny(words_[at], {"me", "my", "mine"}))
     found.push_back(
-        {at + 1, 1, {.text = grammar_.userName(), .isKnown = true, .isPossessive = !words_[at].is("me")}});
+        {at + 1,
+         1,
+         {.text = grammar_.userName(), .isKnown = true, .isPossessive = isAny(words_[at], {"my", "mine"})}});
   const bool isSpeakerMeant =
       !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target && !subject_.isOfLastTurn;
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
-  if (words_[at].is("speaker") && at + 1 < end_) {
-    const int digits = skip(at + 1, {"number", "no"});
-    const auto number = numberAt(words_, digits);
-    if (number && digits + number->length <= end_ && number->value == int(number->value)) {
-      const Word& last = words_[digits + number->length - 1];
-      const bool isPossessive =  // "Speaker 3's"
-          grammar_.request_.mid(last.begin, last.end - last.begin).endsWith(u's', Qt::CaseInsensitive);
-      found.push_back({digits + number->length,
-                       0,
-                       {.text = QStringLiteral("Speaker %1").arg(int(number->value)),
-                        .isKnown = true,
-                        .isPossessive = isPossessive}});
-    }
-  }
-  if (const auto place = ordinalAt(words_, at);
-      place && place->value > 0 && at + place->length < end_ &&
-      QStringList({"speaker", "voice", "person", "guest", "guy", "man", "woman"})
-          .contains(withoutPossessive(words_[at + place->length].key)))
-    found.push_back({at + place->length + 1,
-                     0,
-                     {.text = QStringLiteral("Speaker %1").arg(int(place->value)), .isKnown = true}});
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, kFreeName, {.text = words_[at].text}});
     return;
   }
   bool isKnown = false;
-  for (const Grammar::Stretch& name : grammar_.speakers_) {
-    if (name.begin != at || name.end > end_) continue;
+  for (const Grammar::Person& person : grammar_.persons_) {
+    if (person.begin != at || person.end > end_) continue;
     isKnown = true;
-    const QString& last = words_[name.end - 1].key;
-    found.push_back({name.end,
-                     0,
-                     {.text = grammar_.nameOf(name),
-                      .isKnown = true,
-                      .isPossessive = name.hasPlainS || withoutPossessive(last) != last}});
+    found.push_back(
+        {person.end, 0, {.text = person.name, .isKnown = true, .isPossessive = person.isPossessive}});
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
   if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 ||
@@ -1450,12 +1489,14 @@ void Clause::addTargets(Candidates& found, int at) const {
   const bool isOfThing =  // "The ums drive me crazy, take them out"
       subject_.meaning >= 0 && !subject_.target &&
       (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_);
-  if (!subject_.isElsewhere && !isOfThing && isAny(words_[at], {"it", "that", "them", "those"}) &&
+  const bool areBoth = hasNamed() && at + 1 == end_ && isAny(words_[at], {"both", "all"});  // "Delete both"
+  if (!subject_.isElsewhere && !isOfThing &&
+      (areBoth || isAny(words_[at], {"it", "that", "them", "those"})) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0) {
     Target object = subject_.target.value_or(Target());
     const bool isOne = hasNamed() && at + 1 < end_ && words_[at + 1].is("one");  // "that one"
     object.isEvery |= hasNamed() && object.kind == Target::Kind::Text && !object.isSentence &&
-                      object.occurrence == 0 && isAny(words_[at], {"them", "those"});
+                      object.occurrence == 0 && (areBoth || isAny(words_[at], {"them", "those"}));
     found.push_back({at + 1 + int(isOne), 2, {.target = object}});
   }
   if (const int length = this->length(start, where)) addTexts(found, start + length);

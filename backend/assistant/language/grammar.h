@@ -4,6 +4,7 @@
 
 #include "backend/assistant/language/lexicon.h"
 #include "backend/assistant/language/request.h"
+#include "backend/assistant/language/small_words.h"
 
 /// What a slot of a pattern has taken.
 struct Slot {
@@ -161,6 +162,15 @@ class Grammar {
   QString userName() const;
   /// One of the speakers, by name.
   bool namesSpeaker(int at) const;
+  /// Whom the request names: "Ann", "Bob's", "speaker 3", "the third person"
+  struct Person : WordRange {
+    QString name;  ///< as the request has it
+    bool isPossessive = false;
+  };
+  /// All of them there, one after the other
+  std::vector<Person> personsIn(int begin, int end) const;
+  /// "My guest", "the lady": somebody who isn't named. 0 for nobody.
+  int roleAt(int at) const;
   struct Fillers {
     QStringList words;
     int length = 0;
@@ -200,6 +210,7 @@ class Grammar {
   Fillers findFillers(int at) const;
   /// A name that the recording has, without a slip in it.
   QString nameOf(const Stretch& known) const;
+  std::vector<Person> findPersons() const;
   /// "I want to remove the ums myself"
   bool isOwnDoing(int begin, int end) const;
   /// Nobody can tell which ums "some ums" are.
@@ -223,6 +234,7 @@ class Grammar {
   const Words words_;
   std::vector<std::vector<Lexicon::Found>> meanings_;
   std::vector<Stretch> speakers_;
+  std::vector<Person> persons_;  ///< "Ann Lee" is also "Ann".
   std::vector<Stretch> compositions_;
   std::vector<Stretch> unsaid_;
   std::vector<bool> boundaries_;

@@ -10,7 +10,9 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: for the/my phone/computer/car/laptop/tablet, for phone/computer,
+filling: already, yet, of/in/from/for this/the/my/our programme/program/broadcast,
+  actual, exact, precise, precisely,
+  for the/my phone/computer/car/laptop/tablet, for phone/computer,
   in background, for our/my/the instagram/linkedin/facebook/twitter/tiktok, for
   instagram/linkedin/facebook/twitter/tiktok, mr, mrs, ms, like from, from outside,
   kindly, once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances
@@ -75,7 +77,8 @@ filling: for the/my phone/computer/car/laptop/tablet, for phone/computer,
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
   for the/my/our
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished,
+courtesy: forget what i said, forget what i just said, nevermind, forgive me, pardon me,
+  finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished,
   i think that's it,
   correction, one correction, small correction, bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it for today/now, that will be all, go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
   and, quick/small favour/favor, if/only if you have/find the/some time, if it's/it is not too much
@@ -159,7 +162,8 @@ courtesy: finished, all done, i'm/we're done/finished, i'm/we're all done, i thi
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: as a hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
+closing: cheers,
+  as a hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
   just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch nothing else, touch
   nothing else, not the other/others, but not the other/others, not the other one/ones, but not the other one/ones, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
   already, and you're my hero, while you're at it, while you are at it, while we're at it, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
@@ -288,7 +292,8 @@ except: except, except for, but, apart from, other than, besides, excluding, out
   pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: make it/them/that stop, del, rmv, loose the/all/my/these/those/every,
+remove: took out, took away, take down to nothing, make it/them/that stop, del, rmv, loose
+  the/all/my/these/those/every,
   has/have/must/should/can come out, has/have to come out, come out, ripple delete/cut, get off, get
   away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate, exclude, trim back, obliterate,
   rub out, blot out, withdraw, slice, slice out, slice off, hack off, hack out, pare, pare off, scrape off,
@@ -457,7 +462,9 @@ only first: but only the first time/one/occurrence/instance, only the first time
   once, only the first
 only last: but only the last time/one/occurrence/instance, only the last time/one/occurrence/instance, just
   the last time/one/occurrence/instance, but just the last time/one/occurrence/instance, only the last
-keep just: gimme only/just, give me only/just, show me only, i only want, i just want, i only need, only keep,
+keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
+  cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not,
+  gimme only/just, give me only/just, show me only, i only want, i just want, i only need, only keep,
   just keep, leave only, leave just, only leave, i only want to hear, i just want to hear, i want to hear
   only, i want to keep only, i'd like to keep only, i want only, i'd like only, i only want to keep, i just
   want to keep, reduce it to, reduce everything to, narrow it down to, keep nothing but, leave nothing but,
@@ -487,9 +494,11 @@ find: discover, determine, see where, pick out, seek, detect all, tell me about,
   where, hunt for, pinpoint, mark, reveal, see, search the transcript for, search the episode for, look for
   the word, search the word, track down, get me to, keep an eye out for, show me where they are, tell me where
   they are, show them to me, where are they, show me them
-play: play, play back, start playing, listen to, hear, start, let me hear, start playback, playing, replay,
+play: repeat, have a listen to, hear again, run,
+  play, play back, start playing, listen to, hear, start, let me hear, start playback, playing, replay,
   listen, let's hear, let's listen to, give me a listen to, preview, let it play, let it run
-resume: resume, continue, continue playing, go on, carry on, unpause, press play, hit play, keep playing
+resume: keep going, go on playing, and on,
+  resume, continue, continue playing, go on, carry on, unpause, press play, hit play, keep playing
 pause playback: interrupt, interrupt the playback, pause, pause playback, pause playing, pause it, hold on,
   hold, pause the playback, pause the player, pause the audio, pause the recording, pause the episode, pause
   everything, pause for a moment, pause for a second, pause for a bit, pause now, take a break
@@ -503,7 +512,8 @@ go: goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move ov
   move to, move on to, put the cursor at, put the playhead at, set the playhead to, set the cursor to, bring
   the playhead to, position the playhead at, jump ahead, jump ahead to, skip ahead to, move ahead to, go ahead
   to, jump forward to, skip forward to, jump back to, skip back to
-back by: go back, jump back, skip back, move back, rewind, rewind by, go back by, jump back by, back, back by,
+back by: rewind, back,
+  go back, jump back, skip back, move back, rewind, rewind by, go back by, jump back by, back, back by,
   back up
 ahead by: skip, skip ahead, skip forward, skip by, jump ahead, jump forward, move ahead, move forward, fast
   forward, go forward, go ahead, forward, forward by, fast forward by, skip ahead by, jump ahead by
@@ -526,7 +536,8 @@ reject alone: discard, reject, discard them, reject them, throw them out, throw 
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
   abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing
-undo: revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
+undo: get rid of/remove/delete/drop/scrap/forget the/that/my/your last edit/change/step/edits, 
+  revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
   back, go back one step, go back a step, undo it, go back, back out, put it back the way it was, put that
   back the way it was, back the way it was, go back to before, revert that, revert it, reverting, unwind, that
   was wrong, that was a mistake, that's wrong, that's not what i wanted, that was not what i wanted, that
@@ -542,7 +553,8 @@ undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all
   start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
   i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
   was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
-redo: undo my undo, do it/that once more, do it/that one more time, redo what you/i undid, redo what you/i
+redo: forward, forward again, go forward again,
+  undo my undo, do it/that once more, do it/that one more time, redo what you/i undid, redo what you/i
   just undid, bring/put/get that/it back redo, redo, reapply, undo the undo, redo it, do that again, do it
   again, redo that, redo that one, redo please, go forward, one step forward, step forward, go forward one
   step, reapply it, reapply that, undo the last undo, bring back what i undid, do that one again, repeat the
@@ -582,7 +594,7 @@ even out: bring into line, line up, harmonize, equate, make equal, make the same
 dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, dead, weak
 enhance: like on real radio, like real radio,
   sparkle, some sparkle, brighter, brilliance, shine, presence, more presence, more warmth, some
-  warmth, warm, more life, some life, less dull/flat/thin/boring/tinny/muffled, more punch, punchier, glossy,
+  warmth, warm, more life, some life, less dull/flat/thin/tinny/muffled, more punch, punchier, glossy,
   silky,
   embellish, fine tune, brush up, polish up, spruce up, jazz up, work your magic on, do your magic on,
   beef up, freshen up, elevate the quality of, sound like professionals/pros, sound like a pro/professional,
@@ -607,7 +619,8 @@ reset: reset, restore, back to default, default, to default, defaults, to the de
   settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
-read: aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
+read: check if, see if, find out if, check whether, see whether, find out whether, tell me if, tell me whether,
+  aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
   show, show me, give me, print, display, tell me, let me read, see, check, measure, find out, work out,
   calculate, let me know, i want to know, i'd like to know, get me, report
 
@@ -806,7 +819,9 @@ volume: db, decibel, decibels,
 loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
 mute alone: mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
-playback: playback, player, playing, play, playback speed, audio, it
+playback: how it sounds, how it sounds now, how that sounds, how that sounds now, what it sounds like, what it
+  sounds like now, the result,
+  playback, player, playing, play, playback speed, audio, it
 speed: listening speed,
   speed, playback speed, tempo, pace, play speed, rate, playback rate, x speed, times speed
 fast: fast, super fast, quickly, quick, hastily, hurried, rushed, in a hurry
@@ -859,7 +874,8 @@ composition: other versions, other version, another version,
   take, variant, variation, project version, timeline version
 other versions: other, others, older, old, earlier, previous, further, newer, more, more than one, several,
   second
-went: go, gone, went, happened to, happens to, still there, there, still here, still exist, still exists,
+went: somewhere,
+  go, gone, went, happened to, happens to, still there, there, still here, still exist, still exists,
   exist, exists, lost, disappeared, vanished, still around, still safe, safe
 which open: what's open, what is open, what's open here, what do i have open, what have i got open, what am
   i working/looking on/at, which version/composition/edit/cut/draft/one am i working on, which
@@ -933,7 +949,10 @@ makers: developers, makers, creators, authors, programmers, you guys, your team,
   make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
   this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made
   this/the app/program/software/tool, the app/program/software/tool people
-feedback: what i/we think, what i/we think of it/this/that, what i/we think about it/this/that, my/our
+feedback: where do/can/could/should i write/say/send/tell that/this/it,
+  a suggestion for/about this/the/your/you software/program/app/editor/tool/lot/guys, an idea for you
+  lot/guys/people, an idea for this/the/your software/program/app/editor/tool, a suggestion, send feedback,
+  what i/we think, what i/we think of it/this/that, what i/we think about it/this/that, my/our
   opinion,
   i found a bug/problem/mistake in your/this app/program/software/tool/editor, who do i/we
   tell/write/ask/contact,
@@ -1030,8 +1049,11 @@ starts with: should/must/shall/has/needs start/begin with/at/from, should/must/s
   has/needs/ought to start/begin with/at/from, to start/begin with/at/from, to open with, to start/begin
   right/directly with/at/from, should/must start/begin right/directly with/at/from
 begin: start, begin, open
-begins: starts, begins, started, comes in, starts to, begins to
-end: end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
+begins: starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
+  talking/speaking, finish/finishes talking/speaking,
+  starts, begins, started, comes in, starts to, begins to
+end: ending, the ending,
+  end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
 ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
   with/at/on/after, to end/finish/stop with/at/on/after, to end/finish right/directly with/at/on/after,
@@ -1061,7 +1083,8 @@ containing: with, with the word, with the words, about, containing, that contain
   that say, saying, that has, that have, including, that includes, starting with, that starts with, beginning
   with, that begins with, ending with, where, that ends with, which contains, which mentions, which says,
   containing the word, with the phrase, ending in, ends in, that ends in, starting in
-in it: in the recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside
+in it: in/on this/my/our/that recording/episode/podcast/programme/show/audio/transcript,
+  in the recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside
   it, therein, somewhere in it
 in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
@@ -1121,7 +1144,8 @@ after: after, behind, following, right after, just after, directly after, to aft
   after, to behind, immediately after, straight after, so that it follows, past, later than, beyond
 before: before, just before, right before, in front of, ahead of, directly before, to before, to just before,
   to right before, to in front of, immediately before, ahead
-in: in, inside, within, on, under, underneath, during, for, of, at, from, throughout, over, below, beneath,
+in: the part/bit/place around, part/bit/place around,
+  in, inside, within, on, under, underneath, during, for, of, at, from, throughout, over, below, beneath,
   across, behind, around, out of, starting at, starting from, starting with, beginning at, beginning with,
   beginning from, as of, onto, where it says
 over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
@@ -1170,7 +1194,8 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
+voice: not just/only in the text/writing/transcript, should say/speak it too, should really say it,
+  text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
   his/her/their/my own voice, in his voice, in her voice, in their voice, in my voice, with voice, with his
   voice, with her voice, with their voice, with my voice, in the same voice, spoken, with audio, out loud,
   with the voice, and speak it, and say it, in the speaker's voice, and change the audio, and the audio, in
@@ -1203,6 +1228,7 @@ all of: all/every sentence/sentences/word/words/line/lines, all the sentences/wo
 speaker word: speaker, speaker label, speaker name, speaker tag, voice, label
 
 # Questions.
+said to: me, him, her, us, them, you
 what: which part/bit/section, what, what's, whats, what is, what was, what does, what do, what did, tell me
   what, which words are, which
 how does: how does, how do, how did, how's
@@ -1223,15 +1249,22 @@ how many: how many, number of, count, count the, what's the number of, how much
 how far: how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we
   on, is it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet for, do
   we hit, do we reach
-how loud: loud enough, is it loud enough, too loud for, too quiet for, how loud, how quiet, loudness, measure
+how loud: is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
+  ok/okay/fine/good/right/enough for, loudness/volume/level ok/okay/fine/good/right/enough for, is it
+  ok/okay/fine for, are we loud enough for,
+  loud enough, is it loud enough, too loud for, too quiet for, how loud, how quiet, loudness, measure
   the loudness, measure, what's the loudness, what is the loudness, what lufs, how many lufs, what loudness,
   measure the volume, loudness level, what's the volume, check the loudness, what is the volume, integrated
   loudness, how many lufs does it have, loudness value, lufs value, lufs reading, loudness reading, loudness
   of the episode, average loudness, overall loudness
-when: when, where, at what time, at which points, how long, how much, how often, tell me when, show me where,
+when: at which point does/do, since when,
+  when, where, at what time, at which points, how long, how much, how often, tell me when, show me where,
   at what point, show me when, find where, find when, at which times, at what times, in which places, in which
   parts, on which occasions
-where said: which/what sentence/sentences/line/lines/part/parts, at which/what
+where said: which one of them/us, which of the two, which one,
+  in which places/parts/sentences/lines is/are/was/were/do/does/did, in how many places is/are/do/does, are
+  they saying, is he/she/anybody/anyone/somebody/someone saying,
+  which/what sentence/sentences/line/lines/part/parts, at which/what
   second/minute/point/time/moment/place/spot does/do/did, in which/what sentence does/do/did, in which/what
   sentence is/was, where is, where are, where was, where were, when is, when was, how many times is, how many
   times was, how many times are, how often is, how often was, the first time, the last time, first time, last
@@ -1246,7 +1279,8 @@ where said: which/what sentence/sentences/line/lines/part/parts, at which/what
   the places where, show all places where, show me each place where, find/show/list every/each place where,
   find/show/list all places where, find/show/list all the places where, show me every place where, every place
   where, all places where, which speaker, which person
-mention: mentions, mentioned, brings up, refers to, refer to, talks about, mention, say, talk about, speak
+mention: saying, speak of, speaking of, comes to speak of, be heard,
+  mentions, mentioned, brings up, refers to, refer to, talks about, mention, say, talk about, speak
   about, said, bring up, discuss, use the word, mentioning, talked about, says, discussed, hear, using, use,
   talking about, speaks about, utter, comes up, come up, pops up, pop up, appears, appear, crops up, crop up,
   gets mentioned, get mentioned, is mentioned, is said, is used, turns up, turn up, occurs, occur, was said,
@@ -1266,7 +1300,8 @@ would change: places, occurrences, matches, would change, change, would be chang
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below, can/could/would/will it get/be shorter than
 share: what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
 content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
-would save: would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
+would save: do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
+  would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
   do/would we save, would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
   would/will the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become,
   shorter the show/episode/recording gets/becomes, time goes/would go away, would i save, save, would it save,
@@ -1280,7 +1315,10 @@ would save: would it/that save much, would it/that save a lot, does it/that save
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: if, if i, if we, if you, by
-are there: is it,
+are there: have i still got, have we still got,
+  do we still have, have we still got, do i still have any, is there a lot of, is there much, are there a
+  lot of, are there many,
+  is it,
   is something, are any, do i still, do i still have to,
   anything, something,
   can you hear, do you hear, can one hear, can you hear any, to hear, to be heard,
@@ -1289,7 +1327,9 @@ are there: is it,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
 standing at: at, set to
-state: effects, effects and that, effects and all that, i/we haven't accepted/approved/reviewed/applied yet,
+state: edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
+  level/levels/volume/volumes of each/every speaker/person,
+  effects, effects and that, effects and all that, i/we haven't accepted/approved/reviewed/applied yet,
   i/we haven't accepted/approved/reviewed/applied, to accept, to approve,
   playing,
   turned on, switched on, active, on right now, turned on here, switched on here, to
@@ -1359,7 +1399,8 @@ fine: fine, ok, okay, good, great, alright, all right, perfect, cool, natural, n
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
 # Export.
-recipient: she, he, they, it, we, my/our/the
+recipient: the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they,
+  she, he, they, it, we, my/our/the
   producer/editor/boss/client/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/platform/website/distributor/publisher/technician/mixer
 wants: wants, want, needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes,
   take, likes, wants to have, needs to have, would like, wants only, only takes/accepts/wants, accepts
@@ -1511,7 +1552,8 @@ stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like
   needed, not appropriate/needed/necessary/ok/okay/right/relevant/important/interesting/suitable/useful
 undone: undo my undo, i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took
   back
-title: guest, host, co host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker
+title: interviewee, cohost, fellow, gentleman,
+  man, woman, lady, gentleman, guy, girl, presenter, guest, host, co host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker
   called, speaker named, guy called, woman called, man called, person called, interviewee, interviewer, buddy,
   moderator, expert
 rather: but, but rather, rather

@@ -8,6 +8,46 @@ int meaning(const char* name) { return Lexicon::instance().meaning(name); }
 
 }  // namespace
 
+bool Moods::isTag(int at) const {
+  const Words& words = grammar_.words();
+  return at + 1 < words.size() &&
+         isAny(words[at], {"is", "isn't", "are", "aren't", "was", "wasn't", "does", "doesn't", "did",
+                           "didn't", "do", "don't", "has", "hasn't"}) &&
+         isAny(words[at + 1], {"it", "he", "she", "they", "there", "that", "we", "i"}) &&
+         (at + 2 == words.size() || words[at + 2].kind == Word::Kind::Break);
+}
+
+bool Moods::isQuestion(int begin, int end) const {
+  static const int opening = meaning("opening"), asking = meaning("asking"),
+                   requesting = meaning("requesting"), courtesy = meaning("courtesy");
+  const Words& words = grammar_.words();
+  while (begin < end) {
+    const int length = words[begin].kind == Word::Kind::Break ? 1 : grammar_.length(begin, opening);
+    if (length == 0) break;
+    begin += length;
+  }
+  if (begin >= end) return false;
+  if (isAny(words[begin], {"can", "could"}) && begin + 1 < end &&
+      (grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker")))
+    return false;                                       // "Could Bob be louder?"
+  const int polite = grammar_.length(begin, courtesy);  // "Is it possible that you ...?"
+  const int request = std::max(grammar_.length(begin, requesting), polite > 2 ? polite : 0);
+  if (grammar_.length(begin, asking) > request) return true;
+  if (request > 0)  // "Can you tell me how ...?", but "can we have the old one back?"
+    return begin + request < end && !isAny(words[begin + request], {"have", "do"}) &&
+           grammar_.length(begin + request, asking) > 0 && isQuestion(begin + request, end);
+  return end < words.size() && (words[end].text == u"?" || isTag(end + 1));
+}
+
+bool Moods::asksWhetherSo(int begin, int end) const {
+  static const int opening = meaning("opening");
+  if (isTag(end + 1)) return true;
+  while (begin < end && grammar_.length(begin, opening) > 0) begin += grammar_.length(begin, opening);
+  return begin < end && isAny(grammar_.words()[begin],
+                              {"did", "didn't", "have", "haven't", "has", "hasn't", "had", "is", "isn't",
+                               "are", "aren't", "was", "wasn't", "were", "weren't", "does", "doesn't", "do"});
+}
+
 std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit) const {
   static const int telling = meaning("telling"), courtesy = meaning("courtesy"), limit = meaning("limit"),
                    stating = meaning("stating"), binding = meaning("binding"),
@@ -66,6 +106,19 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit) con
   const bool isPlain = statement && (statement->kind == Statement::Kind::Told ||
                                      (namesNothing && !mayCorrect && (!isWish || isPurpose(begin, end))));
   return Remark{std::move(part), isPlain};
+}
+
+bool Moods::isTalk(int begin, int end) const {
+  static const int telling = meaning("telling"), exclaiming = meaning("exclaiming");
+  const Words& words = grammar_.words();
+  while (begin < end && (words[begin].kind == Word::Kind::Break || grammar_.length(begin, exclaiming) > 0))
+    ++begin;
+  if (end - begin < 2 || isQuestion(begin, end) ||
+      (!grammar_.statementAt(begin) && grammar_.length(begin, telling) == 0))
+    return false;
+  for (int at = begin; at < end; ++at)
+    if (grammar_.doesSomething(at) && !grammar_.tellsOfDoing(at)) return false;
+  return true;
 }
 
 bool Moods::isAfterthought(int at, int end) const {

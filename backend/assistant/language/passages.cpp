@@ -87,7 +87,7 @@ Clause::Candidates Clause::findPassages(int at) const {
   static const int about = meaning("about"), says = meaning("says"), advertisement = meaning("advertisement"),
                    passage = meaning("passage");
   Candidates found;
-  const int start = skip(at, {"the", "whole", "entire"});
+  const int start = skip(at, {"the", "that", "whole", "entire"});
   if (start >= end_) return found;
   for (const Passage& begun : passagesBegunAt(start)) {
     if (begun.next >= end_) continue;
@@ -227,7 +227,8 @@ void Clause::addTails(const Passage& named, int noun, Candidates& found) const {
       const int verb = length(speaker.end, says);
       if (!speaker.slot.isKnown || (by == clause && verb == 0) || speaker.end + verb > end_) continue;
       Passage said = named;
-      said.next = speaker.end + verb;
+      said.next = verb > 0 ? skip(speaker.end + verb, {"me", "him", "her", "us", "them"}) : speaker.end;
+      if (said.next < end_ && verb > 0 && grammar_.namesSpeaker(said.next)) ++said.next;  // "Ann asked Bob"
       said.target.speaker = speaker.slot.text;
       said.isChosen |= said.target.isEvery && said.target.isQuestion;
       addTails(said, noun, found);
@@ -295,8 +296,12 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
         const int end = who.end + start;
         add(end + length(end, says), 1, first);
       }
-      begin = who.end + verb;
-      const int topic = length(begin, about);
+      begin = skip(who.end + verb, {"me", "him", "her", "us", "them"});  // "where I ask him ..."
+      const int noun = skip(begin, {"the", "this", "something", "thing", "things", "stuff", "bit"});
+      if (length(noun, about) > 0) begin = noun;  // "where he says the thing about the scale"
+      const bool isAskedFor =
+          begin < end_ && words_[begin].is("for") && words_[begin - 1].key.startsWith(u"ask");
+      const int topic = isAskedFor ? 1 : length(begin, about);
       begin += topic;
       if (verb == 0 || topic > 0) continue;
       // "... where Bob says patience": these very words

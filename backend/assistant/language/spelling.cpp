@@ -192,6 +192,7 @@ constexpr Confusion kConfusions[] = {
     {"then", "than", "louder quieter softer faster slower longer shorter higher lower more less", "@."},
     {"and", "end", "the very", "."},
     {"tow", "two", "", ""},
+    {"were", "where", ".", "is are do does did"},
 };
 
 }  // namespace

@@ -16,8 +16,8 @@ namespace {
 constexpr int kClauseCost = 4;
 constexpr int kAside = 4;  ///< for a question within a list of things to do
 constexpr int kLimit = 1;
-constexpr int kReason = 2, kBackground = 15;  ///< and one for each word
-constexpr int kLongestClosing = 8;            // in words
+constexpr int kReason = 2, kBackground = 15, kTalk = 40;  ///< and one for each word
+constexpr int kLongestClosing = 8;                        // in words
 constexpr int kMostCuts = 24;
 constexpr int kLongestClause = 60;  ///< in words
 constexpr qsizetype kExamples = 3;
@@ -28,6 +28,7 @@ struct Part {
   int end = 0;
   Reading reading;
   bool isBackground = false;
+  bool isTalk = false;  ///< Nobody knows what it says.
   std::optional<Limit> limit = {};
   const KnownRequest* known = nullptr;
   const KnownRequest* other = nullptr;  ///< Another edit that the same words ask for as well.
@@ -178,7 +179,7 @@ class Understander {
   /// Its cost, and what it means. Nothing but courtesies means nothing.
   std::optional<std::pair<int, Part>> read(int begin, int end, const Subject& subject) {
     const bool isQuestion =
-        this->isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
+        moods_.isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
     static const int courtesy = Lexicon::instance().meaning("courtesy"),
                      closing = Lexicon::instance().meaning("closing");
     const auto isBreak = [&](int at) { return grammar_.words()[at].kind == Word::Kind::Break; };
@@ -200,11 +201,12 @@ class Understander {
       if (named.meaning < 0 && named.speaker.isEmpty())
         named = isKnown ? subject : Subject{.isElsewhere = true};
       const Reading reading = {.isRemark = true, .subject = std::move(named)};
-      return std::pair(kLimit, Part{begin, end, reading, true, std::move(limit)});
+      return std::pair(kLimit, Part{begin, end, reading, true, false, std::move(limit)});
     }
     if ((!subject.hasEdited && sparesAt(begin, end)) || (begin < end && judgesMe(begin, end)))
       return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
-    if (opensList(begin, end)) return std::pair(0, Part{begin, begin, {}});
+    if (opensList(begin, end) || (begin > 0 && moods_.isTag(begin)))
+      return std::pair(0, Part{begin, begin, {}});
     const auto whole = std::pair(begin, end);
     // "No wait, I mean undo": nothing was asked for before.
     while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)))
@@ -224,16 +226,16 @@ class Understander {
       length = grammar_.length(begin, opening);
       if (grammar_.length(begin + length, asking) == 0) length = 0;
     }
-    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm"};
+    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm", "ah"};
     static const int remove = Lexicon::instance().meaning("remove");
     if (begin + 1 < end && sounds.contains(grammar_.words()[begin].key) &&
-        grammar_.length(begin + 1, remove) > 0)
+        (grammar_.length(begin + 1, remove) > 0 || grammar_.statementAt(begin + 1)))
       ++begin;
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       isTrimmed = false;
       for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
         isTrimmed = (length == 1 && isBreak(end - 1)) ||
-                    (grammar_.length(end - length, closing) == length && !isNamed(end - length, begin));
+                    (grammar_.length(end - length, closing) == length && !isNamed(end - length, end, begin));
         if (isTrimmed) end -= length;
       }
     }
@@ -275,17 +277,20 @@ class Understander {
         // "The kids come tomorrow" puts nothing off.
         (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
       meant = background(told, whole.second, subject.hasEdited);
+    if (!meant && moods_.isTalk(whole.first, whole.second))
+      return std::pair(kTalk + whole.second - whole.first,
+                       Part{whole.first, whole.second, {.isRemark = true}, true, true});
     return meant;
   }
 
   /// "The last you know", "every right"
-  bool isNamed(int at, int begin) const {
+  bool isNamed(int at, int end, int begin) const {
     static const int says = Lexicon::instance().meaning("says");  // "How often does he say you know?"
     const Words& words = grammar_.words();
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
-    return at > begin &&
-           ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) || words[at - 1].is("the") ||
-            words[at - 1].is("every") || grammar_.length(at - 1, says) > 0);
+    return at > begin && ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) ||
+                          words[at - 1].is("the") || words[at - 1].is("word") || words[at - 1].is("every") ||
+                          (grammar_.length(at - 1, says) > 0 && end - at < 3));
   }
 
   /// "1. Remove the ums", "um, remove the pauses", "first, ..."
@@ -326,6 +331,8 @@ class Understander {
     static const int rename = Lexicon::instance().meaning("rename");  // "That is Tom, please rename him"
     if ((object.is("him") || object.is("her")) && grammar_.length(begin, rename) == end - 1 - begin)
       return true;
+    static const int writeDown = Lexicon::instance().meaning("write down");
+    if (subject.isReplaced && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
     if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
     const auto isVerb = [&](int verb) {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
@@ -375,30 +382,6 @@ class Understander {
       break;
     }
     return best;
-  }
-
-  /// Whether the clause wants to know something. "Can you ...?" is a request.
-  bool isQuestion(int begin, int end) const {
-    static const int opening = Lexicon::instance().meaning("opening"),
-                     asking = Lexicon::instance().meaning("asking"),
-                     requesting = Lexicon::instance().meaning("requesting");
-    while (begin < end) {
-      const int length =
-          grammar_.words()[begin].kind == Word::Kind::Break ? 1 : grammar_.length(begin, opening);
-      if (length == 0) break;
-      begin += length;
-    }
-    if (begin >= end) return false;
-    const bool asksSomebody = grammar_.words()[begin].is("can") || grammar_.words()[begin].is("could");
-    if (asksSomebody && begin + 1 < end &&
-        (grammar_.namesSpeaker(begin + 1) || grammar_.words()[begin + 1].is("speaker")))
-      return false;  // "Could Bob be louder?"
-    static const int courtesy = Lexicon::instance().meaning("courtesy");
-    const int polite = grammar_.length(begin, courtesy);  // "Is it possible that you ...?"
-    const int request = std::max(grammar_.length(begin, requesting), polite > 2 ? polite : 0);
-    if (grammar_.length(begin, asking) > request) return true;
-    if (request > 0) return isQuestion(begin + request, end) && grammar_.length(begin + request, asking) > 0;
-    return end < grammar_.words().size() && grammar_.words()[end].text == u"?";
   }
 
   /// It counts only beside a request.
@@ -481,6 +464,22 @@ class Understander {
            std::string_view(one.steps[0].tool) != other.steps[0].tool;
   }
 
+  /// Whether nothing is lost when it was meant otherwise: it looks, plays, or can be taken back at once.
+  static bool isHarmless(const Reading& reading) {
+    static const QStringList others = {QStringLiteral("detect_breaths"),
+                                       QStringLiteral("go_to_words"),
+                                       QStringLiteral("set_playback"),
+                                       QStringLiteral("open_export"),
+                                       QStringLiteral("switch_composition"),
+                                       QStringLiteral("ask_for_feedback"),
+                                       QStringLiteral("undo"),
+                                       QStringLiteral("redo")};
+    return !reading.question && std::ranges::all_of(reading.steps, [](const Step& step) {
+      const QString tool = QString::fromLatin1(step.tool);
+      return isReadOnlyTool(tool) || others.contains(tool);
+    });
+  }
+
   static bool changesSomething(const Reading& reading) {
     return reading.question || std::ranges::any_of(reading.steps, [](const Step& step) {
              return !isReadOnlyTool(QString::fromLatin1(step.tool)) &&
@@ -493,47 +492,30 @@ class Understander {
     if (end - begin > kLongestClause || moods_.holdsRemark(begin, end)) return std::nullopt;
     const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
     Clause clause(grammar_, begin, end, subject);
-    static const int telling = Lexicon::instance().meaning("telling"),
-                     whereSaid = Lexicon::instance().meaning("where said");
-    const auto& statement = grammar_.statementAt(begin);
-    const bool isTold = statement && statement->kind == Statement::Kind::Told;  // "She will kill me"
-    const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
     const bool isOfList = subject.verb >= 0 && grammar_.continuesList(begin, end);
     std::optional<std::pair<int, Part>> best;
     for (const KnownRequest& known : requests) {
       for (const Pattern& pattern : known.patterns) {
         const auto match = clause.match(pattern);
         if (!match || (best && best->first < match->cost + kClauseCost) || isGuess(*match)) continue;
-        if (grammar_.isBlocked(begin, end, match->texts)) continue;
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
-        if (isTold && !reading.refusal.isEmpty()) continue;
-        // "Mute the music, it's nice though"
-        if (subject.hasEdited && statement && reading.isRemark && !changesSomething(reading)) continue;
-        if (changesSomething(reading) && !reading.isRemark && !reading.isCorrection &&
-            (isTold || match->states || grammar_.tellsOfDoing(match->verbAt) ||
-             grammar_.isJudged(std::max(begin, match->verbAt), end)))
-          continue;
-        if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) continue;
-        if (isDenied(*match, begin, end)) continue;
-        // "..., that's the ad" asks for nothing.
-        static const int thisIs = Lexicon::instance().meaning("this is");
-        if (subject.isDone && !reading.refusal.isEmpty() && grammar_.length(begin, thisIs) > 0) continue;
-        // "Prof wants it on the cover sheet" asks for no cover.
-        reading.isRemark |= !reading.refusal.isEmpty() && statement &&
-                            (statement->kind != Statement::Kind::Wish || moods_.isOfOthers(begin));
-        // "We say um too often" wants to know nothing.
-        if (isTelling && !isQuestion && !changesSomething(reading) && !reading.isRemark &&
-            reading.refusal.isEmpty() && !reading.steps.isEmpty())
-          continue;
         if (isQuestion && changesSomething(reading) && !reading.isAnswer) {
           questioned_ = &known;
           questionedSpeaker_ = match->text("Speaker");
-          if (!reading.isRemark || reading.steps.isEmpty() || reading.steps[0].level == Level::None) continue;
-          // "Is Bob too quiet?"
-          const bool isOfAll = reading.steps[0].level == Level::Master;
-          reading = {.steps = {{.tool = isOfAll ? "measure_loudness" : "get_editor_state"}}};
+          const auto look = reading.steps.size() == 1 && moods_.asksWhetherSo(begin, end)
+                                ? lookAt(reading.steps[0])
+                                : std::nullopt;
+          if (!look) continue;
+          reading = {.steps = {*look}};
+        } else if (grammar_.isBlocked(begin, end, match->texts) || isDenied(*match, begin, end) ||
+                   isOnlyTold(begin, end, subject, *match, reading, isQuestion)) {
+          continue;
         }
+        // "Prof wants it on the cover sheet" asks for no cover.
+        const auto& statement = grammar_.statementAt(begin);
+        reading.isRemark |= !reading.refusal.isEmpty() && statement &&
+                            (statement->kind != Statement::Kind::Wish || moods_.isOfOthers(begin));
         // "Remove the ums and pauses" doesn't ask how many pauses there are.
         const bool isAside = isOfList && match->hasOwnVerb && !changesSomething(reading);
         const int cost = match->cost + kClauseCost + (isAside ? kAside : 0);
@@ -550,10 +532,57 @@ class Understander {
           reading.subject.meaning = named.meaning;
           reading.subject.words = named.words;
         }
-        best = {cost, Part{begin, end, std::move(reading), false, {}, &known}};
+        best = {cost, Part{begin, end, std::move(reading), false, false, {}, &known}};
       }
     }
     return best;
+  }
+
+  /// Whether the words only look like that request, and tell something.
+  bool isOnlyTold(int begin, int end, const Subject& subject, const Match& match, const Reading& reading,
+                  bool isQuestion) const {
+    static const int telling = Lexicon::instance().meaning("telling"),
+                     whereSaid = Lexicon::instance().meaning("where said"),
+                     thisIs = Lexicon::instance().meaning("this is");
+    const auto& statement = grammar_.statementAt(begin);
+    const bool isTold = statement && statement->kind == Statement::Kind::Told;  // "She will kill me"
+    const bool changes = changesSomething(reading);
+    // "..., that's the ad" asks for nothing.
+    if (!reading.refusal.isEmpty() && (isTold || (subject.isDone && grammar_.length(begin, thisIs) > 0)))
+      return true;
+    // "Mute the music, it's nice though"
+    if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
+    if (changes && !reading.isRemark && !reading.isCorrection &&
+        (isTold || match.states || grammar_.tellsOfDoing(match.verbAt) ||
+         grammar_.isJudged(std::max(begin, match.verbAt), end)))
+      return true;
+    if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
+    // "We say um too often" wants to know nothing.
+    const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
+    return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
+           !reading.steps.isEmpty();
+  }
+
+  /// "Did I cut the ums?", "is Bob too quiet?": what shows whether the edit was done, or is needed.
+  static std::optional<Step> lookAt(const Step& edit) {
+    const std::string_view tool = edit.tool;
+    const bool isOfSound = tool.starts_with("set_") || tool == "treat_breaths" || tool == "apply_velmor_auto";
+    if (edit.level == Level::Master) return Step{.tool = "measure_loudness"};
+    if (edit.level != Level::None || isOfSound) return Step{.tool = "get_editor_state"};
+    if (tool == "delete_silences" || tool == "shorten_pauses") return Step{.tool = "get_transcript_stats"};
+    if (tool == "delete_speaker") return Step{.tool = "find_speaker", .speaker = edit.speaker};
+    if (tool == "delete_profanity")
+      return Step{.tool = "find_text", .speaker = edit.speaker, .anyOf = kSwearWords};
+    if (tool == "delete_fillers")
+      return Step{
+          .tool = "find_text",
+          .speaker = edit.speaker,
+          .anyOf = edit.arguments.contains("words") ? edit.arguments["words"].get<QStringList>() : kFillers};
+    const bool isOfText = tool.starts_with("delete_") && edit.places.size() == 1 &&
+                          edit.places[0].target.kind == Target::Kind::Text &&
+                          !edit.places[0].target.text.isEmpty();
+    if (!isOfText) return std::nullopt;
+    return Step{.tool = "find_text", .arguments = {{"text", edit.places[0].target.text}}, .orAbout = true};
   }
 
   /// "Ums? No."
@@ -682,6 +711,9 @@ class Understander {
 
   Understanding combine(const std::vector<Part>& parts) const {
     if (parts.empty()) return greeting();
+    if (std::ranges::any_of(parts, &Part::isTalk) &&
+        !std::ranges::all_of(parts, [](const Part& part) { return isHarmless(part.reading); }))
+      return notUnderstood();
     const bool isMoreThanRemarks =
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.isRemark; });
     const bool isClear =
@@ -694,6 +726,10 @@ class Understander {
     const Part* before = nullptr;
     for (const Part& part : parts) {
       const Reading& reading = part.reading;
+      if (!reading.steps.isEmpty() && tellsOfLoudness(reading.steps[0], plan.steps)) {
+        plan.steps.last() = reading.steps[0];
+        continue;
+      }
       if (reading.isRemark && (isMoreThanRemarks || (isClear && reading.question))) continue;
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
@@ -801,6 +837,12 @@ class Understander {
            std::ranges::none_of(step.arguments.items(), [&](const auto& argument) {
              return before.last().arguments.contains(argument.key());
            });
+  }
+
+  /// "How loud is it? They want -16 LUFS"
+  static bool tellsOfLoudness(const Step& step, const QList<Step>& before) {
+    return std::string_view(step.tool) == "measure_loudness" && !before.isEmpty() &&
+           std::string_view(before.last().tool) == step.tool && step.arguments.contains("target_lufs");
   }
 
   /// "Another version called Summer, a copy of this one" is one version.

@@ -62,6 +62,8 @@ QString spelledOut(const QString& word) {
                                                 {"shes", "she's"},
                                                 {"youre", "you're"},
                                                 {"em", "them"},
+                                                {"w", "with"},
+                                                {"nvm", "nevermind"},
                                                 {"outta", "out"}};
   return words.value(word, word);
 }
