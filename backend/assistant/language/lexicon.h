@@ -25,6 +25,9 @@ class Lexicon {
   /// How many phrases have it.
   int uses(const QString& word) const { return vocabulary_.value(word); }
 
+  /// What is said where a word tells what is talked about: "sponsored" in an "ad". Mostly nothing is known.
+  QStringList saidOf(const QString& word, bool isMisspelled = false) const;
+
   /// The number of a name. Throws std::logic_error for one that isn't there.
   int meaning(const QByteArray& name) const;
   int size() const { return int(names_.size()); }
@@ -47,4 +50,5 @@ class Lexicon {
   std::vector<QByteArray> names_;
   QHash<QString, std::vector<Phrase>> phrases_;  ///< By their first word.
   QHash<QString, int> vocabulary_;               ///< How many phrases have each word.
+  QHash<QString, QStringList> said_;
 };
