@@ -306,7 +306,7 @@ except: that isn't, that's not, that is not, which isn't, who isn't, that aren't
   pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: del, i/we not need/want,
+remove: del, rmv, loose the/all/my/these/those/every, i/we not need/want,
   took out, took away, take down to nothing,
   make it/them/that stop,
   has/have/must/should/can come out, has/have to come out, come out, ripple delete/cut, get off, get
@@ -397,7 +397,7 @@ reduce: not so loud, not as loud, not that loud,
   bring it down, back off, take the edge off, ease, weaken, suppress, shave off, decreasing, lowering,
   reducing, cut back on, cut back, keep down, scale back, subdue, hold back, less of, come down, come down by,
   go down
-louder: more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
+louder: more loud, lowder, loader, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
   increase, raise, boost, more volume, amplify
 podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
   loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to
@@ -657,7 +657,7 @@ read: check if, see if, find out if, check whether, see whether, find out whethe
   calculate, let me know, i want to know, i'd like to know, get me, report
 
 # What to do it to.
-filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filler word, filler words, filler sounds, um,
+filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word, filler words, filler sounds, um,
   ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms, hesitation, hesitations, crutch
   words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal fillers, vocal fillers, speech
   fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and ahing, ums and ahs, um and ah,
@@ -900,7 +900,7 @@ sublift: sublift, sub lift, low end, bass, low end lift
 dravelor: dravelor, master dravelor, compressor, compression
 spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effect,
   stereo/surround/spatial thing/stuff/option/setting/feature/function/effect,
-  spatial audio, spatial sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
+  spatial/spacial audio/sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
   audio, 3 d sound, 3 d
 seated: sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated, we're/we/they're/they
   sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
@@ -921,7 +921,7 @@ a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but onl
   a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
   touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, just a bit/little/touch/tad, only a
   bit/little/touch/tad, somewhat, gently, carefully
-a lot: a lot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
+a lot: a lot, alot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
   bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
 not all: but/and keep/leave some,
   but/and not completely/entirely/totally/fully/altogether, not
@@ -1788,7 +1788,7 @@ Lexicon::Lexicon() {
     for (const QString& listed : line.mid(colon + 1).split(u','))
       for (const QStringList& words : spelledOut(listed.trimmed())) {
         phrases_[words.first()].push_back({{words.begin(), words.end()}, meaning});
-        vocabulary_ += QSet<QString>(words.begin(), words.end());
+        for (const QString& word : words) ++vocabulary_[word];
       }
   }
   for (const auto& [names, said] : kTopics)
@@ -1813,16 +1813,11 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
   static const int filling = meaning("filling"), mention = meaning("mention");
   std::vector<std::vector<Found>> found(words.size());
   QStringList keys;
-  for (int at = 0; at < words.size(); ++at) {
-    const Word& word = words[at];
-    // "Speaker 3 is Denise" has no "denoise".
-    const bool isName = at > 0 && words[at - 1].kind == Word::Kind::Plain && word.text[0].isUpper() &&
-                        word.text != word.text.toUpper() && words[0].text != words[0].text.toUpper();
-    const bool isRight = word.key.isEmpty() || isName || vocabulary_.contains(word.key);
-    keys << (word.kind == Word::Kind::Quoted ? QStringLiteral("\"")
-             : isRight                       ? word.key
-                                             : spelledRight(word.key));
-  }
+  for (const Word& word : words)
+    if (word.kind == Word::Kind::Quoted)
+      keys << QStringLiteral("\"");
+    else
+      keys << (word.key.isEmpty() || has(word.key) ? word.key : baseOf(word.key));
   for (int at = 0; at < words.size(); ++at) {
     const auto phrases = phrases_.find(keys[at]);
     if (phrases == phrases_.end()) {
@@ -1859,30 +1854,8 @@ int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& key
   return 0;
 }
 
-QString Lexicon::spelledRight(const QString& word) const {
-  for (qsizetype at = 2; at < word.size(); ++at) {  // "ummmm", "sooo", "pleeease"
-    if (word[at] != word[at - 1] || word[at] != word[at - 2]) continue;
-    qsizetype behind = at;
-    while (behind < word.size() && word[behind] == word[at]) ++behind;
-    const QString twice = word.left(at) + word.mid(behind), once = word.left(at - 1) + word.mid(behind);
-    return has(twice) ? twice : has(once) ? once : spelledRight(twice);
-  }
-  if (word.size() == 4) {  // "stpo", "wher"
-    for (qsizetype at = 1; at < word.size(); ++at) {
-      QString other = word;
-      std::swap(other[at - 1], other[at]);
-      if (has(other)) return other;
-    }
-    return has(word + u'e') ? word + u'e' : word;
-  }
-  // Rather a word less than one that is another: "bread" is no "break", and a "ramble" no "rumble".
-  constexpr qsizetype kShortest = 5, kLong = 6, kLongest = 8;
-  if (word.size() < kShortest - 1 || word[0].isDigit()) return word;
-  for (qsizetype at = 1; word.size() < kShortest && at < word.size(); ++at) {  // "trun", "donw"
-    QString other = word;
-    std::swap(other[at - 1], other[at]);
-    if (has(other)) return other;
-  }
+QString Lexicon::baseOf(const QString& word) const {
+  constexpr qsizetype kShortest = 5;
   if (word.size() < kShortest) return word;
   if (word.endsWith(u"ing")) {  // "capping", "silencing"
     const QString stem = word.chopped(3);
@@ -1891,31 +1864,5 @@ QString Lexicon::spelledRight(const QString& word) const {
       if (has(verb)) return verb;
   }
   if (word.endsWith(u"'s") && has(word.chopped(2))) return word.chopped(2);  // "this version's name"
-  if (has(word + u'e')) return word + u'e';                                  // "delet"
-  for (qsizetype at = 1; at < word.size(); ++at) {
-    QString other = word;
-    if (has(other.insert(at, word[at]))) return other;  // "filer"
-    other = word;
-    std::swap(other[at - 1], other[at]);  // "remvoe"
-    if (has(other)) return other;
-    const bool isPlural = at == word.size() - 1 && word[at] == u's';
-    if (word.size() >= kLong && (isPlural || word[at] == word[at - 1])) {  // "sillence"
-      other = word;
-      if (has(other.remove(at, 1))) return other;
-    }
-    for (char16_t letter = u'a'; letter <= u'z'; ++letter) {  // "brething", "loudr"
-      other = word;
-      if (has(other.insert(at, QChar(letter)))) return other;
-    }
-    for (const QString& alike :
-         {QStringLiteral("cksz"), QStringLiteral("uw"), QStringLiteral("aeiou")}) {  // "musik", "seperate"
-      if (!alike.contains(word[at]) || (alike[0] == u'a' && word.size() < kLongest)) continue;
-      for (const QChar letter : alike) {
-        other = word;
-        other[at] = letter;
-        if (has(other)) return other;
-      }
-    }
-  }
-  return word;
+  return word.endsWith(u's') && has(word.chopped(1)) ? word.chopped(1) : word;
 }
