@@ -5,8 +5,8 @@
 
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/moods.h"
-#include "backend/assistant/language/spellings.h"
 #include "backend/assistant/language/understanding.h"
+#include "backend/assistant/language/written_forms.h"
 #include "backend/assistant/tool_names.h"
 #include "core/values/level_limits.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "backend/assistant/language/grammar.h"
-#include "backend/assistant/language/spellings.h"
+#include "backend/assistant/language/written_forms.h"
 
 /// Some words of a request
 struct Span {

@@ -1,7 +1,7 @@
 #include "backend/assistant/language/texts.h"
 
 #include "backend/assistant/language/lexicon.h"
-#include "backend/assistant/language/spellings.h"
+#include "backend/assistant/language/written_forms.h"
 
 namespace {
 

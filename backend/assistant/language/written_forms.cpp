@@ -1,4 +1,4 @@
-#include "backend/assistant/language/spellings.h"
+#include "backend/assistant/language/written_forms.h"
 
 #include <numeric>
 
