@@ -76,12 +76,14 @@ QString withoutPossessive(QString name) {
   return name;
 }
 
-Slot textSlot(const QString& text, bool isQuoted) {
-  return {.text = text, .target = {.kind = Target::Kind::Text, .text = text, .isQuoted = isQuoted}};
-}
-
 Slot timeSlot(double startMs, double endMs) {
   return {.target = {.kind = Target::Kind::Time, .startMs = qint64(startMs), .endMs = qint64(endMs)}};
+}
+
+/// All from there on
+Target openFrom(const Target& start) {
+  return {.kind = Target::Kind::Between,
+          .ends = {start, timeSlot(double(Target::kToTheEnd), double(Target::kToTheEnd)).target}};
 }
 
 }  // namespace
@@ -204,7 +206,9 @@ class Clause::Search {
                    .verb = subject.verb,
                    .hasOwnVerb = begun == 0 || isObject,
                    .hasSelection = clause_.grammar_.hasSelection_,
-                   .isFirst = subject.verb < 0};
+                   .isFirst = subject.verb < 0,
+                   .isWished = clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1],
+                                                           {"want", "need", "like", "love", "have"})};
     if (isObject)
       for (size_t part = 1; part < parts_.size(); ++part)
         if (begun >> part == 1)
@@ -523,6 +527,11 @@ bool Grammar::continuesList(int begin, int end) const {
   };
   while (thing < end && !isThing() && length(thing, filling) > 0) thing += length(thing, filling);
   return thing < end && isThing();
+}
+
+bool Grammar::holdsUnsaid(int begin, int end) const {
+  return std::ranges::any_of(unsaid_,
+                             [&](const Stretch& part) { return part.begin >= begin && part.end <= end; });
 }
 
 bool Grammar::isKnown() const {
@@ -1005,8 +1014,14 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   return found;
 }
 
-/// What "keep this" isn't about where something is selected: the pending edits.
+/// What "keep this" isn't about where something is selected: the pending edits. And in "delete this and the
+/// ums" it isn't where they are.
 bool Clause::isSelectionKept(int at, const Lexicon::Found& phrase) const {
+  static const int selection = ::meaning("selection");
+  if (phrase.meaning == selection && at > begin_ && at + phrase.length + 1 < end_ &&
+      words_[at + phrase.length].is("and") &&
+      !isAny(words_[at - 1], {"in", "from", "of", "within", "during"}))
+    return true;
   static const int those = ::meaning("those");
   return phrase.meaning == those && grammar_.hasSelection_ && at > begin_ && words_[at].is("this") &&
          words_[at - 1].is("keep");
@@ -1150,17 +1165,14 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     const auto isWhole = [&](const Grammar::Stretch& part) {
       return part.begin == at && part.end == next + 1;
     };
-    const auto isWithin = [&](const Grammar::Stretch& part) {
-      return part.begin >= at && part.end <= next + 1;
-    };
-    if (std::ranges::any_of(grammar_.unsaid_, isWithin)) return;
+    if (grammar_.holdsUnsaid(at, next + 1)) return;
     const bool isBeyond = grammar_.boundaries_[size_t(next)] || length(next, joint) > 0;
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
     if (length(at, word) == size || length(at, selection) == size ||
         (place && article + place->length == size))
       continue;
     if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
-    if (isAny(words_[next], {"the", "a", "an", "of", "and", "or", "my"})) continue;
+    if (isOpenEnd(words_[next])) continue;
     if (size == 1 &&
         isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her", "me", "us", "you"}))
       continue;
@@ -1309,7 +1321,8 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     text.slot.target.isEvery |= isEvery;
     text.slot.target.occurrence = place ? int(place->value) : 0;
     // "The first loaf" may be said just so: then all of it is meant.
-    if (place && !text.slot.target.isQuoted) text.cost += kFreeWord * (next - at) + 1;
+    const bool isFiller = grammar_.fillersAt(next, end_).length > 0;
+    if (place && !text.slot.target.isQuoted && !isFiller) text.cost += kFreeWord * (next - at) + 1;
     found.push_back(std::move(text));
   }
 }
@@ -1347,6 +1360,7 @@ void Clause::addWithChoice(Candidates& found, size_t known) const {
 void Clause::addTextsOf(const QString& speaker, Candidates& found, int at) const {
   const qsizetype known = std::ssize(found);
   addTexts(found, at);
+  addPunctuated(found, at);
   for (qsizetype i = known; i < std::ssize(found); ++i) found[size_t(i)].slot.target.speaker = speaker;
 }
 
@@ -1499,7 +1513,12 @@ void Clause::addTargets(Candidates& found, int at) const {
       }
   };
   // "Find “sourdough”", "play that bit": what was named, where nothing is selected
-  Target named = hasNamed() ? *subject_.target : Target();
+  const bool isTold = subject_.told && !subject_.target && !grammar_.hasSelection_;
+  // "The sentence about the brick is silly, cut that bit"
+  const bool isAgain = !grammar_.hasSelection_ && subject_.target && start + 1 < end_ &&
+                       isAny(words_[start], {"that", "this"}) &&
+                       std::max(length(start, selection), length(start, selectedSentence)) > 1;
+  Target named = hasNamed() || isAgain ? *subject_.target : isTold ? *subject_.told : Target();
   named.isThing = named.kind == Target::Kind::Text && !named.isSentence;
   addMeaning(start, selection, 0, named);
   named.isSentence = true;
@@ -1514,8 +1533,9 @@ void Clause::addTargets(Candidates& found, int at) const {
   if (!subject_.isElsewhere && !isOfThing &&
       (areBoth || isAny(words_[at], {"it", "that", "them", "those"})) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0) {
-    Target object = subject_.target.value_or(Target());
-    const bool isOne = hasNamed() && at + 1 < end_ && words_[at + 1].is("one");  // "that one"
+    Target object = isTold ? *subject_.told : subject_.target.value_or(Target());
+    const bool isOne =  // "that one"
+        subject_.target && !grammar_.hasSelection_ && at + 1 < end_ && words_[at + 1].is("one");
     object.isEvery |= hasNamed() && object.kind == Target::Kind::Text && !object.isSentence &&
                       object.occurrence == 0 && (areBoth || isAny(words_[at], {"them", "those"}));
     found.push_back({at + 1 + int(isOne), 2, {.target = object}});
@@ -1686,13 +1706,17 @@ void Clause::addStretches(Candidates& found, int at) const {
   const int introduction = std::max(isBetween, length(begin, from));
   begin += introduction;
   if (begin >= end_) return;
+  // "Everything starting at “that is all”"
+  const bool isOpen = introduction > 0 && isBetween == 0 &&
+                      std::any_of(words_.begin() + at, words_.begin() + begin, [](const Word& word) {
+                        return isAny(word, {"starting", "beginning", "since"});
+                      });
   for (const Candidate& first : edges(begin)) {
     if (introduction == 0 && first.cost > 0) continue;
+    if (isOpen && first.end == end_)
+      found.push_back({end_, first.cost, {.target = openFrom(first.slot.target)}});
     if (first.end < end_ && introduction > 0 && isAny(words_[first.end], {"on", "onwards", "onward"})) {
-      const Target rest = {
-          .kind = Target::Kind::Between,
-          .ends = {first.slot.target, timeSlot(double(Target::kToTheEnd), double(Target::kToTheEnd)).target}};
-      found.push_back({first.end + 1, first.cost, {.target = rest}});
+      found.push_back({first.end + 1, first.cost, {.target = openFrom(first.slot.target)}});
     }
     const int joint = first.end >= end_ ? 0
                       : isBetween > 0   ? int(words_[first.end].is("and"))

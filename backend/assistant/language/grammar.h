@@ -27,6 +27,10 @@ struct Slot {
   bool isBare = false;  ///< "Bob -3 dB" may be either.
 };
 
+inline Slot textSlot(const QString& text, bool isQuoted) {
+  return {.text = text, .target = {.kind = Target::Kind::Text, .text = text, .isQuoted = isQuoted}};
+}
+
 /// The words of a clause, spread over a pattern.
 struct Match {
   int cost = 0;
@@ -34,10 +38,11 @@ struct Match {
   int verb = -1;
   bool hasOwnVerb = true;
   bool hasSelection = false;
-  bool isFirst = false;  ///< No clause before had a verb.
-  bool states = false;   ///< "The music is off": an "is" was skipped.
-  int verbAt = -1;       ///< Where its own verb stands in the request.
-  QStringList speakers;  ///< those who are there
+  bool isFirst = false;   ///< No clause before had a verb.
+  bool states = false;    ///< "The music is off": an "is" was skipped.
+  bool isWished = false;  ///< "I want it at the end"
+  int verbAt = -1;        ///< Where its own verb stands in the request.
+  QStringList speakers;   ///< those who are there
   std::map<QByteArray, Slot> slots;
   std::vector<std::pair<int, int>> texts;  ///< Where the request names what is said.
 
@@ -190,6 +195,8 @@ class Grammar {
   bool givesReason(int at) const;
   /// "... when he says it twice"
   bool givesCondition(int at) const;
+  /// "... as a little joke", "like a hook": what it is there for.
+  bool givesRole(int at, int end) const;
   /// A word that tells to edit something
   bool doesSomething(int at) const;
   /// The statement that begins with this word.
@@ -198,6 +205,8 @@ class Grammar {
   bool beginsAnew(int at) const;
   /// "... the breaths", "... what Bob says": no clause of its own, but more of what the one before is about.
   bool continuesList(int begin, int end) const;
+  /// Whether some of these words are known to be said by nobody.
+  bool holdsUnsaid(int begin, int end) const;
 
  private:
   friend class Clause;
@@ -318,8 +327,12 @@ class Clause {
   std::vector<Passage> passagesBegunAt(int at) const;
   const Candidates& passages(int at) const;
   Candidates findPassages(int at) const;
+  bool isOneOfSentences(int at) const;
+  bool meansNamed(int at) const;
   void addNoun(const Passage& begun, Candidates& found) const;
-  void addTails(const Passage& named, int noun, Candidates& found) const;
+  void addTails(const Passage& named, Candidates& found) const;
+  void addNamedAgain(Candidates& found) const;
+  void addPunctuated(Candidates& found, int at) const;
   void addTopics(Passage passage, int at, Candidates& found) const;
   void addNumberedSentences(Candidates& found, int at) const;
   void addTimes(Candidates& found, int at) const;

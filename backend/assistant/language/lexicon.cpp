@@ -79,6 +79,7 @@ filling: already, yet, of/in/from/for this/the/my/our programme/program/broadcas
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
 courtesy: once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether it
   might/would/could be possible to,
+  lets, can/could/may we/i have,
   forget what i said, forget what i just said, nevermind, forgive me, pardon me,
   finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished,
   i think that's it,
@@ -164,7 +165,10 @@ courtesy: once again, what have i done, i was wondering whether/if it might/woul
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: cheers,
+closing: no host/guest/hosts/guests, so/how/very/really
+  silly/embarrassing/annoying/boring/stupid/awkward/funny, and close the gap/hole, and close it up, and
+  close up the gap, nobody else, no one else, and nobody else, and no one else,
+  cheers,
   as a hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
   just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch nothing else, touch
   nothing else, not the other/others, but not the other/others, not the other one/ones, but not the other one/ones, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
@@ -294,13 +298,16 @@ limit: don't, do not, not, never, unless, except, without, excluding, besides, o
   when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
-except: except, except for, but, apart from, other than, besides, excluding, outside, outside of, but not,
+except: that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said
+  by, that isn't from/by,
+  except, except for, but, apart from, other than, besides, excluding, outside, outside of, but not,
   except the one, except for the one, but not the one, but leave the one, but keep the one, not the one,
   except the pause/silence/gap, but not the pause/silence/gap, but leave the pause/silence/gap, but keep the
   pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: took out, took away, take down to nothing,
+remove: del, i/we not need/want,
+  took out, took away, take down to nothing,
   make it/them/that stop,
   has/have/must/should/can come out, has/have to come out, come out, ripple delete/cut, get off, get
   away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate, exclude, trim back, obliterate,
@@ -412,8 +419,12 @@ on: on, enable, enabled, activate, switch on, turn on, start, use, activated, ba
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
-move: pull, pull up, move, shift, put, place, bring, relocate, drag, transfer
-comes: should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
+move: stick, shove, slide, bump, tuck, push, bring forward, bring up, move up, reposition, relocating,
+  moving,
+  pull, pull up, move, shift, put, place, bring, relocate, drag, transfer
+comes: should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
+  would/should follow, fits/sounds/is/works better, belongs, belong, needs/need/want to come/go/be,
+  should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
 replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
   spelling/typo/word/name/text, correct the spelling and, spell, write, respell, replace, replaced, change,
   changed, swap, swapped, swap out, correct, fix, turn, find and replace, replacing, changing, rewrite,
@@ -458,8 +469,9 @@ at most: maximum, max, max of, at most, at the most, no longer/more than, not lo
   never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above
 lasting: to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
   longer/more than
-instead of: where/wherever it says/said/reads, where he/she/i/it/we/they/bob said/says, when
-  he/she/i/it/we/they said/says, instead of, in place of, rather than
+instead of: where he/she/i/it/we/they said/says,
+  where/wherever it says/said/reads, when he/she/i/it/we/they said/says, instead of, in place of,
+  rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
 untouched: the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
@@ -690,20 +702,20 @@ repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbl
   ", repeated "
 silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
   maximum length of pauses, long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts,
-  long quiet, hiatus, intermission, stillness, interruption, silent time, quiet time, moments of silence,
-  moment of silence, periods of silence, seconds of silence, stretches of silence, pause times, pause
-  length/lengths, length of the pauses, length of pauses, silence length, pause, pauses, silence, silences,
-  gap, gaps, dead air, silent part, silent parts, quiet gaps, dead space, awkward silences, awkward pauses,
-  silent gaps, silent spots, long pause, long pauses, long silences, long gaps, long silence, longer pauses,
-  dead spots, empty space, breaks, break, quiet bits, quiet bit, quiet parts, quiet part, silent bits, silent
-  bit, silent moments, quiet moments, silent passages, silent stretches, silent stretch, silent sections,
-  quiet spots, quiet stretches, quiet sections, lulls, lull, blank spots, blank space, blanks, empty bits,
-  empty parts, empty spots, empty gaps, holes, breather, breathers, breathing room, breathing space, pausing,
+  long quiet, hiatus, intermission, stillness, silent time, quiet time, moments of silence, moment of
+  silence, periods of silence, seconds of silence, stretches of silence, pause times, pause length/lengths,
+  length of the pauses, length of pauses, silence length, pause, pauses, silence, silences, gap, gaps, dead
+  air, silent part, silent parts, quiet gaps, dead space, awkward silences, awkward pauses, silent gaps,
+  silent spots, long pause, long pauses, long silences, long gaps, long silence, longer pauses, dead spots,
+  empty space, breaks, break, quiet bits, quiet bit, quiet parts, quiet part, silent bits, silent bit,
+  silent moments, quiet moments, silent passages, silent stretches, silent stretch, silent sections, quiet
+  spots, quiet stretches, quiet sections, lulls, lull, blank spots, blank space, blanks, empty bits, empty
+  parts, empty spots, empty gaps, holes, breather, breathers, breathing room, breathing space, pausing,
   pauses between sentences, gaps between sentences, gaps between words, spaces between sentences, spaces,
   nothingness, dead silence, dead silences, dead moments, dead time, awkward pause, awkward silence, awkward
-  gaps, silence gaps, waiting, second pause, seconds pause, speech gaps, speech pauses, speaking pauses, air,
-  empty air, silent air, white space, empty bit, empty part, empty stretch,
-  empty section, gap of silence
+  gaps, silence gaps, waiting, second pause, seconds pause, speech gaps, speech pauses, speaking pauses,
+  air, empty air, silent air, white space, empty bit, empty part, empty stretch, empty section, gap of
+  silence
 lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever, take forever, last forever,
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
   taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time
@@ -992,12 +1004,16 @@ own version: in/into/as a version/clip/file/composition of its/their own, in/int
   clip/version/file/composition
 answers: answers, replies, responds, answers/replies me/her/him, answers/replies to me/her/him, answers the question,
   answers that
+stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/need/ought to stay/remain,
+  can/should/must/may be kept/left
 sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
-utterance: thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
+utterance: interruption,
+  thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
-passage: part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
+passage: interruption,
+  part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
   stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
   comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences, questions,
   answers, accident, incident, mishap, slip, block, read, message, everything, anything
@@ -1052,11 +1068,18 @@ everything: programme, whole/entire/full/complete programme/program/record/broad
   all, whole file, interview, this episode, this recording, this podcast, this file, this thing, this show,
   whole show, show, this interview, the audio, the whole audio, entire file, complete recording, complete
   episode, whole transcript, conversation, the conversation, discussion
-first: first, opening, initial
-last: last, final, closing
-start: start, beginning, the start, the beginning, top, the top, very beginning, very start, the very
+first: very first, first thing people/listeners/they/you/we hear, very first thing
+  people/listeners/they/you/we hear, first of all,
+  first, opening, initial
+last: very last, last thing people/listeners/they/you/we hear, very last thing people/listeners/they/you/we
+  hear, last of all,
+  last, final, closing
+start: top of the show/episode,
+  start, beginning, the start, the beginning, top, the top, very beginning, very start, the very
   beginning, the very start, front, the front, very front, first position, the first position
-starts with: should/must/shall/has/needs start/begin with/at/from, should/must/shall open with,
+starts with: so/until it/we begins/starts/begin/start with/at/from, so that it/we begins/starts/begin/start
+  with/at/from, so the episode/show begins/starts with/at,
+  should/must/shall/has/needs start/begin with/at/from, should/must/shall open with,
   has/needs/ought to start/begin with/at/from, to start/begin with/at/from, to open with, to start/begin
   right/directly with/at/from, should/must start/begin right/directly with/at/from
 begin: start, begin, open
@@ -1072,7 +1095,8 @@ ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought t
 finish: end, finish
 cutting off: cut it off, cut off everything, chop it off, stop it, cut the episode/recording off, cut off the
   episode/recording
-from: the part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/talk from, stuff/words/text
+from: since, everything since, all from, everything starting at/from/with, all starting at/from/with,
+  the part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/talk from, stuff/words/text
   from, from, starting from, starting at, beginning at, beginning with, starting with, everything from, the
   part from, the bit from, part from, bit from, section from, the section from, the stretch from, stretch
   from, the passage from, passage from, the segment from, segment from, the portion from, portion from, the
@@ -1082,14 +1106,17 @@ between: what's/whatever's between, what/whatever is between, all that is betwee
   part/piece/section/stretch/segment/portion/stuff/words/text/talk between, between, everything between, the
   part between, part between, the bit between, bit between, in between, passage between, the passage between,
   section between, the section between, stretch between, everything in between
-until: to, until, till, through, up to, up until, all the way to, down to, ending with, ending at, til
+until: through to, right through to, all the way through to, right up to, up to and including, up till,
+  thru, ending in, and ending at/with,
+  to, until, till, through, up to, up until, all the way to, down to, ending with, ending at, til
 where: where, where we say, where i say, where he says, where she says, where they say, where it says, the
   part where he says, the part where she says, the part where i say, the part where we say, the part where
   they say, the part where it says, part where he says, part where she says, part where i say, part where we
   say, part where they say, bit where he says, bit where she says, bit where i say, bit where we say, bit
   where they say, where you hear, when he says, when she says, when i say, when we say, when they say, where
   he said, where she said, where i said, where we said
-containing: with, with the word, with the words, about, containing, that contains, that contain, that
+containing: that/which goes/reads/runs,
+  with, with the word, with the words, about, containing, that contains, that contain, that
   mentions, that mention, mentioning, where we say, where he says, where she says, where i say, that says,
   that say, saying, that has, that have, including, that includes, starting with, that starts with, beginning
   with, that begins with, ending with, where, that ends with, which contains, which mentions, which says,
@@ -1105,9 +1132,9 @@ that one only: only/just that/this one, only/just that/this, that/this one only,
   the first/second/last, leave/keep the first/second/last one, leave/keep the rest, leave/keep the rest of
   the/that/his/her sentence/line, leave/keep the rest of it, the rest stays, the rest can/should stay, the rest
   of the sentence/line can/should stay
-single: break, lull, hole, space, repetition, repeat, breather,
-  interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
-  pause, gap, silence gap, breath, pop, filler, filler word, stutter
+single: break, lull, hole, space, repetition, repeat, breather, hesitation, gasp, inhale, plosive, hiatus,
+  long pause/silence/gap/break, um, uh, er, erm, pause, gap, silence gap, breath, pop, filler, filler word,
+  stutter
 or else: or, or in, or on, or at, or is it, or is this, or am i in, or are we in
 spelled with: with, with a, with an, with the, spelled with a/an, spelt with a/an, written with a/an
 denied: isn't/wasn't/aren't from/in/at/on, isn't/wasn't/aren't
@@ -1180,7 +1207,8 @@ over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
 # A limit that an edit of pauses and sounds keeps by itself.
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
 or more: or more, or longer, and more, and longer, and up, and over, upwards, or over
-to: went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a maximum of, to no more than, to not
+to: right to, right at, straight to,
+  went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a maximum of, to no more than, to not
   more than, ->, to, down to, into, at, so they are, to be, up to, to about, to only, back to, at most, to at
   most, so they last, as loud as
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
@@ -1227,7 +1255,8 @@ says: says, said, say, is saying, speaks, talks, speaks about, ever says, has sa
 by person: as said by, as spoken by, from, by, of
 lines: lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions, track,
   talking, segments
-all of: all/every sentence/sentences/word/words/line/lines, all the sentences/words/lines, all/every/the
+all of: all/everything wat/what, wat,
+  all/every sentence/sentences/word/words/line/lines, all the sentences/words/lines, all/every/the
   places/place/moments/moment/times/time/spots/spot/points/passages/parts/sections/bits, all the
   places/moments/times/spots/points/passages/parts/sections/bits, the
   places/moments/times/spots/points/passages/parts/sections/bits where/when, all the
@@ -1481,7 +1510,9 @@ no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster,
   other, the right, the correct, the proper
 stillness: quiet, silence, nothing, space, room, time, beat, rest
 speech: speech, voices, voice, talking
-the rest: the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all the
+the rest: everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
+  speakers/people/voices,
+  the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all the
   rest, rest of the episode, rest of the recording, the rest of it, other parts, the other parts, the other,
   the other one, the other ones
 write down: write, use, put, put in, have, spell, type, go with, make it, should read, reads, read
@@ -1655,6 +1686,21 @@ own track: a layer/track of its own, on/onto/to/into separate/different/own/anot
   track, on another layer, on a new track, into its own track, into its own layer
 )";
 
+/// What a part is called by, and the words that are said there.
+constexpr struct {
+  const char* names;
+  const char* said;
+} kTopics[] = {
+    {"ad ads advert adverts advertisement advertisements advertising commercial commercials sponsor sponsors "
+     "sponsoring sponsorship promotion",
+     "sponsored sponsor discount code voucher coupon promo advertisement"},
+    {"discount coupon voucher promo", "code discount coupon voucher promo"},
+    {"mic mics mike mikes microphone microphones", "microphone mic"},
+    {"apology apologies apologise apologises apologised apologising apologize apologizes apologized "
+     "apologizing",
+     "sorry apologies apologise apologize pardon"},
+    {"greeting greetings greet greets", "welcome hello hi"}};
+
 /// "the/this part" as "the part" and "this part".
 QList<QStringList> spelledOut(const QString& phrase) {
   QList<QStringList> phrases = {{}};
@@ -1687,12 +1733,22 @@ Lexicon::Lexicon() {
         vocabulary_ += QSet<QString>(words.begin(), words.end());
       }
   }
+  for (const auto& [names, said] : kTopics)
+    for (const QString& name : QString::fromLatin1(names).split(u' '))
+      said_[name] = QString::fromLatin1(said).split(u' ');
 }
 
 int Lexicon::meaning(const QByteArray& name) const {
   const auto found = std::ranges::find(names_, name);
   if (found == names_.end()) throw std::logic_error("no meaning is called " + name.toStdString());
   return int(found - names_.begin());
+}
+
+QStringList Lexicon::saidOf(const QString& word, bool isMisspelled) const {
+  if (!isMisspelled) return said_.value(word);
+  for (const auto& [name, said] : said_.asKeyValueRange())
+    if (::isMisspelled(word, name)) return said;
+  return {};
 }
 
 std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words) const {

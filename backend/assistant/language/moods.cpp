@@ -39,7 +39,9 @@ bool Moods::isQuestion(int begin, int end) const {
   if (request > 0)  // "Can you tell me how ...?", but "can we have the old one back?"
     return begin + request < end && !isAny(words[begin + request], {"have", "do"}) &&
            grammar_.length(begin + request, asking) > 0 && isQuestion(begin + request, end);
-  return end < words.size() && (words[end].text == u"?" || isTag(end + 1));
+  // "Remove the first sentence?"
+  return end < words.size() &&
+         ((words[end].text == u"?" && !grammar_.doesSomething(begin)) || isTag(end + 1));
 }
 
 bool Moods::asksWhetherSo(int begin, int end) const {
@@ -51,14 +53,15 @@ bool Moods::asksWhetherSo(int begin, int end) const {
                                "are", "aren't", "was", "wasn't", "were", "weren't", "does", "doesn't", "do"});
 }
 
-std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit) const {
+std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, bool isBehindMove) const {
   static const int telling = meaning("telling"), courtesy = meaning("courtesy"), limit = meaning("limit"),
                    stating = meaning("stating"), binding = meaning("binding"),
                    approving = meaning("approving"), joint = meaning("joint");
   const Words& words = grammar_.words();
   if (end - begin < 2 || end - begin > kLongestRemark) return std::nullopt;
   // "Because my mother listens to this, ..."
-  if (grammar_.givesReason(begin) && grammar_.length(begin, telling) == 0) ++begin;
+  const bool isReason = grammar_.givesReason(begin) && grammar_.length(begin, telling) == 0;
+  if (isReason) ++begin;
   const auto& statement = grammar_.statementAt(begin);
   if (!statement && (grammar_.length(begin, courtesy) > 0 ||
                      (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
@@ -91,15 +94,19 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit) con
     const bool isGone =  // "I've got to leave in five minutes"
         words[at].is("leave") &&
         (at + 1 == end || isAny(words[at + 1], {"in", "at", "for", "now", "soon", "early", "today"}));
-    const bool approves =
-        (grammar_.length(at, approving) > 0 && !isGone) || (isLiked && at == statement->verb);
+    const bool approves =  // but "put it first, it makes a nice hook"
+        (grammar_.length(at, approving) > 0 && !isGone && !isBehindMove) ||
+        (isLiked && at == statement->verb);
     const bool binds = (approves || (!namesNothing && grammar_.length(at, binding) > 0)) && !isQuoting &&
                        !isNegated && !(part && words[at].is("just"));
     const bool limits = !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
     const bool isDegree =  // "He talks so fast"
         words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
         !grammar_.doesSomething(at + 1) && grammar_.length(at + 1, courtesy) == 0;
-    if (binds || limits) return std::nullopt;
+    const bool isWithoutIt =  // "It works without", "as this goes out without a sponsor"
+        words[at].is("without") &&
+        (isReason || at + 1 == end || isAny(words[at + 1], {"it", "that", "them", "him", "her"}));
+    if ((binds || limits) && !isWithoutIt) return std::nullopt;
     const bool isJoint = words[at].kind == Word::Kind::Break || (grammar_.length(at, joint) > 0 && !isDegree);
     if (isJoint && !(namesNothing && isAfterthought(at, end))) return std::nullopt;
   }
@@ -150,7 +157,8 @@ bool Moods::namesThing(int begin, int end) const {
   static const int ordered = meaning("ordered");
   for (int at = begin; at < end; ++at) {
     const auto place = ordinalAt(grammar_.words(), at);
-    if (grammar_.limitsPlace(at) || (place && grammar_.length(at + place->length, ordered) > 0)) return true;
+    const bool isPlace = grammar_.limitsPlace(at) && !grammar_.words()[at].is("only");
+    if (isPlace || (place && grammar_.length(at + place->length, ordered) > 0)) return true;
   }
   return false;
 }
@@ -172,8 +180,11 @@ bool Moods::isPurpose(int begin, int end) const {
 }
 
 bool Moods::holdsRemark(int begin, int end) const {
+  static const int says = meaning("says");
   const Words& words = grammar_.words();
   for (int at = begin + 1; at < end; ++at) {
+    // "... where he says sorry, the microphone slipped"
+    if (grammar_.length(at, says) > 0 && words[at - 1].kind == Word::Kind::Plain) return false;
     if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
     int last = at;
     while (last < end && words[last].kind != Word::Kind::Break) ++last;

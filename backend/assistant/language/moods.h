@@ -23,7 +23,7 @@ class Moods {
   bool asksWhetherSo(int begin, int end) const;
   /// "Kids will listen to this", "they never paid us": nothing that restricts a request or asks for something
   /// else.
-  std::optional<Remark> remarkIn(int begin, int end, bool isBehindEdit) const;
+  std::optional<Remark> remarkIn(int begin, int end, bool isBehindEdit, bool isBehindMove = false) const;
   /// "What's the word count, | prof wants it on the cover": no request goes on there.
   bool holdsRemark(int begin, int end) const;
   /// "Bob is really quiet | could you turn him up": a request begins, without a mark before it.

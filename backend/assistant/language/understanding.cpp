@@ -74,8 +74,10 @@ class Understander {
         if (next.subject.isOfLastTurn && (part->second.isBackground || !part->second.reading.steps.isEmpty()))
           next.subject = {.speaker = next.subject.speaker, .isOfLastTurn = true};
         const Subject& subject = part->second.reading.subject;
+        const bool isOpen =
+            next.subject.meaning < 0 && next.subject.speaker.isEmpty() && !next.subject.target;
         if (subject.meaning >= 0 || !subject.speaker.isEmpty() || subject.target || subject.pause ||
-            subject.isElsewhere)
+            subject.isElsewhere || (subject.told && isOpen))
           next.subject = subject;
         next.subject.verb = subject.verb;
         const QList<Step>& steps = part->second.reading.steps;
@@ -212,8 +214,12 @@ class Understander {
       begin += grammar_.length(begin, correction);
     static const int blocking = Lexicon::instance().meaning("blocking"),
                      keepJust = Lexicon::instance().meaning("keep just");
+    const auto closingAt = [&](int at) {  // "Thank you so much!"
+      const int length = grammar_.length(at, closing);
+      return length > 1 && at + length <= end && (at + length == end || isBreak(at + length)) ? length : 0;
+    };
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
-      const int length = isBreak(begin) ? 1 : grammar_.length(begin, courtesy);
+      const int length = isBreak(begin) ? 1 : std::max(grammar_.length(begin, courtesy), closingAt(begin));
       isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 &&
                   grammar_.length(begin, keepJust) <= length;  // "I need just the first minute"
       if (isTrimmed) begin += length;
@@ -271,11 +277,11 @@ class Understander {
                        grammar_.statementAt(whole.first) &&
                        Statement::isOfUser(grammar_.words()[whole.first]);
     if (isAim)
-      if (auto aim = background(whole.first, whole.second, true)) return aim;
+      if (auto aim = background(whole.first, whole.second, subject)) return aim;
     if (!meant && !isQuestion && !isNext && !isJoined &&
         // "The kids come tomorrow" puts nothing off.
         (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
-      meant = background(told, whole.second, subject.hasEdited);
+      meant = background(told, whole.second, subject);
     if (!meant && moods_.isTalk(whole.first, whole.second))
       return std::pair(kTalk + whole.second - whole.first,
                        Part{whole.first, whole.second, {.isRemark = true}, true, true});
@@ -287,8 +293,9 @@ class Understander {
     static const int says = Lexicon::instance().meaning("says");  // "How often does he say you know?"
     const Words& words = grammar_.words();
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
-    return at > begin && ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) ||
-                          words[at - 1].is("the") || words[at - 1].is("word") || words[at - 1].is("every") ||
+    const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
+                           (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
+    return at > begin && (isOrdinal || isAny(words[at - 1], {"the", "word", "every"}) ||
                           (grammar_.length(at - 1, says) > 0 && end - at < 3));
   }
 
@@ -356,12 +363,16 @@ class Understander {
     static const int limit = Lexicon::instance().meaning("limit"),
                      excepting = Lexicon::instance().meaning("excepting");
     for (int at = begin + 1; at < end; ++at) {
-      if (!grammar_.givesReason(at)) continue;
+      const bool isRole = grammar_.givesRole(at, end);
+      if (!isRole && !grammar_.givesReason(at)) continue;
       bool excepts = false;  // "... as they are annoying, except in the intro"
       for (int next = at; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
       if (excepts) break;
       auto shorter = readExactly(begin, at, subject, isQuestion);
       if (!shorter) break;
+      // "Put it last, as a joke", but not "save it as a new version"
+      const QList<Step>& steps = shorter->second.reading.steps;
+      if (isRole && (steps.isEmpty() || std::string_view(steps.last().tool) != "move_between")) continue;
       shorter->first += kReason + end - at;
       if (!best || shorter->first < best->first) best = std::move(shorter);
       break;
@@ -384,15 +395,34 @@ class Understander {
   }
 
   /// It counts only beside a request.
-  std::optional<std::pair<int, Part>> background(int begin, int end, bool isBehindEdit) const {
-    const auto remark = moods_.remarkIn(begin, end, isBehindEdit);
+  std::optional<std::pair<int, Part>> background(int begin, int end, const Subject& before) const {
+    static const int move = Lexicon::instance().meaning("move");
+    const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
     const auto& part = remark->part;
     Reading reading = {.isRemark = true};
     reading.subject = part ? Subject{.target = part->target} : subjectOfRemark(begin, end);
+    const Subject& subject = reading.subject;
+    if (subject.meaning < 0 && subject.speaker.isEmpty() && !subject.target && !subject.isElsewhere)
+      reading.subject.told = toldIn(begin, end);
     const int rest = end - begin - (part ? part->end - part->begin : 0);
     return std::pair((remark->isPlain ? kReason : kBackground) + rest,
                      Part{begin, end, std::move(reading), true});
+  }
+
+  /// "The code has expired, cut that", "he said damn, cut it"
+  Target toldIn(int begin, int end) const {
+    static const int says = Lexicon::instance().meaning("says");
+    for (int verb = begin + 1; verb + 1 < end; ++verb)
+      if (const int text = verb + grammar_.length(verb, says);
+          text > verb && text < end && !grammar_.holdsUnsaid(text, end))
+        return {.kind = Target::Kind::Text, .text = grammar_.textOf(text, end)};
+    return {.kind = Target::Kind::Text,
+            .text = grammar_.textOf(begin, end),
+            .isSentence = true,
+            .isTopic = true,
+            .isTold = true,
+            .sentences = 0};
   }
 
   /// What "it" and "that" mean behind a remark that names no part of the recording.
@@ -647,12 +677,13 @@ class Understander {
     return false;
   }
 
-  /// Any words at all could be the object of a verb that stands in another clause.
+  /// Any word at all could be the object of a verb that stands in another clause, but hardly several that are
+  /// said so.
   static bool isGuess(const Match& match) {
     return !match.hasOwnVerb && std::ranges::any_of(match.slots, [](const auto& slot) {
       const Target& target = slot.second.target;
       return target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic &&
-             !target.text.isEmpty();
+             target.near.isEmpty() && !target.text.isEmpty() && target.text.count(u' ') < 2;
     });
   }
 
@@ -722,6 +753,7 @@ class Understander {
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
     if (isAccepted) return nothingChanged();
     Plan plan;
+    QList<Target> spared;
     const Part* before = nullptr;
     for (const Part& part : parts) {
       const Reading& reading = part.reading;
@@ -739,17 +771,13 @@ class Understander {
       if (reading.speaks && std::string_view(plan.steps.last().tool) == "replace_text")
         plan.steps.last().tool = "replace_with_voice";
       if (reading.question) return embedded(*reading.question, part);
-      if (reading.sparedPart && !plan.steps.isEmpty()) {
-        QList<Step::Place>& places = plan.steps.last().places;
-        if (places.size() != 1 || places[0].target.kind != Target::Kind::Text)
-          return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
-        places[0].target.spared << *reading.sparedPart;
-      }
+      if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
-        } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps)) {
+        } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps) ||
+                   tellsWhatStays(step, plan.steps)) {
           plan.steps.last() = step;
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
@@ -771,6 +799,8 @@ class Understander {
       if (part.limit && !part.limit->permits(plan.steps))
         return Refusal{
             QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
+    if (!spares(plan.steps, spared))
+      return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
     if (meansOne() &&
         (isOfAll({.steps = plan.steps}) || std::ranges::any_of(plan.steps, [](const Step& step) {
            return std::string_view(step.tool) == "set_plosive_repair";
@@ -778,6 +808,18 @@ class Understander {
       return notUnderstood();
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
+  }
+
+  /// "My question can go, but the answer stays"
+  static bool spares(QList<Step>& steps, const QList<Target>& spared) {
+    bool isSpared = spared.isEmpty();
+    for (Step& step : steps) {
+      const bool isCut = std::string_view(step.tool).starts_with("delete_") && step.places.size() == 1 &&
+                         step.places[0].target.kind == Target::Kind::Text;
+      if (isCut) step.places[0].target.spared << spared;
+      isSpared |= isCut;
+    }
+    return isSpared;
   }
 
   /// "My boss wants it on the web, can you do that": what is to be done stands in a remark.
@@ -868,6 +910,13 @@ class Understander {
     if (before.isEmpty() || !isCut(before.last()) || !isCut(step)) return false;
     const Target& described = before.last().places[0].target;
     return (described.isTopic || described.isTurn) && step.places[0].target.kind == Target::Kind::Between;
+  }
+
+  /// "Throw out all the others, just Bob stays"
+  bool tellsWhatStays(const Step& step, const QList<Step>& before) const {
+    const auto isKept = [](const Step& step) { return std::string_view(step.tool) == "keep_only"; };
+    return !grammar_.hasSelection() && isKept(step) && !before.isEmpty() && isKept(before.last()) &&
+           before.last().places.size() == 1 && before.last().places[0].target == Target();
   }
 
   /// "Start at “hello”, everything before that can go" plays nothing.

@@ -256,4 +256,13 @@ some words I nearly whisper and others I shout, can you even that out		correct_l
 the p's pop like crazy, can you calm them down		set_plosive_repair	enabled=true
 can you hear any breathing in it		detect_breaths	
 where is the export		open_export	
+the sentence about the brick should come before the one about the winter		move_between	length=0
+put this at the very end as a funny outtake	selection	move_between	length=0
+the code has expired, so take out the line with the code but leave the sponsor mention in		delete_sentences	gone=use the code crumb at checkout
+cut the ad, but the sentence with the code stays		delete_sentences	gone=before we go on...flower power
+the crumb code has expired, can you cut that sentence		delete_sentences	gone=use the code crumb at checkout
+delet teh sponser part		delete_sentences	gone=before we go on...at checkout
+the "thank you for having me" can go		ask	
+everyone except Bob can go		keep_only	gone=welcome...listening
+remove the first sentence. She hates it. Thank you so much!		delete_sentences	gone=welcome to kitchen radio
 )";
