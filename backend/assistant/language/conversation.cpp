@@ -905,7 +905,8 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
         !spoken.isEmpty() && numberAt(wordsOf(spoken), 0) && !last.steps.isEmpty() &&
         axisOf(last.steps.last());
     return isOpen || isOfName || isOfLevel || isOfStranger(step, recording) ||
-           isTool(step, {"accept_pending", "reject_pending", "undo", "redo", "set_playback",
+           isTool(step, {"apply_velmor_auto",  // "It sounds dead now"
+                         "accept_pending", "reject_pending", "undo", "redo", "set_playback",
                          "set_playback_speed", "set_player_volume", "find_text"});
   });
 }
