@@ -804,6 +804,7 @@ muffled: muffled, muddy, tinny, thin, boxy, dull
 each word: each/every word, all words, all the words, the words, words, single words
 noisy: noisy, full of noise, so much noise
 other podcasts: other/all/most podcasts/shows/episodes, all other podcasts/shows, the other podcasts/shows
+by now: now, suddenly, since then, any more, anymore
 wildly: every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b,
   like a horse/dog/train/pig/walrus/whale/steam,
   before/when/after/while we/i/they/you talk/speak/start/begin, before/when/after/while he/she

@@ -279,12 +279,10 @@ std::vector<KnownRequest> soundRequests() {
         "set? velmor_auto on? voices*", "set? voices+ enhance+", "set? speakers+ enhance+"},
        calls("apply_velmor_auto")},
       {"The voices sound dull",
-       {">speakers|voices|anybody+ seems+ too* dull+", ">speakers|voices|anybody+ lacking_warmth+",
+       {">speakers|voices|anybody+ seems+ too* dull+ by_now*", ">speakers|voices|anybody+ lacking_warmth+",
         ">voices|speakers is? too* muffled+"},
        [](const Match& match) {
-         const bool isNews =  // "It sounds dead now" is about what was done.
-             match.subject->isOfLastTurn && match.text("speakers|voices|anybody") == u"voices";
-         if (isNews) return Reading{.fits = false};
+         if (match.has("by_now")) return Reading{.fits = false};  // "It sounds dead now": since an edit
          return Reading{
              .steps = {{.tool = "apply_velmor_auto"}}, .isRemark = true, .subject = about("speakers")};
        }},
