@@ -279,10 +279,9 @@ std::vector<KnownRequest> soundRequests() {
         "set? velmor_auto on? voices*", "set? voices+ enhance+", "set? speakers+ enhance+"},
        calls("apply_velmor_auto")},
       {"The voices sound dull",
-       {">speakers|voices|anybody+ seems+ too* dull+ by_now*", ">speakers|voices|anybody+ lacking_warmth+",
+       {">speakers|voices|anybody+ seems+ too* dull+", ">speakers|voices|anybody+ lacking_warmth+",
         ">voices|speakers is? too* muffled+"},
-       [](const Match& match) {
-         if (match.has("by_now")) return Reading{.fits = false};  // "It sounds dead now": since an edit
+       [](const Match&) {
          return Reading{
              .steps = {{.tool = "apply_velmor_auto"}}, .isRemark = true, .subject = about("speakers")};
        }},
