@@ -23,8 +23,8 @@ const QHash<QString, unsigned>& traits() {
     add(Writes,
         "wrote written writes reads read transcribed typed spells spelled spelt labelled labeled tagged");
     add(Puts, "write put use type spell call show");
-    add(IsDue, "should must supposed ought needs needed shall want wanted -> =>");
-    add(Lets, "make let have get hear can could so would");
+    add(IsDue, "should must supposed ought need needs needed shall want wanted -> =>");
+    add(Lets, "make let have get hear can could so would i'd");
     add(Person,
         "i you he she it we they him her them me it's its that's he's she's they're i'm we're who voice "
         "itself himself herself themselves");
@@ -58,7 +58,8 @@ CorrectionWords::CorrectionWords(const Grammar& grammar, const KnownRecording& r
   for (int at = 0; at < size; ++at) places_[size_t(at)].speaker = speakerAt(at);
   for (int at = 0; at < size; ++at) findManner(at);
   for (int at = 0; at < size; ++at) places_[size_t(at)].verb = findVerb(at);
-  haveVerb_ = std::ranges::any_of(places_, [](const Place& place) { return place.verb.has_value(); });
+  mayCorrect_ = std::ranges::any_of(
+      places_, [](const Place& place) { return place.verb || place.manner == Manner::Spelled; });
 }
 
 unsigned CorrectionWords::traitsOf(int at) const {
@@ -164,7 +165,8 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
       verb.end = name.end;
       continue;
     }
-    const unsigned traits = place.traits;
+    const bool isWish = words_[next].is("like") && (verb.traits & Lets) != 0;  // "I'd like him to say"
+    const unsigned traits = isWish ? unsigned(Slight) : place.traits;
     if (traits == 0) break;
     if (isDone && (traits & (Slight | Leads | Is | Lets)) == 0 && !isAny(words_[next], {"it", "that"})) break;
     if ((traits & Says) != 0)
@@ -224,7 +226,8 @@ int CorrectionWords::findAsking(int at) const {
     length = std::max({grammar_.length(next, courtesy), grammar_.length(next, requesting),
                        int(isAny(words_[next], {"just", "only", "simply", "then", "so"}))});
   if (next >= size) return 0;
-  int verb = int(isAny(words_[next], {"do", "use", "adjust", "fix", "correct", "repair", "set", "sort"}));
+  int verb =
+      int(isAny(words_[next], {"do", "use", "adjust", "adapt", "fix", "correct", "repair", "set", "sort"}));
   for (const int doing : {replace, write, rename}) verb = std::max(verb, grammar_.length(next, doing));
   if (verb == 0) return 0;
   const bool hasNoun = verb > 1 && isKindOfText(words_[next + verb - 1]);  // "correct the spelling"

@@ -16,8 +16,8 @@ bool isDescriptive(const Word& first) {
 }
 
 bool isWrongWord(const Word& word) {
-  return isAny(word, {"wrong", "incorrect", "typo", "mistake", "mistaken", "misspelled", "misspelt", "error",
-                      "false", "incorrectly", "wrongly"});
+  return isAny(word, {"wrong", "incorrect", "typo", "mistake", "correction", "misspoke", "misheard",
+                      "mistaken", "misspelled", "misspelt", "error", "false", "incorrectly", "wrongly"});
 }
 
 bool isRightWord(const Word& word) { return isAny(word, {"right", "correct", "true", "accurate"}); }
@@ -103,6 +103,8 @@ class Corrections::Reader {
       isOfName_ |= isAny(words_[at], {"label", "labels", "tag", "tags"}) ||
                    (at > at_ && isAny(words_[at], {"name", "names"}) &&
                     isAny(words_[at - 1], {"my", "his", "her", "their", "our", "speaker"}));
+      isOfName_ |=
+          isAny(words_[at], {"him", "her"}) && at > at_ && isAny(words_[at - 1], {"rename", "relabel"});
       isHeard_ |= words_[at].is("audio");
     }
     at_ += place.length;
@@ -153,16 +155,28 @@ class Corrections::Reader {
       at_ = next;
       return true;
     }
+    constexpr unsigned kTelling = Is | Says | Writes | Puts | IsDue;
+    if ((verb->traits & kTelling) == 0 && !telling.lead.isEmpty() &&
+        !isOfMistake) {  // "Levain instead of starter"
+      bare_ << telling.lead;
+      telling.lead = {};
+    }
     telling.traits = verb->traits;
     telling.who = all_.here_.speakerIn(verb->who);
     telling.isHeard = verb->isHeard;
     at_ = verb->end;
     int end = at_;
     while (end < end_ && !isStop(end) && (end == at_ || !beginsAnew(end))) ++end;
+    const int behind = end;
     const bool isApproved = end - at_ <= 2 && end > at_ && isRightWord(words_[end - 1]);
     if (!isApproved && !isPlain({at_, end})) return false;
     for (int as = at_ + 1; as + 1 < end && (verb->traits & Puts) != 0; ++as) {  // "Write 2019 as “twenty”"
       if (!words_[as].is("as")) continue;
+      if (const Span speaker = speakerBetween(as, end); !speaker.isEmpty()) {  // "... as the name for Bob"
+        tellings_ << Telling{.role = Role::Wrong, .traits = Names, .object = speaker};
+        end = as;
+        break;
+      }
       tellings_ << Telling{.role = Role::Wrong, .traits = verb->traits, .object = {at_, as}};
       at_ = as + 1;
     }
@@ -173,15 +187,27 @@ class Corrections::Reader {
       occurrence_ = int(place->value);
       telling.object.begin = noun;
     }
-    texts_.push_back({next, end});
-    at_ = end;
-    judge(telling);
+    texts_.push_back({next, behind});
+    at_ = behind;
+    isHeard_ |= (verb->traits & Says) != 0 &&
+                std::any_of(words_.begin() + telling.lead.begin, words_.begin() + telling.lead.end,
+                            [](const Word& word) { return word.is("audio"); });
+    judge(telling, next);
     return true;
+  }
+
+  Span speakerBetween(int begin, int end) const {
+    for (int at = begin; at < end; ++at)
+      if (const Span speaker = placeAt(at).speaker; !speaker.isEmpty() && speaker.end <= end) return speaker;
+    return {};
   }
 
   /// Nothing that is to be done, and no condition or place
   bool isPlain(Span text) const {
-    static const int limit = meaning("limit"), composition = meaning("composition");
+    static const int limit = meaning("limit"), composition = meaning("composition"), play = meaning("play"),
+                     go = meaning("go"), find = meaning("find");
+    for (const int doing : {play, go, find})
+      if (!text.isEmpty() && grammar_.length(text.begin, doing) > 0) return false;
     for (int at = text.begin; at < text.end; ++at)
       if (!words_[at].is("instead") && words_[at].kind != Word::Kind::Quoted &&
           (grammar_.doesSomething(at) || isAny(words_[at], {"rename", "relabel", "retitle"}) ||
@@ -193,7 +219,8 @@ class Corrections::Reader {
   }
 
   /// Whether it tells what is wrong, what is said, or what is right.
-  void judge(Telling telling) {
+  /// Its verb begins at `begin`.
+  void judge(Telling telling, int begin) {
     const bool negates = (telling.traits & Negates) != 0;
     // "Instead of Bob as the speaker name"
     const Span name = telling.object.isEmpty() ? Span() : placeAt(telling.object.begin).speaker;
@@ -213,12 +240,19 @@ class Corrections::Reader {
       telling.role = Role::Wrong;
     } else if (telling.object.size() <= 2 && has(isRightWord)) {
       isFine_ = true;
+    } else if (telling.object.size() == 1 && telling.lead.isEmpty() &&
+               isAny(words_[telling.object.begin], {"fine", "ok", "okay", "enough", "good"})) {
+      return;  // "Text only is fine"
     } else if (negates) {
       telling.role = Role::Wrong;
+    } else if (isAny(words_[begin], {"there", "there's"})) {  // "There is Lisbon in the transcript"
+      telling.role = Role::Said;
     } else if ((telling.traits & Says) != 0) {
       telling.role = (telling.traits & (Lets | IsDue | Puts)) != 0 ? Role::Right : Role::Said;
     } else if ((telling.traits & Writes) != 0 && (telling.traits & (IsDue | Names | Lets)) == 0) {
-      telling.role = telling.lead.isEmpty() && telling.who.isEmpty() ? Role::Said : Role::Right;
+      const bool isOfText =  // "it wrote", but "our sponsor writes"
+          isAny(words_[begin], {"it", "you", "they"}) || (telling.lead.isEmpty() && telling.who.isEmpty());
+      telling.role = isOfText ? Role::Said : Role::Right;
     }
     tellings_ << telling;
   }
@@ -266,6 +300,7 @@ class Corrections::Reader {
       if (telling.role == Role::Wrong || telling.isHeard || isOfLabel) continue;
       QString named = speakerIn(telling.object);
       const bool isPointing = telling.object.isEmpty() && (telling.traits & Says) != 0;  // "Bob said this"
+      if (isPointing && tellsOfMistake()) continue;  // "It's wrong that Bob says this"
       if (isPointing) named = telling.who;
       if (named.isEmpty() && !telling.object.isEmpty() && target.text.isEmpty()) return std::nullopt;
       if (named.isEmpty()) continue;
@@ -274,9 +309,17 @@ class Corrections::Reader {
       speaker = named;
     }
     for (const Span& text : bare_) takeWords(text);
+    if (speaker.isEmpty() && !tellings_.isEmpty() && isOfUser())  // "That was me, Ann"
+      for (const Span& text : bare_) speaker = speakerIn(text);
     if (speaker.isEmpty() || (target.text.isEmpty() && !grammar_.hasSelection())) return std::nullopt;
     return readings::does({.tool = "set_speaker", .places = {{"target", target}}, .speaker = speaker},
                           {.speaker = speaker});
+  }
+
+  /// "Speaker 3 is me, dilan"
+  bool isOfUser() const {
+    return std::any_of(words_.begin() + begin_, words_.begin() + end_,
+                       [](const Word& word) { return isAny(word, {"me", "i'm", "my"}); });
   }
 
   bool tellsOfMistake() const {
@@ -334,10 +377,8 @@ class Corrections::Reader {
   std::optional<Reading> renamed() const {
     std::optional<QString> speaker = named();
     if (!speaker) return std::nullopt;
-    const bool isOfUser = std::any_of(words_.begin() + begin_, words_.begin() + end_, [](const Word& word) {
-      return isAny(word, {"me", "i'm", "my"});  // "Speaker 3 is me, dilan", but not "speaker 3 is ready"
-    });
-    const bool isSure = isOfName_ || isOfUser || *speaker == subject_.speaker ||
+    const bool isSure = isOfName_ ||
+                        isOfUser() ||  // but not "speaker 3 is ready" *speaker == subject_.speaker ||
                         std::ranges::any_of(tellings_, [&](const Telling& telling) {
                           return (telling.traits & Names) != 0 || speakerIn(telling.object) == *speaker;
                         });
@@ -376,6 +417,15 @@ class Corrections::Reader {
     return std::any_of(words_.begin() + text.begin, words_.begin() + text.end, isWrongWord) ||
            grammar_.length(text.begin, closing) >= text.size() ||
            grammar_.length(text.begin, courtesy) >= text.size();
+  }
+
+  bool sharesWord(Span one, Span other) const {
+    constexpr qsizetype kShortest = 4;
+    return std::any_of(words_.begin() + one.begin, words_.begin() + one.end, [&](const Word& word) {
+      return word.key.size() >= kShortest &&
+             std::any_of(words_.begin() + other.begin, words_.begin() + other.end,
+                         [&](const Word& same) { return same.key == word.key; });
+    });
   }
 
   bool isSame(Span one, Span other) const {
@@ -423,7 +473,17 @@ class Corrections::Reader {
   std::optional<Reading> replaced() const {
     auto wrong = tellings(Role::Wrong), said = tellings(Role::Said), right = tellings(Role::Right);
     if (right.empty() && !wrong.empty()) std::swap(right, said);  // "Bob said 2018, not 2019"
-    const bool isDenied = !wrong.empty();
+    // "It heard “patience”, but he said “patients”"
+    if (right.empty() && wrong.empty() && said.size() == 2 && (said[0]->traits ^ said[1]->traits) & Writes) {
+      const bool isFirst = (said[0]->traits & Writes) != 0;
+      wrong = {said[isFirst ? 0 : 1]};
+      right = {said[isFirst ? 1 : 0]};
+      said.clear();
+    }
+    const bool isDenied = !wrong.empty() || std::ranges::any_of(right, [&](const Telling* telling) {
+      return !said.empty() &&
+             sharesWord(telling->object, said[0]->object);  // "long winter", "a short winter"
+    });
     if (wrong.empty()) std::swap(wrong, said);
     if (wrong.size() > 1 || !said.empty()) return std::nullopt;
     Span lead;
@@ -465,6 +525,11 @@ class Corrections::Reader {
     if (!wrong.isEmpty() && grammar_.fillersAt(wrong.begin, wrong.end).length > 0) return std::nullopt;
     if ((!isQuoted(wrong) && !old.isEmpty() && isUnfit(old)) || (!isQuoted(right) && isUnfit(changed)))
       return std::nullopt;
+    const bool isFirst =  // "Levain instead of starter"
+        !right.isEmpty() && !isQuoted(right) &&
+        (right.begin == 0 || words_[right.begin - 1].kind == Word::Kind::Break);
+    if (isFirst && !old.isEmpty() && old[0].isLower() && changed.mid(1) == changed.mid(1).toLower())
+      changed[0] = changed[0].toLower();
     if (old == changed) return std::nullopt;
     const bool isHeard =
         !isWritten_ && (isHeard_ || std::ranges::any_of(tellings_, [](const Telling& telling) {
@@ -476,7 +541,8 @@ class Corrections::Reader {
           return word != u"I" && !word.startsWith(u"I'") && (word[0].isUpper() || word[0].isDigit());
         });
     const bool isClear = isAsked_ || spelling_ || tellsOfMistake() || isWritten_ || isHeard ||
-                         (told && (told->traits & (Puts | IsDue)) != 0);
+                         (told && ((told->traits & (Puts | IsDue)) != 0 ||
+                                   (told->who.isEmpty() && (told->traits & (Says | Person)) == Says)));
     // What is wrong must be found by its likeness.
     const bool isTold = told && (told->traits & (Is | Says | Writes)) != 0;
     const bool isLikely =
@@ -534,5 +600,5 @@ class Corrections::Reader {
 };
 
 std::optional<Corrections::Told> Corrections::read(int begin, int end, const Subject& subject) const {
-  return here_.haveVerb() ? Reader(*this, begin, end, subject).read() : std::nullopt;
+  return here_.mayCorrect() ? Reader(*this, begin, end, subject).read() : std::nullopt;
 }

@@ -453,7 +453,7 @@ clean up: clean up, clean, cleaning up, clear up, tidy up, tidy, scrub, fix, do 
   deal with, handle, sort out, something about
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
   the order of, flip, flip the order of, interchange, swop
-revoice: re voice, revoice, respeak, re speak, say, speak, dub, overdub, re record, rerecord, regenerate
+revoice: dub over, voice over, re voice, revoice, respeak, re speak, say, speak, dub, overdub, re record, rerecord, regenerate
 say: say, says, speak, to say, should say, should be, said
 become: read, be, become, into
 should be: are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
@@ -1678,7 +1678,7 @@ substitute: use, substitute, sub in, sub
 away: off, away, from, out, out of, at
 it says: wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
-  written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it got transcribed
+  written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it/you heard/understood/misheard, the software/program/app/computer heard/understood/misheard, the text/transcript has/had/contains/contained, it got transcribed
   as, transcribed as, the transcript has/shows/writes, the text has/shows, transcript has/shows, the
   transcript wrote, transcript wrote, the text wrote, the transcript thinks it's, the transcript made it
 in writing: don't touch/change the audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it is,

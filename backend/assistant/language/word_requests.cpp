@@ -60,6 +60,10 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
                                  request.arg(QStringLiteral("%1"))}};
   }
   Json arguments = {{"target_text", text}, {"replacement_text", match.text(to)}};
+  // "Change the year to 2018": what stands there is known by its likeness.
+  static const QStringList kinds = {"year", "date", "number", "city", "sponsor", "code"};
+  const bool isKind = !old->target.isQuoted && text != old->text && kinds.contains(text);
+  if (isKind) arguments.erase("target_text");
   if (occurrence != 0) {
     arguments["occurrence"] = occurrence;
     if (!isSpoken) arguments["replace_all"] = false;
@@ -68,7 +72,7 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
                            : occurrence != 0 ? "replace_in_context"
                                              : "replace_with_voice";
   Step step = {.tool = tool, .arguments = arguments};
-  step.spoken = {text};
+  if (!isKind) step.spoken = {text};
   if (!old->target.isQuoted && !match.slot(to)->target.isQuoted) step.told = QString();
   step.isSure = true;
   return does(step);
