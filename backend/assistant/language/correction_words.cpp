@@ -21,7 +21,8 @@ const QHash<QString, unsigned>& traits() {
         "weren't called named spelled spelt means meant mean belongs -> =>");
     add(Says, "say says said saying spoken asked asks");
     add(Writes,
-        "wrote written writes reads read transcribed typed spells spelled spelt labelled labeled tagged");
+        "stands wrote written writes reads read transcribed typed spells spelled spelt labelled labeled "
+        "tagged");
     add(Puts, "write put use type spell call show");
     add(IsDue, "should must supposed ought need needs needed shall want wanted -> =>");
     add(Lets, "make let have get hear can could so would i'd");
@@ -33,7 +34,7 @@ const QHash<QString, unsigned>& traits() {
     add(Slight,
         "to do does did has have had will would really actually just now always simply also only rather "
         "there some then own full real proper that this my his her your their our fact afterwards correctly "
-        "properly");
+        "properly out");
     return traits;
   }();
   return traits;
@@ -46,9 +47,10 @@ bool CorrectionWords::isMistake(const Word& word) {
 }
 
 bool CorrectionWords::isKindOfText(const Word& word) {
-  return isAny(word, {"text", "transcript", "spelling", "typo", "name",  "names", "label",   "labels",
-                      "tag",  "word",       "words",    "year", "title", "error", "mistake", "number",
-                      "date", "code",       "line",     "tags", "audio", "city",  "place",   "sponsor"});
+  return isAny(word,
+               {"text", "transcript", "spelling", "typo",  "name",  "names",   "label",  "labels", "tag",
+                "word", "words",      "year",     "title", "error", "mistake", "number", "date",   "code",
+                "line", "speaker",    "speakers", "tags",  "audio", "city",    "place",  "sponsor"});
 }
 
 CorrectionWords::CorrectionWords(const Grammar& grammar, const KnownRecording& recording)
@@ -157,7 +159,7 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
       int behind = name.end;
       while (behind + 1 < size && places_[size_t(behind)].traits == Slight) ++behind;
       const bool isSubject =
-          grammar_.length(behind, surname) > 0 ||
+          grammar_.length(behind, surname) > 0 || words_[behind].is("voice") ||
           (places_[size_t(behind)].traits & (Is | Says | Writes | IsDue | Names | Lets)) != 0;
       if (!isSubject || (verb.traits & (Is | Negates)) != 0) break;
       verb.who = name;
@@ -234,7 +236,7 @@ int CorrectionWords::findAsking(int at) const {
   next += verb;
   const auto takePlace = [&] {
     const int from = next;
-    if (skip({"on", "in", "at", "for", "as", "to"}) > 0 && takeNoun()) return true;
+    if (skip({"on", "in", "at", "for", "as", "to", "of"}) > 0 && takeNoun()) return true;
     next = from;
     return false;
   };

@@ -77,6 +77,10 @@ class Corrections::Reader {
     }
     if (hasManner(at_) || verbAt(at_)) return false;
     int length = std::max(grammar_.length(at_, courtesy), grammar_.length(at_, exclaiming));
+    const bool isSubject = at_ + 1 < end_ && verbAt(at_ + 1) &&  // "Damn should be darn"
+                           (placeAt(at_ + 1).traits & (Is | IsDue)) != 0 &&
+                           (placeAt(at_ + 1).traits & Person) == 0;
+    if (isSubject) return false;
     const int last = grammar_.length(at_, closing);
     if (at_ + last >= end_ || isBreak(at_ + last)) length = std::max(length, last);
     const int behind = at_ + length;
@@ -156,6 +160,8 @@ class Corrections::Reader {
       return true;
     }
     constexpr unsigned kTelling = Is | Says | Writes | Puts | IsDue;
+    const bool isTime = isAny(words_[next], {"when", "where", "whenever", "wherever"});
+    if ((verb->traits & kTelling) == 0 && !telling.lead.isEmpty() && !isOfMistake && isTime) return false;
     if ((verb->traits & kTelling) == 0 && !telling.lead.isEmpty() &&
         !isOfMistake) {  // "Levain instead of starter"
       bare_ << telling.lead;
@@ -209,7 +215,7 @@ class Corrections::Reader {
     for (const int doing : {play, go, find})
       if (!text.isEmpty() && grammar_.length(text.begin, doing) > 0) return false;
     for (int at = text.begin; at < text.end; ++at)
-      if (!words_[at].is("instead") && words_[at].kind != Word::Kind::Quoted &&
+      if (!words_[at].is("instead") && !isRightWord(words_[at]) && words_[at].kind != Word::Kind::Quoted &&
           (grammar_.doesSomething(at) || isAny(words_[at], {"rename", "relabel", "retitle"}) ||
            grammar_.length(at, limit) > 0 || (grammar_.limitsPlace(at) && !words_[at].is("only")) ||
            decibelsAt(words_, at) || percentAt(words_, at) || durationAt(words_, at) ||
@@ -245,7 +251,8 @@ class Corrections::Reader {
       return;  // "Text only is fine"
     } else if (negates) {
       telling.role = Role::Wrong;
-    } else if (isAny(words_[begin], {"there", "there's"})) {  // "There is Lisbon in the transcript"
+    } else if (isAny(words_[begin], {"there", "there's"}) && at_ < end_ &&
+               placeAt(at_).manner == Manner::Written) {  // "There is Lisbon in the transcript"
       telling.role = Role::Said;
     } else if ((telling.traits & Says) != 0) {
       telling.role = (telling.traits & (Lets | IsDue | Puts)) != 0 ? Role::Right : Role::Said;
@@ -309,7 +316,11 @@ class Corrections::Reader {
       speaker = named;
     }
     for (const Span& text : bare_) takeWords(text);
-    if (speaker.isEmpty() && !tellings_.isEmpty() && isOfUser())  // "That was me, Ann"
+    const bool isOther = std::ranges::any_of(tellings_, [&](const Telling& telling) {
+      return telling.role == Role::Wrong && !speakerIn(telling.object).isEmpty();
+    });
+    // "That was me, Ann", "not speaker 3 but Bob"
+    if (speaker.isEmpty() && !tellings_.isEmpty() && (isOfUser() || isOther))
       for (const Span& text : bare_) speaker = speakerIn(text);
     if (speaker.isEmpty() || (target.text.isEmpty() && !grammar_.hasSelection())) return std::nullopt;
     return readings::does({.tool = "set_speaker", .places = {{"target", target}}, .speaker = speaker},
@@ -349,15 +360,21 @@ class Corrections::Reader {
       const bool isNamed = isOfName_ || (telling.traits & Names) != 0 ||
                            (!isOfText && (telling.traits & (Writes | IsDue)) != 0);
       const QString& who = telling.who;
+      const bool isWhole =
+          isAsked_ && telling.object.size() > 1 && !isOfText;  // "Bob is Robert Miller, fix that"
+      if (!who.isEmpty() && isWhole && nameIn(telling.object, false).contains(u' ')) return who;
       if (!who.isEmpty() && (isNamed || (!isOfText && who.startsWith(u"Speaker ")))) return who;
       const QString lead = speakerIn(telling.lead);
       if (isNamed && !lead.isEmpty()) return lead;
       isNaming |= (telling.traits & Names) != 0;
     }
     // "My name is Ann Leigh" may only tell who asks.
-    const bool isCorrected = isAsked_ || spelling_ || tellsOfMistake() || !tellings(Role::Wrong).empty();
-    for (int at = begin_; at + 1 < end_; ++at)
-      if (words_[at].is("my") && words_[at + 1].is("name"))
+    const bool isWanted = std::ranges::any_of(
+        tellings_, [](const Telling& telling) { return (telling.traits & (IsDue | Puts)) != 0; });
+    const bool isCorrected =
+        isWanted || isAsked_ || spelling_ || tellsOfMistake() || !tellings(Role::Wrong).empty();
+    for (int at = begin_; at + 2 < end_; ++at)
+      if (words_[at].is("my") && (words_[at + 1].is("name") || words_[at + 2].is("name")))
         return isCorrected ? std::optional(QStringLiteral("me")) : std::nullopt;
     for (const Telling& telling : tellings_)  // "It's Thom with an h", where somebody was called Tom
       if (!telling.object.isEmpty() && !subject_.speaker.isEmpty() && spelling_ &&
@@ -414,6 +431,8 @@ class Corrections::Reader {
     static const int closing = meaning("closing"), courtesy = meaning("courtesy");
     if (text.isEmpty() || isDescriptive(words_[text.begin]) || grammar_.givesReason(text.begin)) return true;
     if (text.begin > 0 && isDescriptive(words_[text.begin - 1])) return true;
+    const Span owner = placeAt(text.begin).speaker;  // "It's Bob's fault"
+    if (!owner.isEmpty() && owner.end < text.end && words_[owner.end - 1].key.endsWith(u"'s")) return true;
     return std::any_of(words_.begin() + text.begin, words_.begin() + text.end, isWrongWord) ||
            grammar_.length(text.begin, closing) >= text.size() ||
            grammar_.length(text.begin, courtesy) >= text.size();
@@ -452,12 +471,21 @@ class Corrections::Reader {
     });
     for (const Span& bare : bare_) {
       if (isAside(bare)) continue;
+      if (!text.isEmpty() && !isSame(text, bare) && !isNotable(bare)) continue;  // "Hey, small thing, ..."
       if (text.isEmpty() ? !isOpen && !isOpposed && !spelling_ : !isSame(text, bare)) return std::nullopt;
       if (text.isEmpty() || bare.size() > text.size()) text = bare;
     }
     for (const Telling* const telling : right)
       if (!isAside(telling->object) && !isSame(telling->object, text)) return std::nullopt;
     return text;
+  }
+
+  /// A name, a number, or quoted
+  bool isNotable(Span text) const {
+    return std::any_of(words_.begin() + text.begin, words_.begin() + text.end, [](const Word& word) {
+      return word.kind == Word::Kind::Quoted || (!word.is("i") && !word.key.startsWith(u"i'") &&
+                                                 (word.text[0].isUpper() || word.text[0].isDigit()));
+    });
   }
 
   /// "Lisboa in Portuguese", for "Lisbon"
@@ -536,18 +564,14 @@ class Corrections::Reader {
                           return telling.isHeard && telling.role == Role::Right;
                         }));
 
-    const bool isNotable =  // a name or a number
-        isQuoted(right) || std::ranges::any_of(changed.split(u' '), [](const QString& word) {
-          return word != u"I" && !word.startsWith(u"I'") && (word[0].isUpper() || word[0].isDigit());
-        });
     const bool isClear = isAsked_ || spelling_ || tellsOfMistake() || isWritten_ || isHeard ||
                          (told && ((told->traits & (Puts | IsDue)) != 0 ||
                                    (told->who.isEmpty() && (told->traits & (Says | Person)) == Says)));
     // What is wrong must be found by its likeness.
     const bool isTold = told && (told->traits & (Is | Says | Writes)) != 0;
-    const bool isLikely =
-        spelling_ || (isNotable && (isAsked_ || isWritten_ || isHeard || (isTold && tellsOfMistake()) ||
-                                    (told && (told->traits & Writes) != 0)));
+    const bool isLikely = spelling_ || (isNotable(right) &&
+                                        (isAsked_ || isWritten_ || isHeard || (isTold && tellsOfMistake()) ||
+                                         (told && (told->traits & Writes) != 0)));
     if (old.isEmpty() && (!isLikely || (told && !told->who.isEmpty() && !isHeard))) return std::nullopt;
     if (!isQuoted(wrong) && !old.isEmpty()) old = withoutArticle(old);
     if (!isQuoted(right) && !old.isEmpty()) changed = withoutArticle(changed);

@@ -90,7 +90,7 @@ class Understander {
         next.subject.isDone =  // "He is too soft. Fix it": whom is asked already.
             !steps.isEmpty() || (part->second.reading.isRemark && part->second.reading.question);
         const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
-        next.subject.isReplaced = tool == "replace_text" || tool == "rename_speaker";
+        next.subject.isReplaced = tool.starts_with("replace_") || tool == "rename_speaker";
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
