@@ -421,7 +421,8 @@ on: on, enable, enabled, activate, switch on, turn on, start, use, activated, ba
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
-move: stick, shove, slide, bump, tuck, push, bring forward, bring up, move up, reposition, relocating,
+move: drag down, move down, push down, bring down,
+  stick, shove, slide, bump, tuck, push, bring forward, bring up, move up, reposition, relocating,
   moving,
   pull, pull up, move, shift, put, place, bring, relocate, drag, transfer
 comes: should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
@@ -1118,10 +1119,12 @@ everything: programme, whole/entire/full/complete programme/program/record/broad
   all, whole file, interview, this episode, this recording, this podcast, this file, this thing, this show,
   whole show, show, this interview, the audio, the whole audio, entire file, complete recording, complete
   episode, whole transcript, conversation, the conversation, discussion
-first: very first, first thing people/listeners/they/you/we hear, very first thing
+first: first one, very first one,
+  very first, first thing people/listeners/they/you/we hear, very first thing
   people/listeners/they/you/we hear, first of all,
   first, opening, initial
-last: very last, last thing people/listeners/they/you/we hear, very last thing people/listeners/they/you/we
+last: last one, very last one,
+  very last, last thing people/listeners/they/you/we hear, very last thing people/listeners/they/you/we
   hear, last of all,
   last, final, closing
 start: top of the show/episode,

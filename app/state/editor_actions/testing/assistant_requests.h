@@ -277,6 +277,9 @@ everyone except Bob can go		keep_only	gone=welcome...listening
 remove the first sentence. She hates it. Thank you so much!		delete_sentences	gone=welcome to kitchen radio
 the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 remove the um before today		delete_between	gone=um
+delete everything after the ad		delete_between	gone=sorry...listening
+can you cut the bit between the brick and the question		delete_between	gone=before...work
+cut everything until Bob starts talking		delete_between	gone=welcome...lisbon
 get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
 cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
 )";
