@@ -406,6 +406,11 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
       if (verb + this->length(verb, undo) >= at + length) length = 0;
     if (at > 0 && words_[at - 1].is("if")) length = 0;  // "If I removed ..." asks.
     if (begin > 0 && words_[begin - 1].is("if") && words_[at].is("were")) length = 0;  // "I'd love it if ..."
+    const bool isRelative =                                                            // "that thing he said"
+        at > begin && length == 2 && words_[at + 1].is("said") &&
+        isAny(words_[at - 1],
+              {"thing", "what", "that", "where", "when", "part", "bit", "sentence", "line", "words"});
+    if (isRelative) length = 0;
     const auto holdsIt = [&](const std::pair<int, int>& text) {
       return text.first <= at && at + length <= text.second;
     };

@@ -77,7 +77,9 @@ filling: already, yet, of/in/from/for this/the/my/our programme/program/broadcas
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
   for the/my/our
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: shh, sh, ssh, shhh, psst, shush,
+courtesy: once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether it
+  might/would/could be possible to,
+  shh, sh, ssh, shhh, psst, shush,
   i need that, we need that,
   lets, can/could/may we/i have,
   forget what i said, forget what i just said, nevermind, forgive me, pardon me,
@@ -206,7 +208,13 @@ closing: whoever that/he/she is,
   before/after, but not the others/rest, and nothing else, but keep the rest, but leave the rest, but leave
   the rest alone, and leave the rest alone, but keep the rest of the sentence/it, and keep the rest, but the
   rest can stay, but leave the rest of the sentence/it
-opening: what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
+opening: do you know, do you happen to know, do you remember, any idea, i was wondering, i'm wondering, i am
+  wondering, i wonder, we were wondering, i'd like to know, i would like to know, i want to know, i need to
+  know, we need to know, could you tell me, can you tell me, could you please tell me, can you please tell
+  me, could you tell me please, can you tell me please, tell me please, please tell me, please say me, say
+  me, can you say me, stupid question, silly question, stupid question but, quick question but, question
+  but, just checking,
+  what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
   question, a question, question, just curious, just wondering, out of curiosity, excuse me, say, tell me,
   remind me, so, and, or, but, then, also, well, hey, hi, hello, ok, okay, jorvie, hmm, um, please, now, by
   the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
@@ -523,10 +531,12 @@ play: repeat, have a listen to, hear again, run,
   listen, let's hear, let's listen to, give me a listen to, preview, let it play, let it run
 resume: keep going, go on playing, and on,
   resume, continue, continue playing, go on, carry on, unpause, press play, hit play, keep playing
-pause playback: interrupt, interrupt the playback, pause, pause playback, pause playing, pause it, hold on,
+pause playback: hit/press/push pause, hit/press/push the pause button,
+  interrupt, interrupt the playback, pause, pause playback, pause playing, pause it, hold on,
   hold, pause the playback, pause the player, pause the audio, pause the recording, pause the episode, pause
   everything, pause for a moment, pause for a second, pause for a bit, pause now, take a break
-stop playback: stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the audio,
+stop playback: hit/press/push stop, hit/press/push the stop button,
+  stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the audio,
   halt, stop the recording, stop the episode, stop now, stop everything, stop the sound
 go: goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move
   back to, advance to, move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at,
@@ -560,7 +570,8 @@ reject alone: discard, reject, discard them, reject them, throw them out, throw 
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
   abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing
-undo: get rid of/remove/delete/drop/scrap/forget the/that/my/your last edit/change/step/edits, 
+undo: cancel/revert/reverse/undo what you did/changed, cancel/revert/reverse/undo what you just did/changed,
+  get rid of/remove/delete/drop/scrap/forget the/that/my/your last edit/change/step/edits, 
   revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
   back, go back one step, go back a step, undo it, go back, back out, put it back the way it was, put that
   back the way it was, back the way it was, go back to before, revert that, revert it, reverting, unwind, that
@@ -1499,7 +1510,9 @@ dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy
 recipient: the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they,
   she, he, they, it, we, my/our/the
   producer/editor/boss/client/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/platform/website/distributor/publisher/technician/mixer
-wants: wants, want, needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes,
+wants: have to deliver at/in, have to deliver, must deliver at, must deliver, has to be at, have to be at, need
+  to be at, needs to be at, must be at, should be at,
+  wants, want, needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes,
   take, likes, wants to have, needs to have, would like, wants only, only takes/accepts/wants, accepts
 mp3: in/as/an mp3 format/form/file, in mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, an mp3 file, mp3
   file, mp3 version, mp3 copy
@@ -1576,7 +1589,8 @@ anybody: we, i, you, me, us, anybody, anyone, somebody, someone, everybody, ever
 lufs: lufs, in lufs, luffs, lkfs, in lkfs
 count word: word count, sentence count, speaker count, pause count, number of words, number of speakers,
   number of sentences, number of pauses, statistics, stats
-most: most, the most, least, the least, more, less, longest, shortest, the longest, the shortest, more than
+most: longer, the longer, shorter, the shorter,
+  most, the most, least, the least, more, less, longest, shortest, the longest, the shortest, more than
   the other, more than the others, most often, more often, the most words, the longest time, how much each
   person, each person, each speaker, each of us, each one, per speaker, per person, each, every speaker,
   everybody, compared to, compared with
@@ -1641,6 +1655,7 @@ in writing: only the text/transcript, but only the text/transcript, in the trans
 breath control: breath/breathing thing/stuff/option/setting/feature/function,
   breath reduction, breath control, breath treatment, breath removal, breath filter
 are on: is, are, was
+some time: a bit, a little, a few/some seconds, a couple of seconds, a couple seconds, a moment
 a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
   sec/second/moment/minute
 often: often, too often, too much, a lot, all the time, always, constantly, every, everywhere, too many times,

@@ -804,8 +804,11 @@ class Understander {
     const Part* before = nullptr;
     for (const Part& part : parts) {
       const Reading& reading = part.reading;
-      if (!reading.steps.isEmpty() && tellsOfLoudness(reading.steps[0], plan.steps)) {
-        plan.steps.last() = reading.steps[0];
+      int start = part.begin;
+      while (start > 0 && grammar_.words()[start - 1].kind != Word::Kind::Break) --start;
+      if (!reading.steps.isEmpty() && grammar_.statementAt(start) &&
+          tellsOfLoudness(reading.steps[0], plan.steps)) {
+        plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;
       }
       if (reading.isRemark && (isMoreThanRemarks || (isClear && reading.question))) continue;
@@ -932,10 +935,15 @@ class Understander {
     return isOfEffects(step) && !before.isEmpty() && isOfEffects(before.last());
   }
 
-  /// "How loud is it? They want -16 LUFS"
+  /// The loudness that a step is to reach
+  static std::optional<double> lufsIn(const Step& step) {
+    if (step.arguments.contains("target_lufs")) return step.arguments["target_lufs"].get<double>();
+    const QString loudness = step.arguments.value("loudness", QString());  // of an export: "-16 LUFS"
+    return loudness.isEmpty() ? std::nullopt : std::optional(loudness.section(u' ', 0, 0).toDouble());
+  }
+  /// "How loud is it? We have to deliver at -16 LUFS"
   static bool tellsOfLoudness(const Step& step, const QList<Step>& before) {
-    return std::string_view(step.tool) == "measure_loudness" && !before.isEmpty() &&
-           std::string_view(before.last().tool) == step.tool && step.arguments.contains("target_lufs");
+    return !before.isEmpty() && std::string_view(before.last().tool) == "measure_loudness" && lufsIn(step);
   }
 
   /// "Another version called Summer, a copy of this one" is one version.

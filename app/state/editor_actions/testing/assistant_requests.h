@@ -174,6 +174,7 @@ cut the silences, but not at the end		delete_silences	length=-9
 swap the last two sentences		move_between	length=0
 delete Ann's last sentence		delete_sentences	gone=thanks for listening
 delete the sentence after "Buy a scale"		delete_sentences	gone=weigh everything
+delete "starter"	answer=All of them	delete_between+delete_between	gone=starter starter
 take out the part where the microphone slips	answer=0:38	delete_sentences	gone=sorry the microphone slipped
 the episode should start with "Today we talk"		delete_between	length=-4.5
 delete the first 5 seconds and the last 3		delete_between+delete_between	length=-8
