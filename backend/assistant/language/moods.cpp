@@ -30,6 +30,10 @@ bool Moods::isQuestion(int begin, int end) const {
     begin += length;
   }
   if (begin >= end) return false;
+  static const int itSays = meaning("it says");
+  const bool isToSay =
+      begin + 1 < end && words[begin].is("should") && isAny(words[begin + 1], {"say", "read", "be"});
+  if (isToSay || grammar_.length(begin, itSays) > 1) return false;  // "Should say mic, not microphone"
   if (isAny(words[begin], {"can", "could"}) && begin + 1 < end &&
       (grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker")))
     return false;                                       // "Could Bob be louder?"
@@ -85,7 +89,8 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   const bool namesNothing = statement && !part && !namesThing(begin, end);
   static const int ownEars = meaning("own ears");
   for (int at = begin; at < end; ++at) {
-    at += grammar_.length(at, ownEars);  // "I'm on the train without headphones"
+    while (at < end && grammar_.length(at, ownEars) > 0)  // "I'm on the train without headphones"
+      at += grammar_.length(at, ownEars);
     if (at >= end) break;
     if (at > begin && asksForMore(at)) return std::nullopt;
     if (part && at >= part->begin && at < part->end) continue;
