@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "backend/assistant/language/lexicon.h"
+#include "backend/assistant/language/spelling.h"
 
 namespace {
 
@@ -65,7 +66,7 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
     };
     QList<qsizetype> places = placesOf([&](const QString& other) { return other == word; });
     QStringList kind = Lexicon::instance().saidOf(word);
-    if (kind.isEmpty() && places.isEmpty()) kind = Lexicon::instance().saidOf(word, true);
+    if (kind.isEmpty() && places.isEmpty()) kind = Lexicon::instance().saidOf(meantWords(word).value(0).key);
     const auto isOfKind = [&](const QString& other) { return kind.contains(other); };
     if (isPart && !kind.isEmpty()) {
       places = placesOf(isOfKind);

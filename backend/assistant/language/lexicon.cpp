@@ -1862,13 +1862,6 @@ int Lexicon::meaning(const QByteArray& name) const {
   return int(found - names_.begin());
 }
 
-QStringList Lexicon::saidOf(const QString& word, bool isMisspelled) const {
-  if (!isMisspelled) return said_.value(word);
-  for (const auto& [name, said] : said_.asKeyValueRange())
-    if (::isMisspelled(word, name)) return said;
-  return {};
-}
-
 std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words) const {
   static const int filling = meaning("filling"), mention = meaning("mention");
   std::vector<std::vector<Found>> found(words.size());
