@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "backend/assistant/language/lexicon.h"
+#include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/turn.h"
@@ -67,7 +68,8 @@ QStringList tellingWords(const QString& text) {
       return found.length == 1 && std::ranges::find(idle, found.meaning) != idle.end();
     });
     if (!isIdle && words[at].key.size() > 2) telling << words[at].key;
-    if (!words[at].key.isEmpty()) all << words[at].key;
+    if (!words[at].key.isEmpty() && !isOneOf(words[at], "is are was were be to of in on at it"))
+      all << words[at].key;
   }
   return telling.isEmpty() ? all : telling;
 }
