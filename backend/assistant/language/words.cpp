@@ -81,6 +81,9 @@ QString spelledOut(const QString& word) {
                                                 {"aftr", "after"},
                                                 {"atfer", "after"},
                                                 {"befor", "before"},
+                                                {"w", "with"},
+                                                {"nvm", "nevermind"},
+                                                {"begining", "beginning"},
                                                 {"outta", "out"}};
   return words.value(word, word);
 }
@@ -376,6 +379,22 @@ QString plainText(const QString& text) {
     if (word.kind != Word::Kind::Break)
       words << (word.kind == Word::Kind::Quoted ? plainText(word.text) : word.key);
   return words.join(u' ');
+}
+
+bool isMisspelled(QStringView word, QStringView right) {
+  constexpr qsizetype kShortest = 5;
+  if (std::min(word.size(), right.size()) < kShortest || std::abs(word.size() - right.size()) > 1)
+    return false;
+  qsizetype begin = 0;
+  while (begin < std::min(word.size(), right.size()) && word[begin] == right[begin]) ++begin;
+  word = word.mid(begin);
+  right = right.mid(begin);
+  while (!word.isEmpty() && !right.isEmpty() && word.back() == right.back()) {
+    word.chop(1);
+    right.chop(1);
+  }
+  return (word.size() <= 1 && right.size() <= 1) ||
+         (word.size() == 2 && right.size() == 2 && word[0] == right[1] && word[1] == right[0]);
 }
 
 QString withoutArticle(const QString& text) {

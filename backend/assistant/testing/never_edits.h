@@ -232,6 +232,10 @@ play at 10 times speed
 replace banana with apple
 remove "hello world"
 cut the sentence about Madrid
+the question at the end
+the microphone bit is funny, leave it
+my wife is sleeping, cut that sentence
+cut all the bits where he is
 remove what Peter says
 turn Peter up
 delete the composition Summer

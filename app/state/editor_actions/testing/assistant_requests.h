@@ -266,4 +266,13 @@ make a version without the sponsor, but don't touch this one		duplicate_composit
 new version with just "The first loaf was a damn brick", for social		duplicate_composition+keep_only	
 put it on spotify for me please		decline	says=upload
 where is the export		open_export	
+the sentence about the brick should come before the one about the winter		move_between	length=0
+put this at the very end as a funny outtake	selection	move_between	length=0
+the code has expired, so take out the line with the code but leave the sponsor mention in		delete_sentences	gone=use the code crumb at checkout
+cut the ad, but the sentence with the code stays		delete_sentences	gone=before we go on...flower power
+the crumb code has expired, can you cut that sentence		delete_sentences	gone=use the code crumb at checkout
+delet teh sponser part		delete_sentences	gone=before we go on...at checkout
+the "thank you for having me" can go		ask	
+everyone except Bob can go		keep_only	gone=welcome...listening
+remove the first sentence. She hates it. Thank you so much!		delete_sentences	gone=welcome to kitchen radio
 )";
