@@ -147,7 +147,7 @@ int Pattern::choiceOf(const QByteArray& text) {
       {"Number", Kind::Number},     {"Few", Kind::Few},
       {"Anything", Kind::Anything}, {"Longer", Kind::Longer},
       {"Lead", Kind::Lead},         {"Shortened", Kind::Shortened},
-      {"Pause", Kind::Pause}};
+      {"Pause", Kind::Pause},       {"Where", Kind::Where}};
   const auto colon = text.indexOf(':');
   Choice choice;
   const QByteArray name = text.mid(colon + 1);
@@ -218,12 +218,16 @@ class Clause::Search {
               {parts_[part].name,
                {.meaning = subject.meaning, .text = nameOf(subject.meaning), .words = subject.words}});
     bool isBehindCopula = false, isTelling = false;
-    const bool isWished = clause_.begin_ > 0 && clause_.words_[clause_.begin_ - 1].is("if");
+    // "I'd be glad if Bob were louder", "I want that he is louder"
+    const bool isWished =
+        clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1], {"if", "that", "so"});
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
       const State& state = stateOf(at, used);
-      // "The music is off", "Bob is clear"
+      // "The music is off", "Bob is clear", "Bob is as loud as Ann"
+      static const int evenOut = meaning("even out");
       if (state.part >= 0 && isBehindCopula)
         match.states |= clause_.doesSomething(state.taken->slot.meaning) ||
+                        state.taken->slot.meaning == evenOut ||
                         isAny(clause_.words_[at], {"off", "on", "out", "away", "up", "down", "back"});
       // "The pause there is 3 seconds"
       match.states |= state.part >= 0 && isBehindCopula && state.taken->slot.meaning < 0 &&
@@ -239,8 +243,7 @@ class Clause::Search {
           state.part < 0 && !match.slots.empty() && isAny(clause_.words_[at], {"it's", "he's", "she's"});
       match.states |= isTelling && state.part >= 0 && state.taken->slot.isNew;
       if (state.part < 0 && state.next == at + 1)
-        isBehindCopula |= isAny(clause_.words_[at], {"is", "are", "was", "been"}) ||
-                          (clause_.words_[at].is("were") && !isWished);  // "I'd be glad if they were gone"
+        isBehindCopula |= !isWished && isAny(clause_.words_[at], {"is", "are", "was", "been", "were"});
       match.states |= isBehindCopula && state.next < clause_.end_ && clause_.words_[state.next].is("at");
       const bool isSet = state.part == 0 && verbPart == 1 && state.taken->slot.meaning >= 0;
       if (isSet && match.verbAt < 0) match.verbAt = at;  // "turned" of "turned up"
@@ -349,7 +352,12 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     amounts_.push_back(numberAt(words_, at) || percentAt(words_, at) || decibelsAt(words_, at));
   }
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
-  static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling");
+  static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling"),
+                   noise = meaning("noise");
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "the dishwasher noise"
+    if (words_[at].kind == Word::Kind::Plain && meanings_[size_t(at)].empty() && !numberAt(words_, at) &&
+        !ordinalAt(words_, at) && !namesSpeaker(at) && length(at + 1, noise) > 0)
+      meanings_[size_t(at)].push_back({filling, 1});
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
     if (kSwearWords.contains(words_[at].key) &&
         std::ranges::any_of(things(), [&](int thing) { return length(at + 1, thing) > 0; }))
@@ -367,10 +375,9 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
 
 /// Whole names, and each of their words: "Ann" is Ann Lee.
 std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const QSet<QString>& unsaid) const {
-  static const int volume = meaning("volume"), lines = meaning("lines"), too = meaning("too"),
-                   voice = meaning("own voice"), surname = meaning("surname"),
-                   utterance = meaning("utterance"), sentence = meaning("sentence"),
-                   question = meaning("question"), passage = meaning("passage");
+  static const std::vector<int> owned =
+      meanings({"volume", "lines", "too", "own voice", "own sound", "surname", "utterance", "sentence",
+                "question", "passage", "filler", "breaths", "plosives", "noise", "pops"});
   std::vector<Stretch> found;
   const auto addIfHere = [&](int at, const QStringList& name) {
     const int end = at + int(name.size());
@@ -380,14 +387,14 @@ std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const Q
     const QString& last = words_[end - 1].key;
     // "Bobs volume", but not "the bills" where Bill speaks.
     const auto ordinal = ordinalAt(words_, end);
-    int owned = end + (ordinal ? ordinal->length : 0);
-    if (const auto count = ordinal ? numberAt(words_, owned) : std::nullopt) owned += count->length;
-    const bool hasPlainS =
-        last == name.last() + u's' && end < words_.size() &&
-        (unsaid.contains(last) || std::ranges::any_of(
-                                      std::initializer_list<int>{volume, lines, too, voice, surname,
-                                                                 utterance, sentence, question, passage},
-                                      [&](int meaning) { return length(owned, meaning) > 0; }));
+    int thing = end + (ordinal ? ordinal->length : 0);
+    if (const auto count = ordinal ? numberAt(words_, thing) : std::nullopt) thing += count->length;
+    const bool isLast = end == words_.size() || words_[end].kind == Word::Kind::Break;
+    const bool isOnly = isLast && at > 0 && isAny(words_[at - 1], {"only", "just", "not", "keep", "leave"});
+    const bool hasPlainS = last == name.last() + u's' &&
+                           (isOnly || unsaid.contains(last) || std::ranges::any_of(owned, [&](int meaning) {
+                              return length(thing, meaning) > 0;
+                            }));
     if (hasPlainS || withoutPossessive(last) == name.last()) found.push_back({at, end, hasPlainS});
   };
   for (const QString& name : names) {
@@ -695,6 +702,16 @@ int Grammar::roleAt(int at) const {
   return length > 0 && !namesSpeaker(at + 1 + length) ? 1 + length : 0;
 }
 
+Hearer Grammar::hearer() const {
+  static const int ownEars = meaning("own ears"), audience = meaning("audience");
+  bool isUser = false, areOthers = false;
+  for (int at = 0; at < words_.size(); ++at) {
+    isUser |= length(at, ownEars) > 0;
+    areOthers |= length(at, audience) > 0;
+  }
+  return isUser == areOthers ? Hearer::Unknown : isUser ? Hearer::User : Hearer::Others;
+}
+
 QString Grammar::userName() const {
   for (const Stretch& name : speakers_) {
     const int before = name.begin - 1;
@@ -767,7 +784,10 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
   for (const Pattern::Part& part : pattern.parts_)
     if (!part.isOptional && !mayHave(part)) return std::nullopt;
   auto match = Search(*this, pattern).run();
-  if (match) match->speakers = grammar_.speakerNames_;
+  if (match) {
+    match->speakers = grammar_.speakerNames_;
+    match->hearer = grammar_.hearer();
+  }
   return match;
 }
 
@@ -900,8 +920,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         // "How long is the longest pause?", "shorten it": not all of them
         const bool isOne = (subject_.isOfLastTurn || subject_.pause) && choice.meaning == silence &&
                            isAny(words_[at], {"it", "that", "this"});
-        const bool isPronoun = (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these"})) ||
-                               (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
+        const bool isPronoun =
+            (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these", "they"})) ||
+            (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
         if (isPronoun || (!subject_.isOfLastTurn && isAny(words_[at], {"everything", "things"})))
           found.push_back(
               {at + 1,
@@ -999,6 +1020,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       break;
     case Kind::Pause:
       addPauses(found, at);
+      break;
+    case Kind::Where:
+      addWheres(found, at);
       break;
     case Kind::Few:
     case Kind::Anything:
@@ -1345,10 +1369,10 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   });
   if (length(at, called) > 0 || isOwned) return;  // "... with bobs best line"
   if (words_[at].text[0].isLower() &&             // not "For Mum"
-      isAny(words_[at],
-            {"and",  "it",    "wrong",  "incorrect", "right", "spelled", "written", "or",  "where", "when",
-             "what", "is",    "really", "actually",  "just",  "now",     "simply",  "for", "with",  "from",
-             "of",   "about", "to",     "as",        "into",  "at",      "on",      "in"}))
+      isAny(words_[at], {"hers",     "his",     "mine", "and",    "it",   "wrong", "incorrect", "right",
+                         "spelled",  "written", "or",   "where",  "when", "what",  "is",        "really",
+                         "actually", "just",    "now",  "simply", "for",  "with",  "from",      "of",
+                         "about",    "to",      "as",   "into",   "at",   "on",    "in"}))
     return;
   static const int selection = meaning("selection");
   static const int start = meaning("start"), finish = meaning("end");
@@ -1412,7 +1436,9 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   const bool isTeller =  // "the last thing I say"
       words_[at].is("i") && at > begin_ && length(at + 1, saying) > 0 &&
       isAny(words_[at - 1], {"what", "thing", "things", "words", "did", "do", "that"});
-  if (isTeller || isAny(words_[at], {"me", "my", "mine"}))
+  static const int speaking = meaning("speaking");
+  const bool isSpeaking = words_[at].is("i") && length(at + 1, speaking) > 0;  // "I speak too quietly"
+  if (isTeller || isSpeaking || isAny(words_[at], {"me", "my", "mine"}))
     found.push_back(
         {at + 1,
          1,

@@ -78,7 +78,9 @@ filling: where/when nobody is talking/speaking, where/when no one is talking/spe
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
   for the/my/our
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: lets, can/could/may we/i have,
+courtesy: shh, sh, ssh, shhh, psst, shush,
+  i need that, we need that,
+  lets, can/could/may we/i have,
   forget what i said, forget what i just said, nevermind, forgive me, pardon me,
   finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished,
   i think that's it,
@@ -165,6 +167,11 @@ courtesy: lets, can/could/may we/i have,
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
 closing: but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not too short/tight/much, but it has to sound natural,
+  like the actual/real/finished/final file/recording/thing, compared to the others/rest/other one,
+  if that/it/this is/would/were ok/okay/alright/fine/possible/doable, if that/it/this would be
+  ok/okay/alright/fine/possible, is there something/anything you/we can do, is there something/anything you/we
+  can do about it/that/this/them, anything you/we can do, anything you/we can do about it/that/this/them,
+  like/as with the others, like the others/rest, same as the others/rest,
   no host/guest/hosts/guests, so/how/very/really
   silly/embarrassing/annoying/boring/stupid/awkward/funny, and close the gap/hole, and close it up, and
   close up the gap, nobody else, no one else, and nobody else, and no one else,
@@ -218,7 +225,7 @@ asking: can/could/would we get there/under/below, can/could/would it get/be unde
   say if, can you say whether, can you remember, can you recommend, could you recommend, can you suggest,
   could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any chance, could i
   have known, can you remind, could you remind, is the, are the, how much, how many, any way to know
-requesting: can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have,
+requesting: can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play,
   can you, could you, would you, will you, can we, could we, can i, could i, may i, can i get, can i
   have, could i get, could i have, may i have, would you mind, would you please, could you please, can you
   please, do you mind, why don't you, why don't we, why not, do me a favour and, do me a favor and, how about,
@@ -377,13 +384,14 @@ resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, 
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
+raise: bigger,
+  more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
   need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up,
   jack, supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to
   hear, a touch more, slightly more, give more, put up, bring forward, push forward, add, plus, more loud, up,
   turn up, raise, increase, boost, louder, higher, amplify, bump, bump up, crank, crank up, lift, bring up,
   push up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up,
-  turn it up, turn them up, strengthen, bring out, beef up, gain up, need more, a lift, hike, jack up, ramp
+  turn it up, turn them up, strengthen, bring out, gain up, need more, a lift, hike, jack up, ramp
   up, a bit more, more of, up the, come up, come up by, extra, additional
 reduce: not so loud, not as loud, not that loud,
   reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, less strong, less intense, fade
@@ -404,7 +412,8 @@ podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/st
   all/the other podcasts/shows, as loud as a podcast/show, loud enough for podcasts/spotify/streaming/radio,
   the right loudness/volume/level, loudness/volume right, loudness/volume normal, at the right
   loudness/volume/level
-quieter: more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly, a bit less loud,
+quieter: more quietly/softly,
+  more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly, a bit less loud,
   quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
 mute: mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill the
   sound of, silenced
@@ -475,7 +484,8 @@ instead of: where he/she/i/it/we/they said/says,
   rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
-untouched: the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
+untouched: as she/he is/was, as she's, as he's, as they all are,
+  the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
   it is, the way they were, in place, in peace, unchanged, like that, like this, in there
 only: i'd/we'd only/just like, i/we would only/just like, i/we only/just want/need,
   only, just, nothing but, but only, but just, and only
@@ -607,7 +617,10 @@ export: ship it, make/create/write/produce/save/render the/my file, ready to pub
   save for, render for
 normalise: normalisation, normalization, loudness normalisation/normalization, normalise, normalize, master,
   match, hit, reach, aim for, target
-even out: bring into line, line up, harmonize, equate, make equal, make the same, make uniform, uniform,
+even out: levelling, leveling, balancing, evening out, equalising, equalizing, until she/he/they
+  match/matches/reaches, until she/he is like, until she/he's like, until she/he is as loud as, until she/he
+  sounds like, until she's as loud as, until he's as loud as,
+  bring into line, line up, harmonize, equate, make equal, make the same, make uniform, uniform,
   steady, stabilise, stabilize, normalise between, on par, on a par, in line, the same loud,
   have/has/get/gets/be/are/is the same/equal/similar loudness/volume/level/levels, at the same/equal
   loudness/volume/level, even out, even up, balance, level, level out, equalise, equalize, match, align, even,
@@ -617,7 +630,11 @@ even out: bring into line, line up, harmonize, equate, make equal, make the same
   level up, unify, harmonise, as loud as each other, as loud as the other, as loud as, to match, matching, the
   same, alike, no louder than
 dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, dead, weak
-enhance: like on real radio, like real radio,
+enhance: body, more body, some body, fullness, more fullness, depth, more depth, richness, more richness,
+  warmth, fatter, thicker, beef up, sound/sounds like real/proper/professional/true radio/podcast
+  hosts/presenters/voices/people/shows, sound like a real/proper/professional radio/podcast
+  host/presenter/voice/show, like real/proper/professional radio/podcast hosts/presenters/people,
+  like on real radio, like real radio,
   sparkle, some sparkle, brighter, brilliance, shine, presence, more presence, more warmth, some
   warmth, warm, more life, some life, less dull/flat/thin/tinny/muffled, more punch, punchier, glossy,
   silky,
@@ -637,8 +654,10 @@ enhance: like on real radio, like real radio,
 better: better, make better, nicer, professional
 family friendly: family/kid/child friendly, clean/suitable/safe/ok/appropriate for children/kids/families,
   suitable for the whole family, radio friendly, pg, g rated
-automatically: automatically, auto, automatic, by itself, magically, for me automatically
-reset: reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
+automatically: let the program/app/computer/software,
+  automatically, auto, automatic, by itself, magically, for me automatically
+reset: normal again, go normal, go normal again, go/be/play normal again, go back to normal,
+  reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
   settings, to factory settings, start over, original settings, to normal, back to the defaults, to default
   settings
@@ -746,7 +765,8 @@ trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, af
   stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
 breathing heard: hear, can hear, keep hearing, always hear, hears, still hear, i keep hearing, you can hear
-breaths: breathing before every/each sentence/word,
+breaths: noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while they/he/she/we/i/people
+  breathe/breath/breathes, breathing before every/each sentence/word,
   breathe in, breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air,
   breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
   sounds, inhales, gasps, breath reduction, breath control, breathing noise, heavy breathing, loud breathing,
@@ -759,18 +779,43 @@ plosives: plosive, plosives, p pop, p pops, pop, pops, popping, popping p, poppi
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
   bursts of air, pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
 ps: on his/her/their/my/our p/ps/p's,
-  p, ps, p's, b's, bs, the letter p, letter p, b and p, every p, p sound, p sounds
-pops: pop, pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows,
+  p, ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p sound, p sounds
+pops: bang, bangs, punch, punches, kick, kicks, sound/sounds like a punch/punches/bang/bangs/explosion, pop, pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows,
   thump, thumps, hit the mic, hits the mic
-wildly: before/after every/each sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the time, the whole time,
+whenever: when, while, whenever, whilst, where, wherever, as long as, every/each time, only when/while/where
+own sound: mic, microphone, mike, mics, track, channel, side, end, voice, speech, part, parts, recording, audio,
+  sound, lines, bits, sentences, words, talking
+centred: come/comes/coming from the middle/centre/center,
+  in/from/to the middle/centre/center, in/from the same place/spot, mono, in mono
+lacking warmth: lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
+  lack/lacks/miss/misses/need/needs some/more warmth/body/life/presence/depth/punch/fullness/richness
+own ears: my
+  ears/headphones/headset/earphones/earbuds/earpods/hearing/laptop/phone/tablet/computer/speakers/loudspeakers,
+  in/on/with/without headphones/earphones/earbuds, for me, asleep, sleeping, fell asleep, is/are/sleep/sleeps
+  in bed, woke up, wakes up, neighbour, neighbours, neighbor, neighbors, next door, on the/a
+  train/bus/plane/tram, in the/a library/office/cafe/café, in a noisy cafe/café/room/office/place, while i
+  listen/edit/work, while i'm listening/editing/working, don't change/touch the recording/episode/file, not
+  the recording/episode/file
+audience: listener, listeners, complained, complaint, complaints, actual/finished/exported/final file, the
+  file, export, exported, upload, uploaded, published, audience, other podcasts/shows
+plays: plays, is playing, is played, runs, is running, goes, is, are, sounds
+language: english, the english, language, the language, speech, the talking, talking, dialogue, the dialogue,
+  this, it
+not louder than: but not louder/quieter than, not louder/quieter than, not as loud/quiet as, but not as
+  loud/quiet as, but no louder than, without being louder than, but still quieter than
+wildly: in the headphones/ears,
+  before/after every/each sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the time, the whole time,
   constantly, so much, so hard, so loudly, too much, too hard, really badly, in my headphones/ears, on my
   headphones
-popping ps: p's are popping, p's pop, ps are popping, i pop my p's, p's are too hard/harsh/strong
+popping ps: de pop, depop, p's are popping, p's pop, ps are popping, i pop my p's, p's are too hard/harsh/strong
 plosive repair: plosive/plosives/pop/popping thing/stuff/option/setting/feature/function/correction/effect,
   plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
-word correction: word volume correction, word volume, volume correction, word correction, word volumes,
+word correction: volume correction of words, correction of the volume of words, correcting the volume of words,
+  volume correction of the/single words, correction/correcting of the/single word volumes, correcting the
+  volume of the/single words,
+  word volume correction, word volume, volume correction, word correction, word volumes,
   correction of word volumes, correction of the word volumes, correcting word volumes, word volume fix, word
   volume repair
 word levelling: word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
@@ -783,7 +828,8 @@ auto level: auto level/levelling/leveling thing/stuff/option/setting/feature/fun
 everyone: everybody else, everyone else,
   everyone, everybody, everyone's, everybody's, all speakers, all speakers', all of us, us all, all
   voices, the speakers, each speaker, every speaker, both of us
-speakers: two voices, two speakers, both voices, both speakers, voices apart,
+speakers: between the speakers/voices, between us all, between both/them,
+  two voices, two speakers, both voices, both speakers, voices apart,
   their/the/our voices/volumes/levels/mics/microphones, their/our voices, one of us, one of them, one
   speaker, one voice, some of us, speakers, voices, people, everyone, everybody, hosts, guests, persons,
   speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes, voice levels, the two of
@@ -792,7 +838,8 @@ speakers: two voices, two speakers, both voices, both speakers, voices apart,
   everybody's level, everyone's levels, each other, one another
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
-master: it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole
+master: export, exports, result, exported/finished/final file, finished/final export,
+  it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole
   sound, total sound, master, master gain, master volume, master level, master fader, overall volume, overall
   level, overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
   recording, whole thing, whole podcast, everything, master output, episode, recording, podcast, total volume,
@@ -803,7 +850,10 @@ music: music, background music, song, soundtrack, jingle, intro music, backing t
   song, background tunes, tune, background tune, musical background, songs, instrumental, backing music,
   underscore, music track, music in the background, music underneath, bgm, background score, music volume
   level
-noise: traffic/noise/noises/cars/birds/children/rain/people outside, atmospherics, interference, disturbance,
+noise: noise/noises/sound/sounds of/from/in the
+  background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds behind,
+  noise/noises behind it/us/me/them, noise/noises behind the voices/talking/speech, noise bed, bed of noise,
+  traffic/noise/noises/cars/birds/children/rain/people outside, atmospherics, interference, disturbance,
   whirr, whir, drone, droning, whine, whining, murmur, murmuring, rustle, rustling, rattle, rattling,
   refrigerator, fridge, ventilation, ventilator, air conditioner, computer fan, buzzing sound, humming sound,
   hissing sound, background noises and hum, noisy background, laptop fan, cars, street sounds, construction
@@ -845,7 +895,8 @@ volume: db, decibel, decibels,
 loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
 mute alone: mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
-playback: how it sounds, how it sounds now, how that sounds, how that sounds now, what it sounds like, what it
+playback: while i listen, while i'm listening, while listening, when i listen,
+  how it sounds, how it sounds now, how that sounds, how that sounds now, what it sounds like, what it
   sounds like now, the result,
   playback, player, playing, play, playback speed, audio, it
 speed: listening speed,
@@ -857,12 +908,15 @@ velmor: velmor, effects, all effects, velmor effects, effect
 exciter: exciter, exciter amount
 sublift: sublift, sub lift, low end, bass, low end lift
 dravelor: dravelor, master dravelor, compressor, compression
-spatial: stereo/surround/spatial thing/stuff/option/setting/feature/function/effect,
+spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effect,
+  stereo/surround/spatial thing/stuff/option/setting/feature/function/effect,
   spatial audio, spatial sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
   audio, 3 d sound, 3 d
 seated: sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated, we're/we/they're/they
   sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
-spread: spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
+spread: to the left and right,
+  in the stereo, pan them/us/voices/it, panned, opposite each other, across from each other,
+  spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
   on the left the other on the right, left and right of me, on both sides of me, around a table, like
   at/around a table, not both in the middle, not both in the middle of my head, not in the middle of my head,
@@ -880,6 +934,7 @@ a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but onl
 a lot: a lot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
   bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
 not all: but/and keep/leave a tiny bit, but/and keep/leave a tiny bit of it/them,
+  but/and keep/leave some,
   but/and not completely/entirely/totally/fully/altogether, not
   completely/entirely/totally/fully/altogether, but/and not gone/off/away, not gone, but/and not gone
   completely/entirely/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them
@@ -945,8 +1000,7 @@ am i in: am i still in/on/at, are we still in/on/at, am i working/looking on/at,
   on/at, which one is this, which version am i editing/in/on, which one am i editing/in/on/using, which one
   am i working/looking on/at, which version am i working/looking on/at,
   am i/we in/on/at/using/editing, are we in/on/at/using/editing, is this/it
-this composition: this one,
-  this composition, this version, this cut, this edit, this draft, the composition, the
+this composition: this composition, this version, this cut, this edit, this draft, the composition, the
   version, current composition, current version, composition, version, active composition, open composition
 original: original, raw version, raw recording, original version, original recording, original composition,
   unedited version, unedited recording, original one, original cut, raw cut, untouched version, untouched
@@ -1417,7 +1471,8 @@ too: shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't 
   need to be so, don't need to be so, too, a bit too, a little too, way too, much too, far too, rather, very,
   so, really, quite, pretty, too much, so much, a lot of, lots of, much, overall, a tad, a tad too, kind of, a
   bit, slightly too, still, still too, always, constantly, in general, everywhere
-seems: sound, seem, feel,
+seems: comes, is coming, come, coming, comes over/out/through,
+  sound, seem, feel,
   sounds, seems, appears, sounded, comes across, comes across as, feels, gets, is getting, looks, seems
   to be
 also: too, also, as well, again, really
@@ -1425,8 +1480,10 @@ drowns: is/was drowning out, is drowning, drowns, drowns out, overpowers, is ove
   is talking over, speaks over
 enough: is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more than enough, would/will/should be
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
-than: than
-quiet: softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
+than: compared to/with, in comparison to/with,
+  than
+quiet: small,
+  softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
   too faint, distant, far away
 hard to hear: i can't understand, can't understand, i can hardly understand, i barely understand, i don't
   hear, i can not hear, i cannot hear, nobody hears, i can hardly hear, i can barely hear, i can't hear, i
@@ -1616,7 +1673,8 @@ stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like
   needed, not appropriate/needed/necessary/ok/okay/right/relevant/important/interesting/suitable/useful
 undone: undo my undo, i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took
   back
-title: interviewee, cohost, fellow, gentleman,
+title: man, woman, lady, guy, girl, boy, gentleman, bloke, interviewer, other person/speaker/guy/man/woman,
+  interviewee, cohost, fellow, gentleman,
   man, woman, lady, gentleman, guy, girl, presenter, guest, host, co host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker
   called, speaker named, guy called, woman called, man called, person called, interviewee, interviewer, buddy,
   moderator, expert
@@ -1637,12 +1695,19 @@ exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi,
 crop: crop
 too short: too short, short, too brief, brief
 decibel: db, decibel, decibels, dbs
-alternately: sometimes, at times, one moment, one minute, one word, one time, now and then, some words,
+alternately: some, some of, a few words, few words, at the ends of sentences/words, at the end of
+  sentences/words, at the end of every/each sentence/word, the ends of sentences/words, the ends of my/our
+  sentences,
+  sometimes, at times, one moment, one minute, one word, one time, now and then, some words,
   others, the next one, the next word, the next, the other one, the next moment, the next minute, half the
   time, some bits, some parts, some sentences
-shouts: loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
+shouts: jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
+  loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering, mumble, mumbles, mumbling,
+whispers: quieter, way/much/far too quiet,
+  swallowed, almost/nearly swallowed, can't make out, can't make out at all, drop/drops/fall/falls
+  away/off, disappear, disappears, get lost, can hardly/barely hear, can't hear at all, inaudible,
+  quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering, mumble, mumbles, mumbling,
   can't hear, cannot hear, hardly hear, barely hear, can barely/hardly hear, low, silent, inaudible, almost
   nothing
 loud bits: loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
@@ -1774,11 +1839,16 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
   static const int filling = meaning("filling"), mention = meaning("mention");
   std::vector<std::vector<Found>> found(words.size());
   QStringList keys;
-  for (const Word& word : words)
-    if (word.kind == Word::Kind::Quoted)
-      keys << QStringLiteral("\"");
-    else
-      keys << (word.key.isEmpty() || vocabulary_.contains(word.key) ? word.key : spelledRight(word.key));
+  for (int at = 0; at < words.size(); ++at) {
+    const Word& word = words[at];
+    // "Speaker 3 is Denise" has no "denoise".
+    const bool isName = at > 0 && words[at - 1].kind == Word::Kind::Plain && word.text[0].isUpper() &&
+                        word.text != word.text.toUpper() && words[0].text != words[0].text.toUpper();
+    const bool isRight = word.key.isEmpty() || isName || vocabulary_.contains(word.key);
+    keys << (word.kind == Word::Kind::Quoted ? QStringLiteral("\"")
+             : isRight                       ? word.key
+                                             : spelledRight(word.key));
+  }
   for (int at = 0; at < words.size(); ++at) {
     const auto phrases = phrases_.find(keys[at]);
     if (phrases == phrases_.end()) {
@@ -1803,12 +1873,15 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
   constexpr int kFarthest = 7;
-  static const QSet<QString> particles = {"up", "out", "off", "away", "down", "apart", "back", "around"},
-                             joints = {"and", "or", "then", "but", ""};
+  static const QSet<QString> particles = {"up",    "out",  "off",    "away", "down",
+                                          "apart", "back", "around", "go"},
+                             joints = {"and", "or", "then", "but", ""},
+                             closings = {"", "away", "please", "too"};
   const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
   if (!particles.contains(verb[1])) return 0;
   for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
-    if (keys[next] == verb[1]) return next;
+    const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
+    if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
     if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
   }
   return 0;
@@ -1832,7 +1905,13 @@ QString Lexicon::spelledRight(const QString& word) const {
   }
   // Rather a word less than one that is another: "bread" is no "break", and a "ramble" no "rumble".
   constexpr qsizetype kShortest = 5, kLong = 6, kLongest = 8;
-  if (word.size() < kShortest || word[0].isDigit()) return word;
+  if (word.size() < kShortest - 1 || word[0].isDigit()) return word;
+  for (qsizetype at = 1; word.size() < kShortest && at < word.size(); ++at) {  // "trun", "donw"
+    QString other = word;
+    std::swap(other[at - 1], other[at]);
+    if (has(other)) return other;
+  }
+  if (word.size() < kShortest) return word;
   if (word.endsWith(u"ing")) {  // "capping", "silencing"
     const QString stem = word.chopped(3);
     const bool isDoubled = stem.size() > 3 && stem.back() == stem[stem.size() - 2];

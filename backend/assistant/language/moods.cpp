@@ -85,13 +85,19 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
       isBehindEdit && statement && isAny(words[statement->verb], {"like", "likes", "love", "loves"});
   // "This is for internal training only" restricts nothing, "only the first um is bad" does.
   const bool namesNothing = statement && !part && !namesThing(begin, end);
+  static const int ownEars = meaning("own ears");
   for (int at = begin; at < end; ++at) {
+    at += grammar_.length(at, ownEars);  // "I'm on the train without headphones"
+    if (at >= end) break;
     if (at > begin && asksForMore(at)) return std::nullopt;
     if (part && at >= part->begin && at < part->end) continue;
     const bool isQuoting =  // 'I said "damn"', "he says um"
         at + 1 < end &&
         (words[at + 1].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
          grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
+    const bool isTelling =  // "My husband says Bob is hard to hear"
+        at + 2 < end && grammar_.length(at, says) > 0 &&
+        grammar_.statementAt(at + 1 + int(words[at + 1].is("that")));
     const bool isNegated = at > begin && grammar_.length(at - 1, stating) > 0;  // "isn't good"
     const bool isGone =  // "I've got to leave in five minutes"
         words[at].is("leave") &&
@@ -100,7 +106,7 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
         (grammar_.length(at, approving) > 0 && !isGone && !isBehindMove) ||
         (isLiked && at == statement->verb);
     const bool binds = (approves || (!namesNothing && !isGone && grammar_.length(at, binding) > 0)) &&
-                       !isQuoting && !isNegated && !(part && words[at].is("just"));
+                       !isQuoting && !isTelling && !isNegated && !(part && words[at].is("just"));
     const bool limits = !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
     const bool isDegree =  // "He talks so fast"
         words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&

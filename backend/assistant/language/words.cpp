@@ -81,6 +81,8 @@ QString spelledOut(const QString& word) {
                                                 {"aftr", "after"},
                                                 {"atfer", "after"},
                                                 {"befor", "before"},
+                                                {"loader", "louder"},
+                                                {"lowder", "louder"},
                                                 {"w", "with"},
                                                 {"nvm", "nevermind"},
                                                 {"begining", "beginning"},
