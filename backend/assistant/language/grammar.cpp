@@ -5,6 +5,7 @@
 #include <climits>
 #include <cmath>
 
+#include "backend/assistant/language/spelling.h"
 #include "backend/speech/spoken_kinds.h"
 
 namespace {
@@ -41,33 +42,6 @@ int amountMeaning() { return Lexicon::instance().size(); }
 bool isOpenEnd(const Word& word) {
   return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
                       "from", "since", "because", "than", "there", "here"});
-}
-
-/// "The frist minuet": places and lengths are read by their words.
-Words withRightNumbers(Words words) {
-  constexpr qsizetype kShortest = 5;
-  for (int at = 1; at + 1 < words.size(); ++at)  // "It's to loud"
-    if (words[at].is("to") &&
-        isAny(words[at - 1], {"is", "are", "it's", "its", "was", "way", "far", "sounds", "much"}) &&
-        isAny(words[at + 1],
-              {"loud", "quiet", "long", "short", "fast", "slow", "soft", "much", "many", "noisy"}))
-      words[at].key = QStringLiteral("too");
-  if (words.size() > 1 && words[0].is("were") && isAny(words[1], {"is", "are", "do", "does", "did"}))
-    words[0].key = QStringLiteral("where");
-  for (int at = 0; at + 1 < words.size(); ++at)  // "Its so long"
-    if (words[at].is("its") &&
-        ((at > 0 && words[at - 1].is("so")) ||
-         isAny(words[at + 1], {"so", "too", "very", "not", "just", "really", "a", "an", "the", "way", "been",
-                               "like", "getting", "only", "still"})))
-      words[at].key = QStringLiteral("it's");
-  for (Word& word : words) {
-    if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || Lexicon::instance().has(word.key))
-      continue;
-    const QString right = Lexicon::instance().spelledRight(word.key);
-    const Word known = {.key = right};
-    if (ordinalAt({known}, 0) || isAny(known, {"second", "seconds", "minute", "minutes"})) word.key = right;
-  }
-  return words;
 }
 
 QString withoutPossessive(QString name) {
@@ -339,7 +313,7 @@ class Clause::Search {
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
       speakerNames_(recording.speakers),
-      words_(withRightNumbers(wordsOf(request))),
+      words_(meantWords(request, recording.speakers + recording.compositions)),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers, recording.unsaid)),
       compositions_(namesIn(recording.compositions)),
@@ -541,7 +515,7 @@ bool Grammar::isKnown() const {
   static const int highlight = meaning("highlight");  // "Teaser" is also a usual name.
   int known = 0;
   for (int at = 0; at < words_.size(); ++at) {
-    if (Lexicon::instance().has(words_[at].key))  // A misspelled word may be a name.
+    if (!words_[at].isGuessed && Lexicon::instance().has(words_[at].key))  // A misspelled word may be a name.
       for (const Lexicon::Found& found : meanings_[size_t(at)])
         if (found.meaning != highlight) known = std::max(known, at + found.length);
     if (known <= at && words_[at].kind == Word::Kind::Plain && !numberAt(words_, at)) return false;
@@ -587,7 +561,7 @@ Grammar::Fillers Grammar::findFillers(int at) const {
   if (length == 0) return {};
   const int next = at + length;
   const bool isPlural = words_[next - 1].isPlural;
-  bool isObject = at > 0 && (this->length(at - 1, filler) > 0 ||
+  bool isObject = at > 0 && (this->length(at - 1, filler) > 0 || ordinalAt(words_, at - 1) ||
                              isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her",
                                                     "my", "any", "and", "or"}));
   for (int verb = std::max(0, at - 3); verb < at; ++verb)
@@ -650,6 +624,18 @@ QString Grammar::textOf(int begin, int end) const {
   return request_.mid(start, words_[end - 1].end - start);
 }
 
+QString Grammar::nameOf(const Stretch& known) const {
+  QString name = textOf(known.begin, known.end);
+  const auto begin = words_.begin() + known.begin, end = words_.begin() + known.end;
+  if (std::any_of(begin, end, [](const Word& word) { return word.isGuessed; })) {
+    QStringList keys;
+    for (auto word = begin; word != end; ++word) keys << word->key;
+    name = keys.join(u' ');
+  }
+  name = withoutPossessive(name);
+  return known.hasPlainS ? name.chopped(1) : name;
+}
+
 std::vector<Grammar::Person> Grammar::findPersons() const {
   static const int title = meaning("title");
   std::vector<Person> found;
@@ -658,10 +644,8 @@ std::vector<Grammar::Person> Grammar::findPersons() const {
     return request_.mid(last.begin, last.end - last.begin).endsWith(u's', Qt::CaseInsensitive);
   };
   for (const Stretch& one : speakers_) {
-    const QString name = withoutPossessive(textOf(one.begin, one.end)), &last = words_[one.end - 1].key;
-    found.push_back({{one.begin, one.end},
-                     one.hasPlainS ? name.chopped(1) : name,
-                     one.hasPlainS || withoutPossessive(last) != last});
+    const QString& last = words_[one.end - 1].key;
+    found.push_back({{one.begin, one.end}, nameOf(one), one.hasPlainS || withoutPossessive(last) != last});
   }
   for (int at = 0; at + 1 < words_.size(); ++at) {
     if (words_[at].is("speaker")) {
@@ -815,8 +799,13 @@ bool Grammar::doesSomething(int at) const {
 
 std::optional<Clause::Named> Clause::partIn() {
   static const int part = Pattern::choiceOf("Part"), between = meaning("between"), from = meaning("from");
+  // "Nothing happens in the first two seconds"
+  const bool isSilent =
+      begin_ < end_ &&
+      isAny(words_[begin_ + int(words_[begin_].is("there's") && begin_ + 1 < end_)], {"nothing", "nobody"});
   for (int at = begin_; at < end_; ++at) {
-    if (at > begin_ && length(at, between) == 0 && length(at, from) == 0) continue;
+    const bool isPlace = isSilent && at > begin_ && isAny(words_[at - 1], {"in", "for", "during"});
+    if (at > begin_ && !isPlace && length(at, between) == 0 && length(at, from) == 0) continue;
     const Candidate* longest = nullptr;
     for (const Candidate& candidate : candidates(part, at))
       if (longest == nullptr || candidate.end > longest->end) longest = &candidate;
@@ -968,7 +957,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         found.push_back({at + length, 0, {.text = QStringLiteral("Original"), .isKnown = true}});
       for (const Grammar::Stretch& name : grammar_.compositions_)
         if (name.begin == at && name.end <= end_)
-          found.push_back({name.end, 0, {.text = textOf(at, name.end), .isKnown = true}});
+          found.push_back({name.end, 0, {.text = grammar_.nameOf(name), .isKnown = true}});
       break;
     }
     case Kind::Duration:
@@ -1039,8 +1028,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
 bool Clause::isSelectionKept(int at, const Lexicon::Found& phrase) const {
   static const int selection = ::meaning("selection");
   if (phrase.meaning == selection && at > begin_ && at + phrase.length + 1 < end_ &&
-      words_[at + phrase.length].is("and") &&
-      !isAny(words_[at - 1], {"in", "from", "of", "within", "during"}))
+      words_[at + phrase.length].is("and") && !isAny(words_[at - 1], {"in", "from", "within", "during"}))
     return true;
   static const int those = ::meaning("those");
   return phrase.meaning == those && grammar_.hasSelection_ && at > begin_ && words_[at].is("this") &&
@@ -1134,6 +1122,7 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     const bool isBeyond = grammar_.boundaries_[size_t(next)] || length(next, joint) > 0;
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
     if (length(at, word) == size || length(at, selection) == size ||
+        (size == 1 && isAny(words_[at], {"everything", "anything"})) ||
         (place && article + place->length == size))
       continue;
     if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
@@ -1460,11 +1449,12 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
   if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 ||
-      isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it"}))
+      isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it", "nobody", "nothing", "somebody",
+                         "someone", "people", "what", "that"}))
     return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
-    if (grammar_.namesSpeaker(next)) return;
+    if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody"})) return;
     if (words_[next].kind != Word::Kind::Plain || words_[next].text[0].isDigit() || length(next, limit) > 0)
       return;
     // A word that means something else is hardly a name.

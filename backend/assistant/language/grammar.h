@@ -224,6 +224,8 @@ class Grammar {
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
   Fillers findFillers(int at) const;
+  /// A name that the recording has, without a slip in it.
+  QString nameOf(const Stretch& known) const;
   std::vector<Person> findPersons() const;
   /// "I want to remove the ums myself"
   bool isOwnDoing(int begin, int end) const;

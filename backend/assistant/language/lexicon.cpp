@@ -167,6 +167,7 @@ courtesy: shh, sh, ssh, shhh, psst, shush,
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
 closing: but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not too short/tight/much, but it has to sound natural,
+  whoever that/he/she is,
   like the actual/real/finished/final file/recording/thing, compared to the others/rest/other one,
   if that/it/this is/would/were ok/okay/alright/fine/possible/doable, if that/it/this would be
   ok/okay/alright/fine/possible, is there something/anything you/we can do, is there something/anything you/we
@@ -308,7 +309,7 @@ except: that isn't, that's not, that is not, which isn't, who isn't, that aren't
   pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: del, i/we not need/want,
+remove: del, rmv, loose the/all/my/these/those/every, i/we not need/want,
   took out, took away, take down to nothing,
   make it/them/that stop,
   has/have/must/should/can come out, has/have to come out, come out, ripple delete/cut, get off, get
@@ -404,7 +405,7 @@ reduce: not so loud, not as loud, not that loud,
   bring it down, back off, take the edge off, ease, weaken, suppress, shave off, decreasing, lowering,
   reducing, cut back on, cut back, keep down, scale back, subdue, hold back, less of, come down, come down by,
   go down
-louder: more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
+louder: more loud, lowder, loader, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
   increase, raise, boost, more volume, amplify
 podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
   loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to
@@ -669,7 +670,7 @@ read: check if, see if, find out if, check whether, see whether, find out whethe
   calculate, let me know, i want to know, i'd like to know, get me, report
 
 # What to do it to.
-filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filler word, filler words, filler sounds, um,
+filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word, filler words, filler sounds, um,
   ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms, hesitation, hesitations, crutch
   words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal fillers, vocal fillers, speech
   fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and ahing, ums and ahs, um and ah,
@@ -722,6 +723,9 @@ repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbl
   repeated, words get repeated, a word is repeated, a double ", double ", a doubled ", doubled ", a repeated
   ", repeated "
 silence: bits/parts/places/spots/moments/passages where/when nobody is talking/speaking, bits/parts/places/spots/moments/passages where/when no one is talking/speaking, bits/parts/places/spots/moments/passages where/when nobody talks/speaks, bits/parts/places/spots/moments/passages where/when no one talks/speaks, bits/parts/places/spots/moments/passages where/when nobody says anything/something, bits/parts/places/spots/moments/passages where/when no one says anything/something, bits/parts/places/spots/moments/passages where/when nothing happens,
+  bits/parts/places/moments/sections/stretches where/when nobody is talking/speaking,
+  bits/parts/places/moments/sections/stretches where/when no one is talking/speaking,
+  bits/parts/places/moments/sections/stretches where/when nobody/nothing talks/speaks/happens,
   maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
   maximum length of pauses, long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts,
   long quiet, hiatus, intermission, stillness, silent time, quiet time, moments of silence, moment of
@@ -910,7 +914,7 @@ sublift: sublift, sub lift, low end, bass, low end lift
 dravelor: dravelor, master dravelor, compressor, compression
 spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effect,
   stereo/surround/spatial thing/stuff/option/setting/feature/function/effect,
-  spatial audio, spatial sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
+  spatial/spacial audio/sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
   audio, 3 d sound, 3 d
 seated: sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated, we're/we/they're/they
   sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
@@ -931,7 +935,7 @@ a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but onl
   a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
   touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, just a bit/little/touch/tad, only a
   bit/little/touch/tad, somewhat, gently, carefully
-a lot: a lot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
+a lot: a lot, alot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
   bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
 not all: but/and keep/leave a tiny bit, but/and keep/leave a tiny bit of it/them,
   but/and keep/leave some,
@@ -1069,10 +1073,12 @@ stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/nee
 sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
-utterance: interruption,
+utterance: phrase, phrases,
+  interruption,
   thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
-passage: interruption,
+passage: phrase, phrases,
+  interruption,
   part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
   stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
   comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences, questions,
@@ -1147,7 +1153,8 @@ begin: start, begin, open
 begins: starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
   talking/speaking, finish/finishes talking/speaking,
   starts, begins, started, comes in, starts to, begins to
-end: ending, the ending,
+end: how it ends,
+  ending, the ending,
   end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
 ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
@@ -1814,7 +1821,7 @@ Lexicon::Lexicon() {
     for (const QString& listed : line.mid(colon + 1).split(u','))
       for (const QStringList& words : spelledOut(listed.trimmed())) {
         phrases_[words.first()].push_back({{words.begin(), words.end()}, meaning});
-        vocabulary_ += QSet<QString>(words.begin(), words.end());
+        for (const QString& word : words) ++vocabulary_[word];
       }
   }
   for (const auto& [names, said] : kTopics)
@@ -1839,16 +1846,11 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
   static const int filling = meaning("filling"), mention = meaning("mention");
   std::vector<std::vector<Found>> found(words.size());
   QStringList keys;
-  for (int at = 0; at < words.size(); ++at) {
-    const Word& word = words[at];
-    // "Speaker 3 is Denise" has no "denoise".
-    const bool isName = at > 0 && words[at - 1].kind == Word::Kind::Plain && word.text[0].isUpper() &&
-                        word.text != word.text.toUpper() && words[0].text != words[0].text.toUpper();
-    const bool isRight = word.key.isEmpty() || isName || vocabulary_.contains(word.key);
-    keys << (word.kind == Word::Kind::Quoted ? QStringLiteral("\"")
-             : isRight                       ? word.key
-                                             : spelledRight(word.key));
-  }
+  for (const Word& word : words)
+    if (word.kind == Word::Kind::Quoted)
+      keys << QStringLiteral("\"");
+    else
+      keys << (word.key.isEmpty() || has(word.key) ? word.key : baseOf(word.key));
   for (int at = 0; at < words.size(); ++at) {
     const auto phrases = phrases_.find(keys[at]);
     if (phrases == phrases_.end()) {
@@ -1873,44 +1875,20 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
   constexpr int kFarthest = 7;
-  static const QSet<QString> particles = {"up",    "out",  "off",    "away", "down",
-                                          "apart", "back", "around", "go"},
-                             joints = {"and", "or", "then", "but", ""},
-                             closings = {"", "away", "please", "too"};
+  static const QSet<QString> particles = {"up",    "out",  "off",    "away",   "down",
+                                          "apart", "back", "around", "forward"},
+                             joints = {"and", "or", "then", "but", ""};
   const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
   if (!particles.contains(verb[1])) return 0;
   for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
-    const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
-    if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
+    if (keys[next] == verb[1]) return next;
     if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
   }
   return 0;
 }
 
-QString Lexicon::spelledRight(const QString& word) const {
-  for (qsizetype at = 2; at < word.size(); ++at) {  // "ummmm", "sooo", "pleeease"
-    if (word[at] != word[at - 1] || word[at] != word[at - 2]) continue;
-    qsizetype behind = at;
-    while (behind < word.size() && word[behind] == word[at]) ++behind;
-    const QString twice = word.left(at) + word.mid(behind), once = word.left(at - 1) + word.mid(behind);
-    return has(twice) ? twice : has(once) ? once : spelledRight(twice);
-  }
-  if (word.size() == 4) {  // "stpo", "wher"
-    for (qsizetype at = 1; at < word.size(); ++at) {
-      QString other = word;
-      std::swap(other[at - 1], other[at]);
-      if (has(other)) return other;
-    }
-    return has(word + u'e') ? word + u'e' : word;
-  }
-  // Rather a word less than one that is another: "bread" is no "break", and a "ramble" no "rumble".
-  constexpr qsizetype kShortest = 5, kLong = 6, kLongest = 8;
-  if (word.size() < kShortest - 1 || word[0].isDigit()) return word;
-  for (qsizetype at = 1; word.size() < kShortest && at < word.size(); ++at) {  // "trun", "donw"
-    QString other = word;
-    std::swap(other[at - 1], other[at]);
-    if (has(other)) return other;
-  }
+QString Lexicon::baseOf(const QString& word) const {
+  constexpr qsizetype kShortest = 5;
   if (word.size() < kShortest) return word;
   if (word.endsWith(u"ing")) {  // "capping", "silencing"
     const QString stem = word.chopped(3);
@@ -1919,31 +1897,5 @@ QString Lexicon::spelledRight(const QString& word) const {
       if (has(verb)) return verb;
   }
   if (word.endsWith(u"'s") && has(word.chopped(2))) return word.chopped(2);  // "this version's name"
-  if (has(word + u'e')) return word + u'e';                                  // "delet"
-  for (qsizetype at = 1; at < word.size(); ++at) {
-    QString other = word;
-    if (has(other.insert(at, word[at]))) return other;  // "filer"
-    other = word;
-    std::swap(other[at - 1], other[at]);  // "remvoe"
-    if (has(other)) return other;
-    const bool isPlural = at == word.size() - 1 && word[at] == u's';
-    if (word.size() >= kLong && (isPlural || word[at] == word[at - 1])) {  // "sillence"
-      other = word;
-      if (has(other.remove(at, 1))) return other;
-    }
-    for (char16_t letter = u'a'; letter <= u'z'; ++letter) {  // "brething", "loudr"
-      other = word;
-      if (has(other.insert(at, QChar(letter)))) return other;
-    }
-    for (const QString& alike :
-         {QStringLiteral("cksz"), QStringLiteral("uw"), QStringLiteral("aeiou")}) {  // "musik", "seperate"
-      if (!alike.contains(word[at]) || (alike[0] == u'a' && word.size() < kLongest)) continue;
-      for (const QChar letter : alike) {
-        other = word;
-        other[at] = letter;
-        if (has(other)) return other;
-      }
-    }
-  }
-  return word;
+  return word.endsWith(u's') && has(word.chopped(1)) ? word.chopped(1) : word;
 }

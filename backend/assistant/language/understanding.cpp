@@ -8,6 +8,7 @@
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/moods.h"
 #include "backend/assistant/language/small_words.h"
+#include "backend/assistant/language/spelling.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 
@@ -434,6 +435,9 @@ class Understander {
   /// It counts only beside a request.
   std::optional<std::pair<int, Part>> background(int begin, int end, const Subject& before) const {
     static const int move = Lexicon::instance().meaning("move");
+    // "The ad | and the question can go": not only the question
+    if (!grammar_.statementAt(begin) && end < grammar_.words().size() && grammar_.words()[end].is("and"))
+      return std::nullopt;
     const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
     const auto& part = remark->part;
@@ -1113,6 +1117,24 @@ class Understander {
   QString questionedSpeaker_;
 };
 
+/// "Turn it doen": of the words that may be meant, only "down" makes sense there.
+std::optional<Plan> planOfRivals(const QString& request, const KnownRecording& recording) {
+  const Words words = meantWords(request, recording.speakers + recording.compositions);
+  const auto word = std::ranges::find_if(words, [](const Word& word) { return !word.rivals.isEmpty(); });
+  if (word == words.end()) return std::nullopt;
+  std::optional<Plan> only;
+  for (const QString& rival : word->rivals) {
+    QString other = request;
+    other.replace(word->begin, word->end - word->begin, rival);
+    const Understanding understanding = Understander(other, recording).run();
+    const Plan* const plan = std::get_if<Plan>(&understanding);
+    if (plan == nullptr) continue;
+    if (only) return std::nullopt;
+    only = *plan;
+  }
+  return only;
+}
+
 }  // namespace
 
 Understanding understand(const QString& request, const KnownRecording& recording) {
@@ -1125,7 +1147,9 @@ Understanding understand(const QString& request, const KnownRecording& recording
                           std::ranges::all_of(words, [&](const Word& word) {
                             return word.kind == Word::Kind::Plain && word.key == words[0].key;
                           });
-  return Understander(isRepeated ? words[0].text : inActiveVoice(request), recording).run();
+  const QString text = isRepeated ? words[0].text : inActiveVoice(request);
+  if (auto plan = planOfRivals(text, recording)) return *std::move(plan);
+  return Understander(text, recording).run();
 }
 
 bool isSelfContained(const QString& request) {
