@@ -645,13 +645,34 @@ Task<Json> Turn::matchesOf(Target target) {
       add(co_await read(QStringLiteral("find_text"), wanted));
     }
   } else {
-    constexpr double kFarthest = 10'000;
-    const Place place = co_await find(near, QStringLiteral("target"));
+    constexpr double kFarthest = 10'000, kNext = 1000;
     const bool isAfter = target.beside > 0;
-    wanted["within"] = isAfter ? stretch(place.endMs, place.endMs + kFarthest)
-                               : stretch(std::max(0.0, place.startMs - kFarthest), place.startMs);
-    add(co_await read(QStringLiteral("find_text"), wanted));
-    if (!matches.empty()) matches = {isAfter ? matches.front() : matches.back()};
+    QList<std::pair<double, double>> places;
+    // "The um before today": today may be said often, but once with an um before it.
+    const bool isPlain = near.kind == Target::Kind::Text && near.occurrence == 0 && !near.isSentence &&
+                         !near.isTurn && near.near.isEmpty();
+    const Json found = isPlain ? co_await matchesOf(near) : Json::object();
+    if (const Json* const list = optionalArray(found, "matches"); list && list->size() > 1) {
+      for (const Json& match : *list)
+        places << std::pair(numberOf(match, "start_ms"), numberOf(match, "end_ms"));
+    } else {
+      const Place place = co_await find(near, QStringLiteral("target"));
+      places << std::pair(place.startMs, place.endMs);
+    }
+    std::vector<Json> adjacent;
+    for (const auto& [startMs, endMs] : std::as_const(places)) {
+      wanted["within"] =
+          isAfter ? stretch(endMs, endMs + kFarthest) : stretch(std::max(0.0, startMs - kFarthest), startMs);
+      const Json beside = co_await read(QStringLiteral("find_text"), wanted);
+      const Json* const list = optionalArray(beside, "matches");
+      if (list == nullptr || list->empty()) continue;
+      const Json& match = isAfter ? list->front() : list->back();
+      matches.push_back(match);
+      const double apart =
+          isAfter ? numberOf(match, "start_ms") - endMs : startMs - numberOf(match, "end_ms");
+      if (apart < kNext) adjacent.push_back(match);
+    }
+    if (matches.size() > 1 && !adjacent.empty()) matches = adjacent;
   }
   co_return {{"matches", matches}, {"total", matches.size()}};
 }

@@ -560,7 +560,7 @@ Grammar::Fillers Grammar::findFillers(int at) const {
   if (length == 0) return {};
   const int next = at + length;
   const bool isPlural = words_[next - 1].isPlural;
-  bool isObject = at > 0 && (this->length(at - 1, filler) > 0 ||
+  bool isObject = at > 0 && (this->length(at - 1, filler) > 0 || ordinalAt(words_, at - 1) ||
                              isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her",
                                                     "my", "any", "and", "or"}));
   for (int verb = std::max(0, at - 3); verb < at; ++verb)
@@ -798,8 +798,13 @@ bool Grammar::doesSomething(int at) const {
 
 std::optional<Clause::Named> Clause::partIn() {
   static const int part = Pattern::choiceOf("Part"), between = meaning("between"), from = meaning("from");
+  // "Nothing happens in the first two seconds"
+  const bool isSilent =
+      begin_ < end_ &&
+      isAny(words_[begin_ + int(words_[begin_].is("there's") && begin_ + 1 < end_)], {"nothing", "nobody"});
   for (int at = begin_; at < end_; ++at) {
-    if (at > begin_ && length(at, between) == 0 && length(at, from) == 0) continue;
+    const bool isPlace = isSilent && at > begin_ && isAny(words_[at - 1], {"in", "for", "during"});
+    if (at > begin_ && !isPlace && length(at, between) == 0 && length(at, from) == 0) continue;
     const Candidate* longest = nullptr;
     for (const Candidate& candidate : candidates(part, at))
       if (longest == nullptr || candidate.end > longest->end) longest = &candidate;
@@ -1022,8 +1027,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
 bool Clause::isSelectionKept(int at, const Lexicon::Found& phrase) const {
   static const int selection = ::meaning("selection");
   if (phrase.meaning == selection && at > begin_ && at + phrase.length + 1 < end_ &&
-      words_[at + phrase.length].is("and") &&
-      !isAny(words_[at - 1], {"in", "from", "of", "within", "during"}))
+      words_[at + phrase.length].is("and") && !isAny(words_[at - 1], {"in", "from", "within", "during"}))
     return true;
   static const int those = ::meaning("those");
   return phrase.meaning == those && grammar_.hasSelection_ && at > begin_ && words_[at].is("this") &&
@@ -1173,6 +1177,7 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
         grammar_.boundaries_[size_t(next)] || length(next, joint) > 0 || grammar_.givesReason(next);
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
     if (length(at, word) == size || length(at, selection) == size ||
+        (size == 1 && isAny(words_[at], {"everything", "anything"})) ||
         (place && article + place->length == size))
       continue;
     if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
@@ -1487,11 +1492,12 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
   if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 ||
-      isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it"}))
+      isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it", "nobody", "nothing", "somebody",
+                         "someone", "people", "what", "that"}))
     return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
-    if (grammar_.namesSpeaker(next)) return;
+    if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody"})) return;
     if (words_[next].kind != Word::Kind::Plain || words_[next].text[0].isDigit() || length(next, limit) > 0)
       return;
     // A word that means something else is hardly a name.

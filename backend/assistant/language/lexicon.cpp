@@ -163,7 +163,8 @@ courtesy: would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you,
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: like the actual/real/finished/final file/recording/thing, compared to the others/rest/other one,
+closing: whoever that/he/she is,
+  like the actual/real/finished/final file/recording/thing, compared to the others/rest/other one,
   if that/it/this is/would/were ok/okay/alright/fine/possible/doable, if that/it/this would be
   ok/okay/alright/fine/possible, is there something/anything you/we can do, is there something/anything you/we
   can do about it/that/this/them, anything you/we can do, anything you/we can do about it/that/this/them,
@@ -719,7 +720,10 @@ repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbl
   accidentally, words that got said twice, that got said twice, got said twice, that are said twice, words are
   repeated, words get repeated, a word is repeated, a double ", double ", a doubled ", doubled ", a repeated
   ", repeated "
-silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
+silence: bits/parts/places/moments/sections/stretches where/when nobody is talking/speaking,
+  bits/parts/places/moments/sections/stretches where/when no one is talking/speaking,
+  bits/parts/places/moments/sections/stretches where/when nobody/nothing talks/speaks/happens,
+  maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
   maximum length of pauses, long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts,
   long quiet, hiatus, intermission, stillness, silent time, quiet time, moments of silence, moment of
   silence, periods of silence, seconds of silence, stretches of silence, pause times, pause length/lengths,
@@ -1064,10 +1068,12 @@ stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/nee
 sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
-utterance: interruption,
+utterance: phrase, phrases,
+  interruption,
   thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
-passage: interruption,
+passage: phrase, phrases,
+  interruption,
   part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
   stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
   comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences, questions,
@@ -1141,7 +1147,8 @@ begin: start, begin, open
 begins: starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
   talking/speaking, finish/finishes talking/speaking,
   starts, begins, started, comes in, starts to, begins to
-end: ending, the ending,
+end: how it ends,
+  ending, the ending,
   end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
 ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
@@ -1846,15 +1853,13 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
   constexpr int kFarthest = 7;
-  static const QSet<QString> particles = {"up",    "out",  "off",    "away", "down",
-                                          "apart", "back", "around", "go"},
-                             joints = {"and", "or", "then", "but", ""},
-                             closings = {"", "away", "please", "too"};
+  static const QSet<QString> particles = {"up",    "out",  "off",    "away",   "down",
+                                          "apart", "back", "around", "forward"},
+                             joints = {"and", "or", "then", "but", ""};
   const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
   if (!particles.contains(verb[1])) return 0;
   for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
-    const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
-    if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
+    if (keys[next] == verb[1]) return next;
     if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
   }
   return 0;

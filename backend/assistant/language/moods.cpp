@@ -97,6 +97,10 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     const bool isGone =  // "I've got to leave in five minutes"
         words[at].is("leave") &&
         (at + 1 == end || isAny(words[at + 1], {"in", "at", "for", "now", "soon", "early", "today"}));
+    const bool isIdea =  // "It would be a great opener"
+        at > begin + 2 && isAny(words[at - 1], {"a", "an"}) &&
+        std::any_of(words.begin() + begin, words.begin() + at,
+                    [](const Word& word) { return word.is("would"); });
     const bool approves =  // but "put it first, it makes a nice hook"
         (grammar_.length(at, approving) > 0 && !isGone && !isBehindMove) ||
         (isLiked && at == statement->verb);
@@ -109,7 +113,7 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     const bool isWithoutIt =  // "It works without", "as this goes out without a sponsor"
         words[at].is("without") &&
         (isReason || at + 1 == end || isAny(words[at + 1], {"it", "that", "them", "him", "her"}));
-    if ((binds || limits) && !isWithoutIt) return std::nullopt;
+    if ((binds || limits) && !isWithoutIt && !isIdea) return std::nullopt;
     const bool isJoint = words[at].kind == Word::Kind::Break || (grammar_.length(at, joint) > 0 && !isDegree);
     if (isJoint && !(namesNothing && isAfterthought(at, end))) return std::nullopt;
   }

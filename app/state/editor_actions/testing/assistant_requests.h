@@ -275,4 +275,8 @@ delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	
 everyone except Bob can go		keep_only	gone=welcome...listening
 remove the first sentence. She hates it. Thank you so much!		delete_sentences	gone=welcome to kitchen radio
+the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+remove the um before today		delete_between	gone=um
+get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
+cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
 )";
