@@ -94,7 +94,8 @@ std::optional<Statement> Grammar::findStatement(int at) const {
   // A verb doesn't follow at once: "the last sentence".
   const bool isIntroduced = isAny(first, {"my", "our", "his", "her", "their", "the", "a", "an", "this",
                                           "that", "these", "those", "some", "most", "all", "your"});
-  const bool isNoun = isIntroduced || first.is("people") || namesSpeaker(at) || isStrange(at);
+  static const int audience = meaning("audience");
+  const bool isNoun = isIntroduced || length(at, audience) > 0 || namesSpeaker(at) || isStrange(at);
   for (int verb = at + 1; isNoun && verb < std::min(size, at + kLongestSubject); ++verb) {
     const Word& word = words_[verb];
     if (word.kind == Word::Kind::Break || length(verb, joint) > 0 || isPerson(word) ||

@@ -400,7 +400,9 @@ class Understander {
       if (!isReason && !isRole) continue;
       bool excepts = false;  // "... as they are annoying, except in the intro"
       for (int next = at; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
-      if (excepts) break;
+      const bool goesOn = std::any_of(grammar_.words().begin() + at, grammar_.words().begin() + end,
+                                      [](const Word& word) { return word.kind == Word::Kind::Break; });
+      if (excepts || goesOn) break;
       auto shorter = readExactly(begin, at, subject, isQuestion);
       if (!shorter) break;
       // "Put it last, as a joke", but not "save it as a new version"
