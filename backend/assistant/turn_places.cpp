@@ -245,7 +245,12 @@ Task<Turn::Place> Turn::findText(Target target) {
       question.options << clockText(numberOf(match, "start_ms")) + QStringLiteral("  ") +
                               neighbours(sentence, target.text, place);
   }
+  if (mayMeanAll_) {
+    if (question.options.size() == kMostOptions) question.options.removeLast();
+    question.options << QLatin1String(kAllOfThem);
+  }
   const Answer answer = co_await ask(question);
+  if (mayMeanAll_ && answer.option == question.options.size() - 1) throw AllMeant();
   co_return placeOf((*matches)[size_t(std::clamp<qsizetype>(answer.option, 0, question.options.size() - 1))]);
 }
 

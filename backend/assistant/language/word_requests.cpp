@@ -656,9 +656,10 @@ std::vector<KnownRequest> wordRequests() {
        calls("get_transcript_stats")},
       {"What does Speaker 1 say last?",
        {">find|read? what Speaker says last|first|end|start",
-        ">find|read|what? last|first what? Speaker says"},
+        ">find|read|what? last|first what? Speaker says", ">what says Speaker last|first|end|start",
+        ">who speaking last|first|end|start"},
        [](const Match& match) {
-         const Slot& speaker = *match.slot("Speaker");
+         const Slot speaker = match.has("Speaker") ? *match.slot("Speaker") : Slot();
          if (!speaker.isKnown && !speaker.text.isEmpty()) return Reading{.fits = false};
          const QString which =
              match.has("last|first") ? match.text("last|first") : match.text("last|first|end|start");
@@ -709,7 +710,7 @@ std::vector<KnownRequest> wordRequests() {
         ">what Part", ">what said Part", ">what Part says", ">what Speaker says in:Part",
         ">what transcript Part", ">find|where_is Part", ">what sentence? comes after:Target",
         ">what said after:Target", ">what Speaker|anybody says after:Target",
-        ">what sentence? comes before:Target", ">what Speaker|anybody says before:Target",
+        ">what sentence|word? comes before:Target", ">what Speaker|anybody says before:Target",
         ">are_on Speaker speaking in:Part", ">what anybody? said end", ">what anybody? said start",
         ">how_does everything|it_all begin", ">how_does everything|it_all finish"},
        [](const Match& match) {

@@ -174,6 +174,7 @@ cut the silences, but not at the end		delete_silences	length=-9
 swap the last two sentences		move_between	length=0
 delete Ann's last sentence		delete_sentences	gone=thanks for listening
 delete the sentence after "Buy a scale"		delete_sentences	gone=weigh everything
+delete "starter"	answer=All of them	delete_between+delete_between	gone=starter starter
 take out the part where the microphone slips	answer=0:38	delete_sentences	gone=sorry the microphone slipped
 the episode should start with "Today we talk"		delete_between	length=-4.5
 delete the first 5 seconds and the last 3		delete_between+delete_between	length=-8
@@ -279,4 +280,9 @@ the first and the last sentence can go		delete_sentences+delete_sentences	gone=w
 remove the um before today		delete_between	gone=um
 get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
 cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
+cuy teh sentnce wiht teh micorphone, plase		delete_sentences	gone=sorry the microphone slipped
+trun bbo doen 2 db		set_speaker_gain	gain_db=-4
+cut "at checkout" before I send it out or my boss will be angry		delete_between	gone=at checkout
+I want to cut from sorry to slipped. I have to leave in ten minutes.		delete_between	gone=sorry the microphone slipped
+don't forget to take out the word damn for the radio people		delete_between	gone=damn
 )";
