@@ -79,6 +79,10 @@ class Reader {
     for (int next = at_ + 1; next < std::min(end_, at_ + 4); ++next)  // "leave a bit more air"
       if (isAny(words_[next], {"more", "longer"})) return false;
     const bool isKept = isAny(words_[at_], {"keep", "leave", "preserve", "spare", "retain"});
+    static const int courtesy = meaning("courtesy");
+    if (const int length = grammar_.length(at_, sparing);  // "Don't forget to ..."
+        length > 0 && grammar_.length(at_, courtesy) > length)
+      return false;
     if (const int length = std::max(grammar_.length(at_, sparing), int(isKept || words_[at_].is("not")))) {
       if (words_[at_].is("not") && at_ + 1 < end_ && isAny(words_[at_ + 1], {"that", "so", "as", "very"}))
         return false;  // "My listeners are elderly, but not that elderly"
