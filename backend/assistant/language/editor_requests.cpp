@@ -458,8 +458,14 @@ std::vector<KnownRequest> editorRequests() {
          return match.subject->hasThing() ? Reading{.fits = false} : makeLouder(match, false);
        }},
       {"It's too quiet",
-       {">it_all? too+ quiet|loud", ">it_all? hard_to_hear it_all?"},
+       {">it_all? too+ quiet|loud", ">it_all? hard_to_hear it_all?",
+        ">it_all? too|a_lot* quieter|louder than other_podcasts"},
        [](const Match& match) {
+         if (match.has("quieter|louder")) {
+           Match complete = match;
+           complete.hearer = Hearer::Others;
+           return makeLouder(complete, match.text("quieter|louder") == u"quieter");
+         }
          Reading reading = makeLouder(match, match.text("quiet|loud") != u"loud");
          reading.isRemark = true;
          return reading;

@@ -182,7 +182,7 @@ class Clause::Search {
                    .hasSelection = clause_.grammar_.hasSelection_,
                    .isFirst = subject.verb < 0,
                    .isWished = clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1],
-                                                           {"want", "need", "like", "love", "have"})};
+                                                           {"want", "need", "like", "love", "have", "that"})};
     if (isObject)
       for (size_t part = 1; part < parts_.size(); ++part)
         if (begun >> part == 1)
@@ -325,10 +325,23 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   }
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
   static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling"),
-                   noise = meaning("noise");
+                   noise = meaning("noise"), music = meaning("music");
+  static const int stopDoing = meaning("stop doing");
+  for (int at = 0; at < words_.size(); ++at)  // "Don't level the speakers any more"
+    if (words_[at].is("don't"))
+      for (int last = at + 1; last < words_.size(); ++last)
+        if (words_[last].is("anymore") ||
+            (words_[last - 1].is("any") && isAny(words_[last], {"more", "longer"})))
+          meanings_[size_t(at)].push_back({stopDoing, 1});
+  for (int at = 1; at + 1 < words_.size(); ++at)  // "Take out only the noise"
+    if (words_[at].is("only") && (doesSomething(at - 1) || (at > 1 && doesSomething(at - 2))) &&
+        std::ranges::any_of(
+            things(), [&](int thing) { return length(at + 1 + int(words_[at + 1].is("the")), thing) > 0; }))
+      meanings_[size_t(at)].push_back({filling, 1});
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the dishwasher noise"
     if (words_[at].kind == Word::Kind::Plain && meanings_[size_t(at)].empty() && !numberAt(words_, at) &&
-        !ordinalAt(words_, at) && !namesSpeaker(at) && length(at + 1, noise) > 0)
+        !ordinalAt(words_, at) && !namesSpeaker(at) &&
+        (length(at + 1, noise) > 0 || length(at + 1, music) > 0))
       meanings_[size_t(at)].push_back({filling, 1});
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
     if (kSwearWords.contains(words_[at].key) &&
@@ -397,10 +410,11 @@ std::vector<Grammar::Stretch> Grammar::unsaidIn(const QSet<QString>& unsaid) con
 bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const {
   if (isOwnDoing(begin, end)) return true;
   static const int blocking = meaning("blocking"), edges = meaning("edges"), undo = meaning("undo"),
-                   precaution = meaning("precaution");
+                   precaution = meaning("precaution"), oneOfThem = meaning("one of them");
   for (int at = begin; at < end; ++at) {
     int length = this->length(at, blocking);
-    if (this->length(at, edges) > length || this->length(at, precaution) > length)
+    if (this->length(at, edges) > length || this->length(at, precaution) > length ||
+        this->length(at, oneOfThem) > length)
       length = 0;                              // "the silence before I start"
     for (int verb = begin; verb < at; ++verb)  // "bring back what you deleted"
       if (verb + this->length(verb, undo) >= at + length) length = 0;
@@ -883,6 +897,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       add(at + phrase.length);
     }
     static const int by = meaning("by");
+    for (Candidate& amount : found)  // "Give Bob another 3 dB"
+      amount.slot.isStep |= isAny(words_[at], {"another", "extra"});
     if (length(at, by) == 0)
       for (Candidate& amount : found) {
         amount.slot.isStep = amount.slot.isBare = false;
@@ -894,6 +910,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   }
   const int amount =
       skip(at, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly", "like"});
+  const int like = words_[at].is("like") ? at : at - 1;
+  const bool isExample =  // "more exciter, like 0.3"
+      like > begin_ && words_[like].is("like") && words_[like - 1].kind == Word::Kind::Break;
   const auto addQuantity = [&](const std::optional<Quantity>& quantity) {
     if (quantity && amount + quantity->length <= end_)
       found.push_back({amount + quantity->length, 0, {.number = quantity->value}});
@@ -1024,6 +1043,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         found.push_back({next, kAnything + next - at, {.text = textOf(at, next)}});
       break;
   }
+  for (Candidate& candidate : found)
+    if (isExample && candidate.slot.unit != Slot::Unit::Decibels) candidate.slot.isGoal = true;
   return found;
 }
 
@@ -1453,7 +1474,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
-  if (isPerson || (!subject_.isOfLastTurn && isAny(words_[at], {"them", "they", "their"})))
+  if (isPerson || isAny(words_[at], {"he's", "she's"}) ||
+      (!subject_.isOfLastTurn && isAny(words_[at], {"them", "they", "their"})))
     found.push_back({at + 1,
                      1,
                      {.text = subject_.speaker,

@@ -10,7 +10,10 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: already, yet, of/in/from/for this/the/my/our programme/program/broadcast,
+filling: when i upload/export/publish it, when it is uploaded/exported/published,
+  by itself, by themselves,
+  in the mix,
+  already, yet, of/in/from/for this/the/my/our programme/program/broadcast,
   actual, exact, precise, precisely,
   for the/my phone/computer/car/laptop/tablet, for phone/computer,
   in background, for our/my/the instagram/linkedin/facebook/twitter/tiktok, for
@@ -77,7 +80,8 @@ filling: already, yet, of/in/from/for this/the/my/our programme/program/broadcas
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
   for the/my/our
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether it
+courtesy: can/could one,
+  once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether it
   might/would/could be possible to,
   shh, sh, ssh, shhh, psst, shush,
   i need that, we need that,
@@ -167,7 +171,8 @@ courtesy: once again, what have i done, i was wondering whether/if it might/woul
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: whoever that/he/she is,
+closing: like the actual/real/finished/final file/recording/thing, compared to the others/rest,
+  whoever that/he/she is,
   like the actual/real/finished/final file/recording/thing, compared to the others/rest/other one,
   if that/it/this is/would/were ok/okay/alright/fine/possible/doable, if that/it/this would be
   ok/okay/alright/fine/possible, is there something/anything you/we can do, is there something/anything you/we
@@ -220,7 +225,8 @@ opening: do you know, do you happen to know, do you remember, any idea, i was wo
   the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
   no, dear jorvie, sorry, uh, er, right then, all right, listen, look, first, second, next, anyway, mate
 # Clauses that begin so want to know something, unless they begin like a request.
-asking: can/could/would we get there/under/below, can/could/would it get/be under/below/shorter, must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it be okay to,
+asking: can/could one hear/see,
+  can/could/would we get there/under/below, can/could/would it get/be under/below/shorter, must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it be okay to,
   should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did, didn't, does,
   doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have we, have you,
   have they, have the, has, had, haven't, hasn't, why, how, what, who, whom, whose, where, when, which, would,
@@ -232,7 +238,8 @@ asking: can/could/would we get there/under/below, can/could/would it get/be unde
   say if, can you say whether, can you remember, can you recommend, could you recommend, can you suggest,
   could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any chance, could i
   have known, can you remind, could you remind, is the, are the, how much, how many, any way to know
-requesting: can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play,
+requesting: can/could one,
+  can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play,
   can you, could you, would you, will you, can we, could we, can i, could i, may i, can i get, can i
   have, could i get, could i have, may i have, would you mind, would you please, could you please, can you
   please, do you mind, why don't you, why don't we, why not, do me a favour and, do me a favor and, how about,
@@ -416,7 +423,8 @@ podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/st
 quieter: more quietly/softly,
   more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly, a bit less loud,
   quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
-mute: mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill the
+mute: hide,
+  mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill the
   sound of, silenced
 unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting
 bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
@@ -629,8 +637,9 @@ even out: levelling, leveling, balancing, evening out, equalising, equalizing, u
   volume, equal loudness, evenly loud, consistent, more consistent, more even, in balance, bring into balance,
   level up, unify, harmonise, as loud as each other, as loud as the other, as loud as, to match, matching, the
   same, alike, no louder than
-dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, dead, weak
-enhance: body, more body, some body, fullness, more fullness, depth, more depth, richness, more richness,
+dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, weak
+enhance: sound like a radio/podcast host/presenter/voice,
+  body, more body, some body, fullness, more fullness, depth, more depth, richness, more richness,
   warmth, fatter, thicker, beef up, sound/sounds like real/proper/professional/true radio/podcast
   hosts/presenters/voices/people/shows, sound like a real/proper/professional radio/podcast
   host/presenter/voice/show, like real/proper/professional radio/podcast hosts/presenters/people,
@@ -768,11 +777,12 @@ trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, af
   stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
 breathing heard: hear, can hear, keep hearing, always hear, hears, still hear, i keep hearing, you can hear
-breaths: noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while they/he/she/we/i/people
+breaths: gasping for air/breath,
+  noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while they/he/she/we/i/people
   breathe/breath/breathes, breathing before every/each sentence/word,
   breathe in, breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air,
   breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
-  sounds, inhales, gasps, breath reduction, breath control, breathing noise, heavy breathing, loud breathing,
+  sounds, inhales, gasps, breathing noise, heavy breathing, loud breathing,
   loud breaths, breathe, breaths in between, gasping, gasp, inhaling, exhaling, inhale, exhales, exhale,
   sniffs, audible breaths, audible breathing, respiration, intakes of breath, breath intakes, mouth breathing,
   deep breaths, breath sound, breathes
@@ -804,9 +814,19 @@ audience: listener, listeners, complained, complaint, complaints, actual/finishe
 plays: plays, is playing, is played, runs, is running, goes, is, are, sounds
 language: english, the english, language, the language, speech, the talking, talking, dialogue, the dialogue,
   this, it
-not louder than: but not louder/quieter than, not louder/quieter than, not as loud/quiet as, but not as
+not louder than: should/must not be louder/quieter than, shouldn't/mustn't be louder/quieter than,
+  but not louder/quieter than, not louder/quieter than, not as loud/quiet as, but not as
   loud/quiet as, but no louder than, without being louder than, but still quieter than
-wildly: in the headphones/ears,
+one of them: one of us, one of them, one of the speakers/voices/two/people, one speaker, one voice, one person
+muffled: muffled, muddy, tinny, thin, boxy, dull
+each word: each/every word, all words, all the words, the words, words, single words
+noisy: noisy, full of noise, so much noise
+other podcasts: other/all/most podcasts/shows/episodes, all other podcasts/shows, the other podcasts/shows
+wildly: every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b,
+  like a horse/dog/train/pig/walrus/whale/steam,
+  before/when/after/while we/i/they/you talk/speak/start/begin, before/when/after/while he/she
+  talks/speaks/starts/begins,
+  in the headphones/ears,
   before/after every/each sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the time, the whole time,
   constantly, so much, so hard, so loudly, too much, too hard, really badly, in my headphones/ears, on my
   headphones
@@ -824,7 +844,9 @@ word correction: volume correction of words, correction of the volume of words, 
 word levelling: word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
   word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
   leveling amount, levelling of the words, leveling of the words, word evening
-auto level: auto level/levelling/leveling thing/stuff/option/setting/feature/function, levelling/leveling of
+auto level: nobody is louder than the others/rest, nobody is louder than others, nobody is louder,
+  automatic levels/volumes/loudness,
+  auto level/levelling/leveling thing/stuff/option/setting/feature/function, levelling/leveling of
   the speakers,
   auto level, auto levelling, auto leveling, speaker auto level, speaker levelling, speaker
   leveling, automatic levelling, automatic leveling, automatic speaker levels, auto balance, autolevel
@@ -841,7 +863,9 @@ speakers: between the speakers/voices, between us all, between both/them,
   everybody's level, everyone's levels, each other, one another
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
-master: export, exports, result, exported/finished/final file, finished/final export,
+master: whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
+  programme/program,
+  export, exports, result, exported/finished/final file, finished/final export,
   it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole
   sound, total sound, master, master gain, master volume, master level, master fader, overall volume, overall
   level, overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
@@ -868,7 +892,8 @@ noise: noise/noises/sound/sounds of/from/in the
   wind, crackle, crackling, ambient sound, ambient sounds, outside noise, background rumble, background
   static, background racket, humming noise, buzzing noise, hissing noise, computer noise, fridge noise,
   traffic, noise from the street, room sound, surrounding noise, denoise
-background: background
+background: the room,
+  background
 layer: voice/voices/speech and, and voice/voices/speech, layer, on its own layer, onto its own layer, on a
   separate layer, own layer, separate layer, from the speech, from the voice, from the voices, apart, off,
   out, own track, separate track, from speech, from voice, from voices, from the talking, onto its own track,
@@ -895,7 +920,8 @@ plain volume: volume, volume level, sound volume
 volume: db, decibel, decibels,
   volume, level, loudness, gain, fader, volume level, levels, sound level, volumes, how loud, loudness
   of, sound, mic, microphone, voice, mic level, microphone level, volume of, level of, slider, audio level
-loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
+loudness: volume of words, volume of the/single words, loudness of words, loudness of the/single words,
+  loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
 mute alone: mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
 playback: while i listen, while i'm listening, while listening, when i listen,
@@ -917,7 +943,9 @@ spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effec
   audio, 3 d sound, 3 d
 seated: sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated, we're/we/they're/they
   sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
-spread: to the left and right,
+spread: from different sides/directions/places,
+  in one/a room, in the same room, like in a room,
+  to the left and right,
   in the stereo, pan them/us/voices/it, panned, opposite each other, across from each other,
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
@@ -1437,6 +1465,7 @@ are there: have you got, did you turn, did you switch,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
 standing at: playing at, set at, set, running at,
+  set,
   at, set to
 state: edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
   level/levels/volume/volumes of each/every speaker/person,
@@ -1476,7 +1505,9 @@ how to: where did you put, where do i see,
   where can i find, where is the button, show me how to, tell me how to, explain how to
 
 # Remarks.
-too: shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't be so, needn't be so, doesn't
+too: way, far,
+  a little,
+  shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't be so, needn't be so, doesn't
   need to be so, don't need to be so, too, a bit too, a little too, way too, much too, far too, rather, very,
   so, really, quite, pretty, too much, so much, a lot of, lots of, much, overall, a tad, a tad too, kind of, a
   bit, slightly too, still, still too, always, constantly, in general, everywhere
@@ -1491,7 +1522,10 @@ enough: is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more tha
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
 than: compared to/with, in comparison to/with,
   than
-quiet: small,
+quiet: barely/hardly there/audible/noticeable/present,
+  not loud enough, not enough loud, not very loud, isn't loud enough, isn't very loud, not so loud, isn't
+  so loud,
+  small,
   softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
   too faint, distant, far away
 hard to hear: i can't understand, can't understand, i can hardly understand, i barely understand, i don't
@@ -1499,7 +1533,8 @@ hard to hear: i can't understand, can't understand, i can hardly understand, i b
   can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can hear, barely
   hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
   difficult to hear, i have trouble hearing, trouble hearing
-loud: loud, high, strong, loudly, hot, overpowering, dominant, overbearing, booming, deafening, loudest
+loud: not quiet enough, isn't quiet enough,
+  loud, high, strong, loudly, hot, overpowering, dominant, overbearing, booming, deafening, loudest
 intrusive: noisy, intrusive, distracting, annoying
 praise: that was great/good/perfect/awesome/brilliant/helpful/quick/easy/fast/lovely, looks good, sounds good, looks great, sounds great, that's good, that's great, perfect, nice, nice
   work, good job, great job, well done, awesome, excellent, wonderful, yes, yep, yeah, good, i like it, i like
@@ -1678,7 +1713,9 @@ title: man, woman, lady, guy, girl, boy, gentleman, bloke, interviewer, other pe
   called, speaker named, guy called, woman called, man called, person called, interviewee, interviewer, buddy,
   moderator, expert
 rather: but, but rather, rather
-unpleasant: terrible, awful, horrible, unbearable, bad, irritating, disturbing, ugly, nasty, a problem,
+unpleasant: disturbs/annoys/bothers/distracts/irritates/disturbing/annoying me/us/everybody/everyone,
+  disturbs/annoys/bothers/distracts/irritates me/us very much,
+  terrible, awful, horrible, unbearable, bad, irritating, disturbing, ugly, nasty, a problem,
   killing me, drives/driving me mad/crazy/nuts, bothers me
 taking: take, grab, pick, pick up, select, consider, look at
 silent edges: silent/empty/quiet/blank/dead start/beginning/end/ending, silent/empty/quiet/blank/dead
@@ -1709,9 +1746,12 @@ whispers: quieter, way/much/far too quiet,
   quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering, mumble, mumbles, mumbling,
   can't hear, cannot hear, hardly hear, barely hear, can barely/hardly hear, low, silent, inaudible, almost
   nothing
-loud bits: loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
+loud bits: loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
+  loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
 quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: uneven in volume/level/loudness, unequal in volume/level/loudness, unsteady, irregular, unstable, up
+uneven: don't/doesn't/do/does match/fit, don't/doesn't/do/does not match/fit, mismatched, don't/doesn't fit
+  together,
+  uneven in volume/level/loudness, unequal in volume/level/loudness, unsteady, irregular, unstable, up
   and down all the time, different volumes, different levels, have different volumes, differ in volume,
   different loudness, uneven, out of balance, unbalanced, louder than others, louder than the others, louder
   than the other, quieter than others, quieter than the others, quieter than the other, jumps around, jumping
@@ -1866,13 +1906,15 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
   constexpr int kFarthest = 7;
-  static const QSet<QString> particles = {"up",    "out",  "off",    "away",   "down",
-                                          "apart", "back", "around", "forward"},
-                             joints = {"and", "or", "then", "but", ""};
+  static const QSet<QString> particles = {"up",    "out",  "off",    "away",    "down",
+                                          "apart", "back", "around", "forward", "go"},
+                             joints = {"and", "or", "then", "but", ""},
+                             closings = {"", "away", "please", "too"};
   const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
   if (!particles.contains(verb[1])) return 0;
   for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
-    if (keys[next] == verb[1]) return next;
+    const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
+    if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
     if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
   }
   return 0;

@@ -85,7 +85,8 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   const bool namesNothing = statement && !part && !namesThing(begin, end);
   static const int ownEars = meaning("own ears");
   for (int at = begin; at < end; ++at) {
-    at += grammar_.length(at, ownEars);  // "I'm on the train without headphones"
+    while (at < end && grammar_.length(at, ownEars) > 0)  // "I'm on the train without headphones"
+      at += grammar_.length(at, ownEars);
     if (at >= end) break;
     if (at > begin && asksForMore(at)) return std::nullopt;
     if (part && at >= part->begin && at < part->end) continue;

@@ -83,7 +83,8 @@ class Understander {
         next.subject.verb = subject.verb;
         const QList<Step>& steps = part->second.reading.steps;
         next.subject.hasEdited = state->second.subject.hasEdited || changesSomething(part->second.reading);
-        next.subject.isDone = !steps.isEmpty();
+        next.subject.isDone =  // "He is too soft. Fix it": whom is asked already.
+            !steps.isEmpty() || (part->second.reading.isRemark && part->second.reading.question);
         const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
         next.subject.isReplaced = tool == "replace_text" || tool == "rename_speaker";
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
@@ -233,7 +234,8 @@ class Understander {
     };
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       const bool isOnly =  // "only fix hers"
-          grammar_.words()[begin].is("only") && begin + 1 < end && grammar_.doesSomething(begin + 1);
+          grammar_.words()[begin].is("only") && begin + 1 < end &&
+          (grammar_.doesSomething(begin + 1) || isAny(grammar_.words()[begin + 1], {"make", "turn", "put"}));
       const int length =
           isBreak(begin) || isOnly ? 1 : std::max(grammar_.length(begin, courtesy), closingAt(begin));
       isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 &&
@@ -311,7 +313,8 @@ class Understander {
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
     const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
                            (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
-    return at > begin && (isOrdinal || isAny(words[at - 1], {"the", "word", "every"}) ||
+    const bool isSide = words[at].is("right") && at > begin + 1 && words[at - 2].is("left");
+    return at > begin && (isOrdinal || isSide || isAny(words[at - 1], {"the", "word", "every"}) ||
                           (grammar_.length(at - 1, says) > 0 && end - at < 3));
   }
 
@@ -345,11 +348,15 @@ class Understander {
     const Word& last = grammar_.words()[end - 1];
     if (end - begin > 2 &&
         (last.is("out") || last.is("up") || (last.is("in") && grammar_.words()[begin].is("put"))))
-      --end;  // "even them out", "put that in"
-    const bool isOnlyFix =
-        end - begin == 1 && grammar_.length(begin, fix) == 1;  // "Bob is too quiet. Please fix."
+      --end;                                    // "even them out", "put that in"
+    const bool isOnlyFix = end - begin == 1 &&  // "Bob is too quiet. Please fix." "... Could you help?"
+                           (grammar_.length(begin, fix) == 1 || grammar_.words()[begin].is("help"));
     if (subject.isDone && isOnlyFix) return true;
     if (!subject.isDone || end - begin < 2) return false;
+    const bool isSplit =  // "bring them in line"
+        end - begin > 2 && isAny(grammar_.words()[begin + 1], {"it", "them", "that"}) &&
+        grammar_.length(begin + 2, evenOut) == end - begin - 2;
+    if (isSplit) return true;
     const Word& object = grammar_.words()[end - 1];
     static const int rename = Lexicon::instance().meaning("rename");  // "That is Tom, please rename him"
     if ((object.is("him") || object.is("her")) && grammar_.length(begin, rename) == end - 1 - begin)
@@ -750,8 +757,10 @@ class Understander {
     };
     while (begin < end && grammar_.length(begin, sparing) == 0 && idle(begin) > 0) begin += idle(begin);
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
-    // "Don't let any pause be longer than a second"
-    static const int ban = Lexicon::instance().meaning("ban");
+    // "Don't let any pause be longer than a second", "don't level the speakers any more"
+    static const int ban = Lexicon::instance().meaning("ban"),
+                     stopDoing = Lexicon::instance().meaning("stop doing");
+    if (begin < end && grammar_.length(begin, stopDoing) > 0) return false;
     if (begin >= end || grammar_.length(begin, sparing) <= grammar_.length(begin, ban)) return false;
     for (int at = begin + 1; at < end; ++at)
       if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
