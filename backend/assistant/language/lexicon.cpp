@@ -1347,8 +1347,7 @@ says: says, said, say, is saying, speaks, talks, speaks about, ever says, has sa
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
   voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks, asked, asking, is asking
 by person: as said by, as spoken by, from, by, of
-lines: text,
-  lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions, track,
+lines: lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions, track,
   talking, segments
 all of: all/everything wat/what, wat,
   all/every sentence/sentences/word/words/line/lines, all the sentences/words/lines, all/every/the

@@ -694,8 +694,9 @@ std::vector<KnownRequest> wordRequests() {
       {"When does Speaker 1 speak?",
        {">who Speaker", ">when Speaker says", ">when says Speaker", ">find all_of? Speaker lines",
         ">what lines Speaker says", ">find all_of Speaker says", ">what Speaker says",
-        ">read all_of Speaker says", ">read Speaker lines", ">read only? all_of* lines by_person:Speaker",
-        ">when Speaker speaking", ">when|where_said Speaker begins", ">what says Speaker"},
+        ">read all_of Speaker says", ">read Speaker lines",
+        ">read only? all_of* lines|transcript by_person:Speaker", ">when Speaker speaking",
+        ">when|where_said Speaker begins", ">what says Speaker"},
        [](const Match& match) {
          if (match.has("who") && !match.slot("Speaker")->isKnown) return Reading{.fits = false};
          const QString speaker = match.text(match.has("Speaker") ? "Speaker" : "by_person:Speaker");
