@@ -1235,7 +1235,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
       return part.begin == at && part.end == next + 1;
     };
     if (grammar_.holdsUnsaid(at, next + 1)) return;
-    const bool isBeyond = grammar_.boundaries_[size_t(next)] || length(next, joint) > 0;
+    const bool isBeyond =
+        grammar_.boundaries_[size_t(next)] || length(next, joint) > 0 || grammar_.givesReason(next);
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
     if (length(at, word) == size || length(at, selection) == size ||
         (size == 1 && isAny(words_[at], {"everything", "anything"})) ||

@@ -242,6 +242,12 @@ class Grammar {
   bool isBoundary(int at) const;
   bool isStrange(int at) const;
   std::optional<Statement> findStatement(int at) const;
+  /// "... or my boss will be angry"
+  bool givesThreat(int at) const;
+  /// "... before I send it out"
+  bool givesDeadline(int at) const;
+  /// "... for the radio people"
+  bool givesAudience(int at) const;
   Statement::Kind kindOf(int subject, int verb) const;
   /// "... in Bob's part", "... in the first half"
   bool isBoundaryNoun(int at) const;

@@ -77,10 +77,8 @@ filling: when i upload/export/publish it, when it is uploaded/exported/published
   cut/version/edit/mix/result, from/throughout/across the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
-  recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
-  for the/my/our
-  website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: can/could one,
+  recording/episode/transcript/podcast, in/from the track/file, alone, why, how come
+courtesy: would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you, can/could one,
   once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether it
   might/would/could be possible to,
   shh, sh, ssh, shhh, psst, shush,
@@ -303,6 +301,19 @@ reason: i/we only/just want/need to check/listen/follow/read/hear/understand, i/
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
   time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
   annoying, it is annoying, they're annoying, they are annoying
+# Whom a recording is for, what is done with it in the end, and who has no more time.
+audience: website, blog, homepage, newsletter, producer, editor, client, clients, customer, customers, archive,
+  boss, cohost, teacher, professor, prof, station, school, university, class, course, church, club, company,
+  office, listeners, audience, viewers, fans, subscribers, followers, people, folks, friend, friends, team,
+  colleague, colleagues, students, kids, children, family, wife, husband, partner, mum, mom, dad, mother, father,
+  sister, brother, son, daughter, grandma, grandpa, grandmother, grandfather, aunt, uncle, neighbour, neighbor,
+  sponsor, sponsors, competition, contest, conference, meeting, presentation, lecture, wedding, funeral,
+  birthday, anniversary, museum, library, radio
+handing over: send, sends, publish, publishes, upload, uploads, release, releases, export, exports, post, posts,
+  share, shares, submit, submits, present, presents, air, airs, broadcast, deliver, delivers, ship, ships, hand,
+  give, show, email, mail, go live, goes live, go on air, goes on air, go to bed, leave, die
+leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
+  leave/go/run/rush, i/we gotta leave/go/run/rush, i'm/we're leaving
 correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
   scratch that, oops, whoops, no no, no no no, hm no, hmm no, um no, er no
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
@@ -412,7 +423,7 @@ reduce: not so loud, not as loud, not that loud,
   bring it down, back off, take the edge off, ease, weaken, suppress, shave off, decreasing, lowering,
   reducing, cut back on, cut back, keep down, scale back, subdue, hold back, less of, come down, come down by,
   go down
-louder: more loud, lowder, loader, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
+louder: more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
   increase, raise, boost, more volume, amplify
 podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
   loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to

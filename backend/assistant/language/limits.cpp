@@ -77,6 +77,10 @@ class Reader {
     }
     if (grammar_.length(at_, remove) > 1) return false;  // "leave out"
     const bool isKept = isAny(words_[at_], {"keep", "leave", "preserve", "spare", "retain"});
+    static const int courtesy = meaning("courtesy");
+    if (const int length = grammar_.length(at_, sparing);  // "Don't forget to ..."
+        length > 0 && grammar_.length(at_, courtesy) > length)
+      return false;
     if (const int length = std::max(grammar_.length(at_, sparing), int(isKept || words_[at_].is("not")))) {
       if (words_[at_].is("not") && at_ + 1 < end_ && isAny(words_[at_ + 1], {"that", "so", "as", "very"}))
         return false;  // "My listeners are elderly, but not that elderly"

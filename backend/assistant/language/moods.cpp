@@ -133,6 +133,15 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   return Remark{std::move(part), isPlain};
 }
 
+bool Moods::isLeaving(int begin, int end) const {
+  static const int leaving = meaning("leaving");
+  const Words& words = grammar_.words();
+  while (begin < end && words[begin].kind == Word::Kind::Break) ++begin;
+  const int next = begin < end ? begin + grammar_.length(begin, leaving) : begin;
+  return next > begin && (next >= end || isAny(words[next], {"in", "at", "by", "for", "now", "soon", "early",
+                                                             "today", "tonight", "home", "again", "before"}));
+}
+
 bool Moods::isTalk(int begin, int end) const {
   static const int telling = meaning("telling"), exclaiming = meaning("exclaiming");
   const Words& words = grammar_.words();

@@ -405,7 +405,7 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
   for (int next = begin; next < std::min(end_, begin + kLongestText); ++next) {
     const bool isQuoted = words_[next].kind == Word::Kind::Quoted && next == begin;
     if ((words_[next].kind != Word::Kind::Plain && !isQuoted) || length(next, limit) > 0) return;
-    if (next > begin && grammar_.boundaries_[size_t(next)]) return;
+    if (next > begin && (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next))) return;
     cost += kFreeWord + (next > begin && length(next, joint) > 0 ? kBeyondBoundary : 0);
     // "... about the brick and | the one with the microphone"
     const bool isOther =
@@ -548,7 +548,9 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
     const Candidate text = found[i];
     const int next = text.end;
     const bool isQuoted = text.slot.target.isQuoted;
-    if (next >= end_ || text.slot.target.isSentence || (!isQuoted && text.cost > kFreeText + kMostWords))
+    static const QStringList whole = {QStringLiteral("everything"), QStringLiteral("all")};
+    if (next >= end_ || text.slot.target.isSentence ||
+        (!isQuoted && (text.cost > kFreeText + kMostWords || whole.contains(text.slot.target.text))))
       continue;
     const auto add = [&](int end, const Target* place, int side) {
       if (end > end_) return;
@@ -574,7 +576,7 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
         if (place.slot.target.isSentence) add(place.end, &place.slot.target, 0);
     for (const int side : {before, after}) {
       const int length = this->length(next, side);
-      if (length == 0 || next + length >= end_) continue;
+      if (length == 0 || next + length >= end_ || grammar_.givesReason(next)) continue;
       Candidates places;
       if (meansNamed(next + length)) places = {{next + length + 1, 0, {.target = *subject_.target}}};
       addPlainTexts(places, next + length);

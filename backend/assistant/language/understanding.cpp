@@ -222,6 +222,8 @@ class Understander {
       const Reading reading = {.isRemark = true, .subject = std::move(named)};
       return std::pair(kLimit, Part{begin, end, reading, true, false, std::move(limit)});
     }
+    if (moods_.isLeaving(begin, end))
+      return std::pair(kReason, Part{begin, end, {.isRemark = true, .subject = subject}, true});
     if ((!subject.hasEdited && sparesAt(begin, end)) || (begin < end && judgesMe(begin, end)))
       return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
     if (opensList(begin, end) || (begin > 0 && moods_.isTag(begin)))
@@ -253,11 +255,7 @@ class Understander {
       length = grammar_.length(begin, opening);
       if (grammar_.length(begin + length, asking) == 0) length = 0;
     }
-    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm", "ah"};
-    static const int remove = Lexicon::instance().meaning("remove");
-    if (begin + 1 < end && sounds.contains(grammar_.words()[begin].key) &&
-        (grammar_.length(begin + 1, remove) > 0 || grammar_.statementAt(begin + 1)))
-      ++begin;
+    if (hesitatesAt(begin, end)) ++begin;
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       isTrimmed = false;
       for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
@@ -313,6 +311,24 @@ class Understander {
       return std::pair(kTalk + whole.second - whole.first,
                        Part{whole.first, whole.second, {.isRemark = true}, true, true});
     return meant;
+  }
+
+  /// "Um swap the last two", but not "um and uh out"
+  bool hesitatesAt(int begin, int end) const {
+    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm", "ah"};
+    static const int joint = Lexicon::instance().meaning("joint"),
+                     being = Lexicon::instance().meaning("being"),
+                     wishing = Lexicon::instance().meaning("wishing"),
+                     filler = Lexicon::instance().meaning("filler"),
+                     away = Lexicon::instance().meaning("away");
+    const Words& words = grammar_.words();
+    if (begin + 1 >= end || !sounds.contains(words[begin].key)) return false;
+    const int next = begin + 1;
+    if (words[next].kind != Word::Kind::Plain || grammar_.length(begin, filler) > 1 ||
+        isAny(words[next], {"or", "gone", "can", "has", "must", "should", "by"}))
+      return false;
+    return std::ranges::none_of(std::initializer_list<int>{joint, being, wishing, filler, away},
+                                [&](int meaning) { return grammar_.length(next, meaning) > 0; });
   }
 
   /// "The last you know", "every right"
@@ -391,11 +407,13 @@ class Understander {
     static const int limit = Lexicon::instance().meaning("limit"),
                      excepting = Lexicon::instance().meaning("excepting");
     for (int at = begin + 1; at < end; ++at) {
-      const bool isRole = grammar_.givesRole(at, end);
-      if (!isRole && !grammar_.givesReason(at)) continue;
+      const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end);
+      if (!isReason && !isRole) continue;
       bool excepts = false;  // "... as they are annoying, except in the intro"
       for (int next = at; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
-      if (excepts) break;
+      const bool goesOn = std::any_of(grammar_.words().begin() + at, grammar_.words().begin() + end,
+                                      [](const Word& word) { return word.kind == Word::Kind::Break; });
+      if (excepts || goesOn) break;
       auto shorter = readExactly(begin, at, subject, isQuestion);
       if (!shorter) break;
       // "Put it last, as a joke", but not "save it as a new version"
@@ -759,7 +777,8 @@ class Understander {
     const auto idle = [&](int at) {
       return words[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
     };
-    while (begin < end && grammar_.length(begin, sparing) == 0 && idle(begin) > 0) begin += idle(begin);
+    // "Don't forget to ..."
+    while (begin < end && idle(begin) > grammar_.length(begin, sparing)) begin += idle(begin);
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
     // "Don't let any pause be longer than a second", "don't level the speakers any more"
     static const int ban = Lexicon::instance().meaning("ban"),

@@ -288,4 +288,9 @@ the first and the last sentence can go		delete_sentences+delete_sentences	gone=w
 remove the um before today		delete_between	gone=um
 get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
 cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
+cuy teh sentnce wiht teh micorphone, plase		delete_sentences	gone=sorry the microphone slipped
+trun bbo doen 2 db		set_speaker_gain	gain_db=-4
+cut "at checkout" before I send it out or my boss will be angry		delete_between	gone=at checkout
+I want to cut from sorry to slipped. I have to leave in ten minutes.		delete_between	gone=sorry the microphone slipped
+don't forget to take out the word damn for the radio people		delete_between	gone=damn
 )";
