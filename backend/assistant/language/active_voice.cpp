@@ -128,11 +128,38 @@ class Finder {
   const bool goesOn_;
 };
 
+/// "Can the question go?" as "the question should go."
+QString withoutInversion(QString text) {
+  constexpr int kLongestObject = 12;  // in words
+  const Words words = wordsOf(text);
+  for (int at = 0; at + 2 < words.size(); ++at) {
+    const bool isFirst = at == 0 || words[at - 1].kind == Word::Kind::Break ||
+                         isAny(words[at - 1], {"and", "so", "then", "please", "but", "ok", "okay", "hey"});
+    if (!isFirst || !isAny(words[at], {"can", "could"}) ||
+        isAny(words[at + 1], {"i", "you", "we", "he", "she", "they", "somebody", "someone", "anyone"}))
+      continue;
+    int verb = at + 2;
+    while (verb < std::min<int>(int(words.size()), at + kLongestObject) &&
+           words[verb].kind != Word::Kind::Break &&
+           !isAny(words[verb], {"go", "come", "disappear", "vanish"}))
+      ++verb;
+    if (verb >= words.size() || !isAny(words[verb], {"go", "come", "disappear", "vanish"})) continue;
+    for (int mark = verb; mark < words.size(); ++mark)
+      if (words[mark].kind == Word::Kind::Break) {
+        if (words[mark].text == u"?") text[words[mark].begin] = u'.';
+        break;
+      }
+    const qsizetype begin = words[at].begin, object = words[at + 1].begin, end = words[verb].begin;
+    return text.replace(begin, end - begin, text.mid(object, end - object) + QStringLiteral("should "));
+  }
+  return text;
+}
+
 }  // namespace
 
 QString inActiveVoice(const QString& request) {
   constexpr int kMostClauses = 8;
-  QString text = request;
+  QString text = withoutInversion(request);
   for (int i = 0; i < kMostClauses; ++i) {
     const Words words = wordsOf(text);
     const auto passive = Finder(words, i > 0).find();

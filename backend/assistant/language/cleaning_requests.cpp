@@ -214,14 +214,13 @@ std::vector<KnownRequest> cleaningRequests() {
        }},
       {"Remove filler words here",
        {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
-        "remove|fix|ban|reduce|shorten filler|profanity|silence|breaths|repeats+ only? Speaker says* lines*",
-        "remove|fix|ban|reduce noise+ only? Speaker lines* only?"},
+        "remove|fix|ban|reduce|shorten filler|profanity|silence|repeats+ only? Speaker says* lines*"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          const auto place = match.target("Place");
          const bool isEverywhere = place && place->kind == Target::Kind::Everything;
          // "Remove Bob and the ums" isn't about Bob's.
-         const Slot* const thing = match.slot("filler|profanity|silence|breaths|repeats");
+         const Slot* const thing = match.slot("filler|profanity|silence|repeats");
          const bool isListed = speaker && thing && speaker->end <= thing->begin && !speaker->isPossessive;
          if (speaker && speaker->text == u"me")
            return Reading{.fits = false};  // "my ums": all that disturb me
@@ -300,7 +299,10 @@ std::vector<KnownRequest> cleaningRequests() {
         "how_many|how_long|what would_save+ if? shorten|resize|remove? silence+ Longer? by:Percent|Percent",
         "how_many|how_long|what would_save+ if? remove? halve silence+ Longer?",
         "would_get Duration? if? only? shorten|resize|remove|ban silence+ Longer? Shortened?",
-        "would_save+ if shorten|resize|remove silence+ Longer? Shortened?"},
+        "would_save+ if shorten|resize|remove silence+ Longer? Shortened?",
+        "if shorten|resize|set silence+ Longer? by:Percent|Percent what|how_many|how_long would_save+",
+        "if reduce|set? halve silence+ Longer? what|how_many|how_long would_save+",
+        "how_many|how_long|would_save+ without silence+ Longer?"},
        [](const Match& match) {
          Step step = {.tool = "preview_shorten_pauses"};
          step.arguments = pauseArguments(match, &step.remark);
@@ -308,7 +310,7 @@ std::vector<KnownRequest> cleaningRequests() {
          return match.number("Longer").value_or(0) > kLongestPause ? Reading{.fits = false} : does(step);
        }},
       {"How many pauses are over 2 seconds?",
-       {"how_many silence+ Longer are_there*", "are_there silence+ Longer"},
+       {"how_many|what|where_is|when silence+ Longer are_there*", "are_there silence+ Longer"},
        countPauses},
       {"Shorten long pauses, except the one after \"hello\"",
        {">shorten|fix|trim silence+ Longer? Shortened? except after:Target",

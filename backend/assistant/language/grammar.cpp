@@ -5,6 +5,7 @@
 #include <climits>
 #include <cmath>
 
+#include "backend/assistant/language/spelling.h"
 #include "backend/speech/spoken_kinds.h"
 
 namespace {
@@ -43,43 +44,20 @@ bool isOpenEnd(const Word& word) {
                       "from", "since", "because", "than", "there", "here"});
 }
 
-/// "The frist minuet": places and lengths are read by their words.
-Words withRightNumbers(Words words) {
-  constexpr qsizetype kShortest = 5;
-  for (int at = 1; at + 1 < words.size(); ++at)  // "It's to loud"
-    if (words[at].is("to") &&
-        isAny(words[at - 1], {"is", "are", "it's", "its", "was", "way", "far", "sounds", "much"}) &&
-        isAny(words[at + 1],
-              {"loud", "quiet", "long", "short", "fast", "slow", "soft", "much", "many", "noisy"}))
-      words[at].key = QStringLiteral("too");
-  for (int at = 0; at + 1 < words.size(); ++at)  // "Its so long"
-    if (words[at].is("its") &&
-        ((at > 0 && words[at - 1].is("so")) ||
-         isAny(words[at + 1], {"so", "too", "very", "not", "just", "really", "a", "an", "the", "way", "been",
-                               "like", "getting", "only", "still"})))
-      words[at].key = QStringLiteral("it's");
-  for (Word& word : words) {
-    if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || Lexicon::instance().has(word.key))
-      continue;
-    const QString right = Lexicon::instance().spelledRight(word.key);
-    const Word known = {.key = right};
-    if (ordinalAt({known}, 0) || isAny(known, {"second", "seconds", "minute", "minutes"})) word.key = right;
-  }
-  return words;
-}
-
 QString withoutPossessive(QString name) {
   for (const char* ending : {"'s", "’s", "'", "’"})
     if (name.endsWith(QString::fromUtf8(ending))) return name.chopped(QString::fromUtf8(ending).size());
   return name;
 }
 
-Slot textSlot(const QString& text, bool isQuoted) {
-  return {.text = text, .target = {.kind = Target::Kind::Text, .text = text, .isQuoted = isQuoted}};
-}
-
 Slot timeSlot(double startMs, double endMs) {
   return {.target = {.kind = Target::Kind::Time, .startMs = qint64(startMs), .endMs = qint64(endMs)}};
+}
+
+/// All from there on
+Target openFrom(const Target& start) {
+  return {.kind = Target::Kind::Between,
+          .ends = {start, timeSlot(double(Target::kToTheEnd), double(Target::kToTheEnd)).target}};
 }
 
 }  // namespace
@@ -141,7 +119,7 @@ int Pattern::choiceOf(const QByteArray& text) {
       {"Number", Kind::Number},     {"Few", Kind::Few},
       {"Anything", Kind::Anything}, {"Longer", Kind::Longer},
       {"Lead", Kind::Lead},         {"Shortened", Kind::Shortened},
-      {"Pause", Kind::Pause}};
+      {"Pause", Kind::Pause},       {"Where", Kind::Where}};
   const auto colon = text.indexOf(':');
   Choice choice;
   const QByteArray name = text.mid(colon + 1);
@@ -202,7 +180,9 @@ class Clause::Search {
                    .verb = subject.verb,
                    .hasOwnVerb = begun == 0 || isObject,
                    .hasSelection = clause_.grammar_.hasSelection_,
-                   .isFirst = subject.verb < 0};
+                   .isFirst = subject.verb < 0,
+                   .isWished = clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1],
+                                                           {"want", "need", "like", "love", "have"})};
     if (isObject)
       for (size_t part = 1; part < parts_.size(); ++part)
         if (begun >> part == 1)
@@ -210,12 +190,16 @@ class Clause::Search {
               {parts_[part].name,
                {.meaning = subject.meaning, .text = nameOf(subject.meaning), .words = subject.words}});
     bool isBehindCopula = false, isTelling = false;
-    const bool isWished = clause_.begin_ > 0 && clause_.words_[clause_.begin_ - 1].is("if");
+    // "I'd be glad if Bob were louder", "I want that he is louder"
+    const bool isWished =
+        clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1], {"if", "that", "so"});
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
       const State& state = stateOf(at, used);
-      // "The music is off", "Bob is clear"
+      // "The music is off", "Bob is clear", "Bob is as loud as Ann"
+      static const int evenOut = meaning("even out");
       if (state.part >= 0 && isBehindCopula)
         match.states |= clause_.doesSomething(state.taken->slot.meaning) ||
+                        state.taken->slot.meaning == evenOut ||
                         isAny(clause_.words_[at], {"off", "on", "out", "away", "up", "down", "back"});
       // "The pause there is 3 seconds"
       match.states |= state.part >= 0 && isBehindCopula && state.taken->slot.meaning < 0 &&
@@ -231,8 +215,7 @@ class Clause::Search {
           state.part < 0 && !match.slots.empty() && isAny(clause_.words_[at], {"it's", "he's", "she's"});
       match.states |= isTelling && state.part >= 0 && state.taken->slot.isNew;
       if (state.part < 0 && state.next == at + 1)
-        isBehindCopula |= isAny(clause_.words_[at], {"is", "are", "was", "been"}) ||
-                          (clause_.words_[at].is("were") && !isWished);  // "I'd be glad if they were gone"
+        isBehindCopula |= !isWished && isAny(clause_.words_[at], {"is", "are", "was", "been", "were"});
       match.states |= isBehindCopula && state.next < clause_.end_ && clause_.words_[state.next].is("at");
       const bool isSet = state.part == 0 && verbPart == 1 && state.taken->slot.meaning >= 0;
       if (isSet && match.verbAt < 0) match.verbAt = at;  // "turned" of "turned up"
@@ -328,19 +311,25 @@ class Clause::Search {
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
       speakerNames_(recording.speakers),
-      words_(withRightNumbers(wordsOf(request))),
+      words_(meantWords(request, recording.speakers + recording.compositions)),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers, recording.unsaid)),
       compositions_(namesIn(recording.compositions)),
       unsaid_(unsaidIn(recording.unsaid)),
       knowsSpeakers_(!recording.speakers.isEmpty()),
       hasSelection_(recording.hasSelection) {
+  persons_ = findPersons();
   for (int at = 0; at < words_.size(); ++at) {
     boundaries_.push_back(isBoundary(at));
     amounts_.push_back(numberAt(words_, at) || percentAt(words_, at) || decibelsAt(words_, at));
   }
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
-  static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling");
+  static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling"),
+                   noise = meaning("noise");
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "the dishwasher noise"
+    if (words_[at].kind == Word::Kind::Plain && meanings_[size_t(at)].empty() && !numberAt(words_, at) &&
+        !ordinalAt(words_, at) && !namesSpeaker(at) && length(at + 1, noise) > 0)
+      meanings_[size_t(at)].push_back({filling, 1});
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
     if (kSwearWords.contains(words_[at].key) &&
         std::ranges::any_of(things(), [&](int thing) { return length(at + 1, thing) > 0; }))
@@ -358,10 +347,9 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
 
 /// Whole names, and each of their words: "Ann" is Ann Lee.
 std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const QSet<QString>& unsaid) const {
-  static const int volume = meaning("volume"), lines = meaning("lines"), too = meaning("too"),
-                   voice = meaning("own voice"), surname = meaning("surname"),
-                   utterance = meaning("utterance"), sentence = meaning("sentence"),
-                   question = meaning("question"), passage = meaning("passage");
+  static const std::vector<int> owned =
+      meanings({"volume", "lines", "too", "own voice", "own sound", "surname", "utterance", "sentence",
+                "question", "passage", "filler", "breaths", "plosives", "noise", "pops"});
   std::vector<Stretch> found;
   const auto addIfHere = [&](int at, const QStringList& name) {
     const int end = at + int(name.size());
@@ -371,14 +359,14 @@ std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const Q
     const QString& last = words_[end - 1].key;
     // "Bobs volume", but not "the bills" where Bill speaks.
     const auto ordinal = ordinalAt(words_, end);
-    int owned = end + (ordinal ? ordinal->length : 0);
-    if (const auto count = ordinal ? numberAt(words_, owned) : std::nullopt) owned += count->length;
-    const bool hasPlainS =
-        last == name.last() + u's' && end < words_.size() &&
-        (unsaid.contains(last) || std::ranges::any_of(
-                                      std::initializer_list<int>{volume, lines, too, voice, surname,
-                                                                 utterance, sentence, question, passage},
-                                      [&](int meaning) { return length(owned, meaning) > 0; }));
+    int thing = end + (ordinal ? ordinal->length : 0);
+    if (const auto count = ordinal ? numberAt(words_, thing) : std::nullopt) thing += count->length;
+    const bool isLast = end == words_.size() || words_[end].kind == Word::Kind::Break;
+    const bool isOnly = isLast && at > 0 && isAny(words_[at - 1], {"only", "just", "not", "keep", "leave"});
+    const bool hasPlainS = last == name.last() + u's' &&
+                           (isOnly || unsaid.contains(last) || std::ranges::any_of(owned, [&](int meaning) {
+                              return length(thing, meaning) > 0;
+                            }));
     if (hasPlainS || withoutPossessive(last) == name.last()) found.push_back({at, end, hasPlainS});
   };
   for (const QString& name : names) {
@@ -517,11 +505,16 @@ bool Grammar::continuesList(int begin, int end) const {
   return thing < end && isThing();
 }
 
+bool Grammar::holdsUnsaid(int begin, int end) const {
+  return std::ranges::any_of(unsaid_,
+                             [&](const Stretch& part) { return part.begin >= begin && part.end <= end; });
+}
+
 bool Grammar::isKnown() const {
   static const int highlight = meaning("highlight");  // "Teaser" is also a usual name.
   int known = 0;
   for (int at = 0; at < words_.size(); ++at) {
-    if (Lexicon::instance().has(words_[at].key))  // A misspelled word may be a name.
+    if (!words_[at].isGuessed && Lexicon::instance().has(words_[at].key))  // A misspelled word may be a name.
       for (const Lexicon::Found& found : meanings_[size_t(at)])
         if (found.meaning != highlight) known = std::max(known, at + found.length);
     if (known <= at && words_[at].kind == Word::Kind::Plain && !numberAt(words_, at)) return false;
@@ -630,9 +623,76 @@ QString Grammar::textOf(int begin, int end) const {
   return request_.mid(start, words_[end - 1].end - start);
 }
 
-QString Grammar::nameOf(const Stretch& speaker) const {
-  const QString name = withoutPossessive(textOf(speaker.begin, speaker.end));
-  return speaker.hasPlainS ? name.chopped(1) : name;
+QString Grammar::nameOf(const Stretch& known) const {
+  QString name = textOf(known.begin, known.end);
+  const auto begin = words_.begin() + known.begin, end = words_.begin() + known.end;
+  if (std::any_of(begin, end, [](const Word& word) { return word.isGuessed; })) {
+    QStringList keys;
+    for (auto word = begin; word != end; ++word) keys << word->key;
+    name = keys.join(u' ');
+  }
+  name = withoutPossessive(name);
+  return known.hasPlainS ? name.chopped(1) : name;
+}
+
+std::vector<Grammar::Person> Grammar::findPersons() const {
+  static const int title = meaning("title");
+  std::vector<Person> found;
+  const auto isOwner = [&](int end) {  // "Speaker 3's"
+    const Word& last = words_[end - 1];
+    return request_.mid(last.begin, last.end - last.begin).endsWith(u's', Qt::CaseInsensitive);
+  };
+  for (const Stretch& one : speakers_) {
+    const QString& last = words_[one.end - 1].key;
+    found.push_back({{one.begin, one.end}, nameOf(one), one.hasPlainS || withoutPossessive(last) != last});
+  }
+  for (int at = 0; at + 1 < words_.size(); ++at) {
+    if (words_[at].is("speaker")) {
+      const int digits = at + 1 + isAny(words_[at + 1], {"number", "no"});
+      const auto number = numberAt(words_, digits);
+      if (number && number->value == int(number->value))
+        found.push_back({{at, digits + number->length},
+                         QStringLiteral("Speaker %1").arg(int(number->value)),
+                         isOwner(digits + number->length)});
+    } else if (const auto place = ordinalAt(words_, at); place && place->value > 0) {
+      const int noun = at + place->length;
+      const QString key = noun < words_.size() ? withoutPossessive(words_[noun].key) : QString();
+      if (QStringList({"speaker", "voice", "person"}).contains(key) || length(noun, title) > 0)
+        found.push_back(
+            {{at, noun + 1}, QStringLiteral("Speaker %1").arg(int(place->value)), key != words_[noun].key});
+    }
+  }
+  return found;
+}
+
+std::vector<Grammar::Person> Grammar::personsIn(int begin, int end) const {
+  std::vector<Person> found;
+  while (begin < end) {
+    const Person* longest = nullptr;
+    for (const Person& person : persons_)
+      if (person.begin == begin && person.end <= end && (longest == nullptr || person.end > longest->end))
+        longest = &person;
+    if (longest != nullptr) found.push_back(*longest);
+    begin = longest != nullptr ? longest->end : begin + 1;
+  }
+  return found;
+}
+
+int Grammar::roleAt(int at) const {
+  static const int title = meaning("title");
+  if (at + 1 >= words_.size() || !isAny(words_[at], {"the", "my", "our", "that", "this"})) return 0;
+  const int length = this->length(at + 1, title);
+  return length > 0 && !namesSpeaker(at + 1 + length) ? 1 + length : 0;
+}
+
+Hearer Grammar::hearer() const {
+  static const int ownEars = meaning("own ears"), audience = meaning("audience");
+  bool isUser = false, areOthers = false;
+  for (int at = 0; at < words_.size(); ++at) {
+    isUser |= length(at, ownEars) > 0;
+    areOthers |= length(at, audience) > 0;
+  }
+  return isUser == areOthers ? Hearer::Unknown : isUser ? Hearer::User : Hearer::Others;
 }
 
 QString Grammar::userName() const {
@@ -641,7 +701,7 @@ QString Grammar::userName() const {
     const bool isSelf =
         before >= 0 &&
         (words_[before].is("i'm") || (before > 0 && words_[before].is("am") && words_[before - 1].is("i")));
-    if (isSelf) return nameOf(name);
+    if (isSelf) return personsIn(name.begin, name.end).front().name;
   }
   return QStringLiteral("me");
 }
@@ -661,15 +721,10 @@ Subject Grammar::subjectIn(int begin, int end) const {
     subject.words += named.words;
     at += std::max(1, named.length);
   }
-  for (int at = begin; at + 1 < end; ++at)
-    if (const auto number = words_[at].is("speaker") ? numberAt(words_, at + 1) : std::nullopt)
-      subject.speaker = QStringLiteral("Speaker %1").arg(int(number->value));
-  for (const Stretch& name : speakers_) {
-    if (name.begin < begin || name.end > end) continue;
-    const QString text = nameOf(name);
+  for (const Person& person : personsIn(begin, end)) {
     if (subject.speaker.isEmpty()) {
-      subject.speaker = text;
-    } else if (!subject.speaker.contains(text, Qt::CaseInsensitive)) {
+      subject.speaker = person.name;
+    } else if (!subject.speaker.contains(person.name, Qt::CaseInsensitive)) {
       // "Ann is drowning out Bob": nobody knows who "her" is, but "them" are both.
       static const int speakers = meaning("speakers");
       return {.meaning = subject.meaning < 0 ? speakers : subject.meaning};
@@ -712,7 +767,10 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
   for (const Pattern::Part& part : pattern.parts_)
     if (!part.isOptional && !mayHave(part)) return std::nullopt;
   auto match = Search(*this, pattern).run();
-  if (match) match->speakers = grammar_.speakerNames_;
+  if (match) {
+    match->speakers = grammar_.speakerNames_;
+    match->hearer = grammar_.hearer();
+  }
   return match;
 }
 
@@ -845,8 +903,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         // "How long is the longest pause?", "shorten it": not all of them
         const bool isOne = (subject_.isOfLastTurn || subject_.pause) && choice.meaning == silence &&
                            isAny(words_[at], {"it", "that", "this"});
-        const bool isPronoun = (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these"})) ||
-                               (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
+        const bool isPronoun =
+            (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these", "they"})) ||
+            (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
         if (isPronoun || (!subject_.isOfLastTurn && isAny(words_[at], {"everything", "things"})))
           found.push_back(
               {at + 1,
@@ -892,7 +951,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         found.push_back({at + length, 0, {.text = QStringLiteral("Original"), .isKnown = true}});
       for (const Grammar::Stretch& name : grammar_.compositions_)
         if (name.begin == at && name.end <= end_)
-          found.push_back({name.end, 0, {.text = textOf(at, name.end), .isKnown = true}});
+          found.push_back({name.end, 0, {.text = grammar_.nameOf(name), .isKnown = true}});
       break;
     }
     case Kind::Duration:
@@ -945,6 +1004,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     case Kind::Pause:
       addPauses(found, at);
       break;
+    case Kind::Where:
+      addWheres(found, at);
+      break;
     case Kind::Few:
     case Kind::Anything:
       constexpr int kFew = 4;
@@ -955,8 +1017,14 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   return found;
 }
 
-/// What "keep this" isn't about where something is selected: the pending edits.
+/// What "keep this" isn't about where something is selected: the pending edits. And in "delete this and the
+/// ums" it isn't where they are.
 bool Clause::isSelectionKept(int at, const Lexicon::Found& phrase) const {
+  static const int selection = ::meaning("selection");
+  if (phrase.meaning == selection && at > begin_ && at + phrase.length + 1 < end_ &&
+      words_[at + phrase.length].is("and") &&
+      !isAny(words_[at - 1], {"in", "from", "of", "within", "during"}))
+    return true;
   static const int those = ::meaning("those");
   return phrase.meaning == those && grammar_.hasSelection_ && at > begin_ && words_[at].is("this") &&
          words_[at - 1].is("keep");
@@ -1100,17 +1168,14 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     const auto isWhole = [&](const Grammar::Stretch& part) {
       return part.begin == at && part.end == next + 1;
     };
-    const auto isWithin = [&](const Grammar::Stretch& part) {
-      return part.begin >= at && part.end <= next + 1;
-    };
-    if (std::ranges::any_of(grammar_.unsaid_, isWithin)) return;
+    if (grammar_.holdsUnsaid(at, next + 1)) return;
     const bool isBeyond = grammar_.boundaries_[size_t(next)] || length(next, joint) > 0;
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
     if (length(at, word) == size || length(at, selection) == size ||
         (place && article + place->length == size))
       continue;
     if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
-    if (isAny(words_[next], {"the", "a", "an", "of", "and", "or", "my"})) continue;
+    if (isOpenEnd(words_[next])) continue;
     if (size == 1 &&
         isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her", "me", "us", "you"}))
       continue;
@@ -1259,7 +1324,8 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     text.slot.target.isEvery |= isEvery;
     text.slot.target.occurrence = place ? int(place->value) : 0;
     // "The first loaf" may be said just so: then all of it is meant.
-    if (place && !text.slot.target.isQuoted) text.cost += kFreeWord * (next - at) + 1;
+    const bool isFiller = grammar_.fillersAt(next, end_).length > 0;
+    if (place && !text.slot.target.isQuoted && !isFiller) text.cost += kFreeWord * (next - at) + 1;
     found.push_back(std::move(text));
   }
 }
@@ -1297,6 +1363,7 @@ void Clause::addWithChoice(Candidates& found, size_t known) const {
 void Clause::addTextsOf(const QString& speaker, Candidates& found, int at) const {
   const qsizetype known = std::ssize(found);
   addTexts(found, at);
+  addPunctuated(found, at);
   for (qsizetype i = known; i < std::ssize(found); ++i) found[size_t(i)].slot.target.speaker = speaker;
 }
 
@@ -1323,12 +1390,15 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   }
   const bool isFilling = length(at, filling) > 0 && at + 1 == end_ &&
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
-  if (length(at, called) > 0) return;
-  if (words_[at].text[0].isLower() &&  // not "For Mum"
-      isAny(words_[at],
-            {"and",  "it",    "wrong",  "incorrect", "right", "spelled", "written", "or",  "where", "when",
-             "what", "is",    "really", "actually",  "just",  "now",     "simply",  "for", "with",  "from",
-             "of",   "about", "to",     "as",        "into",  "at",      "on",      "in"}))
+  const bool isOwned = std::ranges::any_of(grammar_.persons_, [&](const Grammar::Person& person) {
+    return person.begin == at && person.isPossessive && words_[at].text[0].isLower();
+  });
+  if (length(at, called) > 0 || isOwned) return;  // "... with bobs best line"
+  if (words_[at].text[0].isLower() &&             // not "For Mum"
+      isAny(words_[at], {"hers",     "his",     "mine", "and",    "it",   "wrong", "incorrect", "right",
+                         "spelled",  "written", "or",   "where",  "when", "what",  "is",        "really",
+                         "actually", "just",    "now",  "simply", "for",  "with",  "from",      "of",
+                         "about",    "to",      "as",   "into",   "at",   "on",    "in"}))
     return;
   static const int selection = meaning("selection");
   static const int start = meaning("start"), finish = meaning("end");
@@ -1379,48 +1449,40 @@ void Clause::addSpeakers(Candidates& found, int at) const {
                      {.text = subject_.speaker,
                       .isKnown = !subject_.speaker.isEmpty(),
                       .isPossessive = isAny(words_[at], {"his", "hers", "their"})}});
-  if (isAny(words_[at], {"me", "my", "mine"}))
+  if (const int role = grammar_.roleAt(at);
+      role > 0 && at + role <= end_) {  // "My guest" is whom "he" means.
+    const QString& last = words_[at + role - 1].key;
+    found.push_back({at + role,
+                     1,
+                     {.text = subject_.speaker,
+                      .isKnown = !subject_.speaker.isEmpty(),
+                      .isPossessive = withoutPossessive(last) != last}});
+  }
+  static const int saying = meaning("says");
+  const bool isTeller =  // "the last thing I say"
+      words_[at].is("i") && at > begin_ && length(at + 1, saying) > 0 &&
+      isAny(words_[at - 1], {"what", "thing", "things", "words", "did", "do", "that"});
+  static const int speaking = meaning("speaking");
+  const bool isSpeaking = words_[at].is("i") && length(at + 1, speaking) > 0;  // "I speak too quietly"
+  if (isTeller || isSpeaking || isAny(words_[at], {"me", "my", "mine"}))
     found.push_back(
-        {at + 1, 1, {.text = grammar_.userName(), .isKnown = true, .isPossessive = !words_[at].is("me")}});
+        {at + 1,
+         1,
+         {.text = grammar_.userName(), .isKnown = true, .isPossessive = isAny(words_[at], {"my", "mine"})}});
   const bool isSpeakerMeant =
       !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target && !subject_.isOfLastTurn;
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
-  if (words_[at].is("speaker") && at + 1 < end_) {
-    const int digits = skip(at + 1, {"number", "no"});
-    const auto number = numberAt(words_, digits);
-    if (number && digits + number->length <= end_ && number->value == int(number->value)) {
-      const Word& last = words_[digits + number->length - 1];
-      const bool isPossessive =  // "Speaker 3's"
-          grammar_.request_.mid(last.begin, last.end - last.begin).endsWith(u's', Qt::CaseInsensitive);
-      found.push_back({digits + number->length,
-                       0,
-                       {.text = QStringLiteral("Speaker %1").arg(int(number->value)),
-                        .isKnown = true,
-                        .isPossessive = isPossessive}});
-    }
-  }
-  if (const auto place = ordinalAt(words_, at);
-      place && place->value > 0 && at + place->length < end_ &&
-      QStringList({"speaker", "voice", "person", "guest", "guy", "man", "woman"})
-          .contains(withoutPossessive(words_[at + place->length].key)))
-    found.push_back({at + place->length + 1,
-                     0,
-                     {.text = QStringLiteral("Speaker %1").arg(int(place->value)), .isKnown = true}});
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, kFreeName, {.text = words_[at].text}});
     return;
   }
   bool isKnown = false;
-  for (const Grammar::Stretch& name : grammar_.speakers_) {
-    if (name.begin != at || name.end > end_) continue;
+  for (const Grammar::Person& person : grammar_.persons_) {
+    if (person.begin != at || person.end > end_) continue;
     isKnown = true;
-    const QString& last = words_[name.end - 1].key;
-    found.push_back({name.end,
-                     0,
-                     {.text = grammar_.nameOf(name),
-                      .isKnown = true,
-                      .isPossessive = name.hasPlainS || withoutPossessive(last) != last}});
+    found.push_back(
+        {person.end, 0, {.text = person.name, .isKnown = true, .isPossessive = person.isPossessive}});
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
   if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 ||
@@ -1456,7 +1518,12 @@ void Clause::addTargets(Candidates& found, int at) const {
       }
   };
   // "Find “sourdough”", "play that bit": what was named, where nothing is selected
-  Target named = hasNamed() ? *subject_.target : Target();
+  const bool isTold = subject_.told && !subject_.target && !grammar_.hasSelection_;
+  // "The sentence about the brick is silly, cut that bit"
+  const bool isAgain = !grammar_.hasSelection_ && subject_.target && start + 1 < end_ &&
+                       isAny(words_[start], {"that", "this"}) &&
+                       std::max(length(start, selection), length(start, selectedSentence)) > 1;
+  Target named = hasNamed() || isAgain ? *subject_.target : isTold ? *subject_.told : Target();
   named.isThing = named.kind == Target::Kind::Text && !named.isSentence;
   addMeaning(start, selection, 0, named);
   named.isSentence = true;
@@ -1467,12 +1534,15 @@ void Clause::addTargets(Candidates& found, int at) const {
   const bool isOfThing =  // "The ums drive me crazy, take them out"
       subject_.meaning >= 0 && !subject_.target &&
       (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_);
-  if (!subject_.isElsewhere && !isOfThing && isAny(words_[at], {"it", "that", "them", "those"}) &&
+  const bool areBoth = hasNamed() && at + 1 == end_ && isAny(words_[at], {"both", "all"});  // "Delete both"
+  if (!subject_.isElsewhere && !isOfThing &&
+      (areBoth || isAny(words_[at], {"it", "that", "them", "those"})) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0) {
-    Target object = subject_.target.value_or(Target());
-    const bool isOne = hasNamed() && at + 1 < end_ && words_[at + 1].is("one");  // "that one"
+    Target object = isTold ? *subject_.told : subject_.target.value_or(Target());
+    const bool isOne =  // "that one"
+        subject_.target && !grammar_.hasSelection_ && at + 1 < end_ && words_[at + 1].is("one");
     object.isEvery |= hasNamed() && object.kind == Target::Kind::Text && !object.isSentence &&
-                      object.occurrence == 0 && isAny(words_[at], {"them", "those"});
+                      object.occurrence == 0 && (areBoth || isAny(words_[at], {"them", "those"}));
     found.push_back({at + 1 + int(isOne), 2, {.target = object}});
   }
   if (const int length = this->length(start, where)) addTexts(found, start + length);
@@ -1641,13 +1711,17 @@ void Clause::addStretches(Candidates& found, int at) const {
   const int introduction = std::max(isBetween, length(begin, from));
   begin += introduction;
   if (begin >= end_) return;
+  // "Everything starting at “that is all”"
+  const bool isOpen = introduction > 0 && isBetween == 0 &&
+                      std::any_of(words_.begin() + at, words_.begin() + begin, [](const Word& word) {
+                        return isAny(word, {"starting", "beginning", "since"});
+                      });
   for (const Candidate& first : edges(begin)) {
     if (introduction == 0 && first.cost > 0) continue;
+    if (isOpen && first.end == end_)
+      found.push_back({end_, first.cost, {.target = openFrom(first.slot.target)}});
     if (first.end < end_ && introduction > 0 && isAny(words_[first.end], {"on", "onwards", "onward"})) {
-      const Target rest = {
-          .kind = Target::Kind::Between,
-          .ends = {first.slot.target, timeSlot(double(Target::kToTheEnd), double(Target::kToTheEnd)).target}};
-      found.push_back({first.end + 1, first.cost, {.target = rest}});
+      found.push_back({first.end + 1, first.cost, {.target = openFrom(first.slot.target)}});
     }
     const int joint = first.end >= end_ ? 0
                       : isBetween > 0   ? int(words_[first.end].is("and"))

@@ -4,6 +4,7 @@
 
 #include "backend/assistant/language/lexicon.h"
 #include "backend/assistant/language/request.h"
+#include "backend/assistant/language/small_words.h"
 
 /// What a slot of a pattern has taken.
 struct Slot {
@@ -26,6 +27,12 @@ struct Slot {
   bool isBare = false;  ///< "Bob -3 dB" may be either.
 };
 
+/// Who hears what is too loud or too quiet: whoever asks, in the player, or others, in the recording.
+enum class Hearer { Unknown, User, Others };
+inline Slot textSlot(const QString& text, bool isQuoted) {
+  return {.text = text, .target = {.kind = Target::Kind::Text, .text = text, .isQuoted = isQuoted}};
+}
+
 /// The words of a clause, spread over a pattern.
 struct Match {
   int cost = 0;
@@ -33,9 +40,11 @@ struct Match {
   int verb = -1;
   bool hasOwnVerb = true;
   bool hasSelection = false;
-  bool isFirst = false;  ///< No clause before had a verb.
-  bool states = false;   ///< "The music is off": an "is" was skipped.
-  int verbAt = -1;       ///< Where its own verb stands in the request.
+  bool isFirst = false;   ///< No clause before had a verb.
+  bool states = false;    ///< "The music is off": an "is" was skipped.
+  bool isWished = false;  ///< "I want it at the end"
+  int verbAt = -1;        ///< Where its own verb stands in the request.
+  Hearer hearer = Hearer::Unknown;
   QStringList speakers;  ///< those who are there
   std::map<QByteArray, Slot> slots;
   std::vector<std::pair<int, int>> texts;  ///< Where the request names what is said.
@@ -72,7 +81,8 @@ struct Match {
 /// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
 /// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
 /// Factor, Number, Few (up to four words), Anything; Lead (what a correction tells first: "he lives in
-/// Porto"); and of pauses, Longer (which ones, by their length: "over 2 seconds", "but none under a second")
+/// Porto"); Where (what the edit is limited to: "under “patience”", "while Bob talks", "just there"); and of
+/// pauses, Longer (which ones, by their length: "over 2 seconds", "but none under a second")
 /// and Shortened (their new length: "to half a second", "1 s max"). `Match` knows each part by its text,
 /// without its mark.
 class Pattern {
@@ -103,7 +113,8 @@ class Pattern {
     Lead,
     Longer,
     Shortened,
-    Pause
+    Pause,
+    Where
   };
   struct Choice {
     int before = -1;  ///< the meaning that introduces it
@@ -157,10 +168,21 @@ class Grammar {
   bool isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const;
   /// Whether each word is a number or belongs to a phrase that means something.
   bool isKnown() const;
+  /// "My headphones are blasting", "people complained"
+  Hearer hearer() const;
   /// Who asks, as far as the request tells: "I'm Ann". Otherwise "me".
   QString userName() const;
   /// One of the speakers, by name.
   bool namesSpeaker(int at) const;
+  /// Whom the request names: "Ann", "Bob's", "speaker 3", "the third person"
+  struct Person : WordRange {
+    QString name;  ///< as the request has it
+    bool isPossessive = false;
+  };
+  /// All of them there, one after the other
+  std::vector<Person> personsIn(int begin, int end) const;
+  /// "My guest", "the lady": somebody who isn't named. 0 for nobody.
+  int roleAt(int at) const;
   struct Fillers {
     QStringList words;
     int length = 0;
@@ -180,6 +202,8 @@ class Grammar {
   bool givesReason(int at) const;
   /// "... when he says it twice"
   bool givesCondition(int at) const;
+  /// "... as a little joke", "like a hook": what it is there for.
+  bool givesRole(int at, int end) const;
   /// A word that tells to edit something
   bool doesSomething(int at) const;
   /// The statement that begins with this word.
@@ -188,6 +212,8 @@ class Grammar {
   bool beginsAnew(int at) const;
   /// "... the breaths", "... what Bob says": no clause of its own, but more of what the one before is about.
   bool continuesList(int begin, int end) const;
+  /// Whether some of these words are known to be said by nobody.
+  bool holdsUnsaid(int begin, int end) const;
 
  private:
   friend class Clause;
@@ -198,7 +224,9 @@ class Grammar {
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
   Fillers findFillers(int at) const;
-  QString nameOf(const Stretch& speaker) const;
+  /// A name that the recording has, without a slip in it.
+  QString nameOf(const Stretch& known) const;
+  std::vector<Person> findPersons() const;
   /// "I want to remove the ums myself"
   bool isOwnDoing(int begin, int end) const;
   /// Nobody can tell which ums "some ums" are.
@@ -222,6 +250,7 @@ class Grammar {
   const Words words_;
   std::vector<std::vector<Lexicon::Found>> meanings_;
   std::vector<Stretch> speakers_;
+  std::vector<Person> persons_;  ///< "Ann Lee" is also "Ann".
   std::vector<Stretch> compositions_;
   std::vector<Stretch> unsaid_;
   std::vector<bool> boundaries_;
@@ -284,6 +313,9 @@ class Clause {
   void addLonger(Candidates& found, int at) const;
   void addShortened(Candidates& found, int at) const;
   void addPauses(Candidates& found, int at) const;
+  // A part, or all that one speaker says, in local_edits.cpp
+  void addWheres(Candidates& found, int at);
+  void addWheresOfSpeakers(Candidates& found, int at, int begin) const;
   /// "The ums, uhs and you knows"
   void addFillers(Candidates& found, int at) const;
   void addTexts(Candidates& found, int at) const;
@@ -307,8 +339,12 @@ class Clause {
   std::vector<Passage> passagesBegunAt(int at) const;
   const Candidates& passages(int at) const;
   Candidates findPassages(int at) const;
+  bool isOneOfSentences(int at) const;
+  bool meansNamed(int at) const;
   void addNoun(const Passage& begun, Candidates& found) const;
-  void addTails(const Passage& named, int noun, Candidates& found) const;
+  void addTails(const Passage& named, Candidates& found) const;
+  void addNamedAgain(Candidates& found) const;
+  void addPunctuated(Candidates& found, int at) const;
   void addTopics(Passage passage, int at, Candidates& found) const;
   void addNumberedSentences(Candidates& found, int at) const;
   void addTimes(Candidates& found, int at) const;

@@ -10,7 +10,9 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: for the/my phone/computer/car/laptop/tablet, for phone/computer,
+filling: already, yet, of/in/from/for this/the/my/our programme/program/broadcast,
+  actual, exact, precise, precisely,
+  for the/my phone/computer/car/laptop/tablet, for phone/computer,
   in background, for our/my/the instagram/linkedin/facebook/twitter/tiktok, for
   instagram/linkedin/facebook/twitter/tiktok, mr, mrs, ms, like from, from outside,
   kindly, once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances
@@ -75,7 +77,11 @@ filling: for the/my phone/computer/car/laptop/tablet, for phone/computer,
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
   for the/my/our
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished,
+courtesy: shh, sh, ssh, shhh, psst, shush,
+  i need that, we need that,
+  lets, can/could/may we/i have,
+  forget what i said, forget what i just said, nevermind, forgive me, pardon me,
+  finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished,
   i think that's it,
   correction, one correction, small correction, bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it for today/now, that will be all, go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
   and, quick/small favour/favor, if/only if you have/find the/some time, if it's/it is not too much
@@ -159,7 +165,16 @@ courtesy: finished, all done, i'm/we're done/finished, i'm/we're all done, i thi
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: as a hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
+closing: like the actual/real/finished/final file/recording/thing, compared to the others/rest/other one,
+  if that/it/this is/would/were ok/okay/alright/fine/possible/doable, if that/it/this would be
+  ok/okay/alright/fine/possible, is there something/anything you/we can do, is there something/anything you/we
+  can do about it/that/this/them, anything you/we can do, anything you/we can do about it/that/this/them,
+  like/as with the others, like the others/rest, same as the others/rest,
+  no host/guest/hosts/guests, so/how/very/really
+  silly/embarrassing/annoying/boring/stupid/awkward/funny, and close the gap/hole, and close it up, and
+  close up the gap, nobody else, no one else, and nobody else, and no one else,
+  cheers,
+  as a hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
   just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch nothing else, touch
   nothing else, not the other/others, but not the other/others, not the other one/ones, but not the other one/ones, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
   already, and you're my hero, while you're at it, while you are at it, while we're at it, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
@@ -208,7 +223,7 @@ asking: can/could/would we get there/under/below, can/could/would it get/be unde
   say if, can you say whether, can you remember, can you recommend, could you recommend, can you suggest,
   could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any chance, could i
   have known, can you remind, could you remind, is the, are the, how much, how many, any way to know
-requesting: can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have,
+requesting: can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play,
   can you, could you, would you, will you, can we, could we, can i, could i, may i, can i get, can i
   have, could i get, could i have, may i have, would you mind, would you please, could you please, can you
   please, do you mind, why don't you, why don't we, why not, do me a favour and, do me a favor and, how about,
@@ -282,13 +297,17 @@ limit: don't, do not, not, never, unless, except, without, excluding, besides, o
   when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
-except: except, except for, but, apart from, other than, besides, excluding, outside, outside of, but not,
+except: that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said
+  by, that isn't from/by,
+  except, except for, but, apart from, other than, besides, excluding, outside, outside of, but not,
   except the one, except for the one, but not the one, but leave the one, but keep the one, not the one,
   except the pause/silence/gap, but not the pause/silence/gap, but leave the pause/silence/gap, but keep the
   pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: make it/them/that stop,
+remove: del, rmv, loose the/all/my/these/those/every, i/we not need/want,
+  took out, took away, take down to nothing,
+  make it/them/that stop,
   has/have/must/should/can come out, has/have to come out, come out, ripple delete/cut, get off, get
   away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate, exclude, trim back, obliterate,
   rub out, blot out, withdraw, slice, slice out, slice off, hack off, hack out, pare, pare off, scrape off,
@@ -357,13 +376,14 @@ resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim,
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
+raise: bigger,
+  more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
   need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up,
   jack, supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to
   hear, a touch more, slightly more, give more, put up, bring forward, push forward, add, plus, more loud, up,
   turn up, raise, increase, boost, louder, higher, amplify, bump, bump up, crank, crank up, lift, bring up,
   push up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up,
-  turn it up, turn them up, strengthen, bring out, beef up, gain up, need more, a lift, hike, jack up, ramp
+  turn it up, turn them up, strengthen, bring out, gain up, need more, a lift, hike, jack up, ramp
   up, a bit more, more of, up the, come up, come up by, extra, additional
 reduce: not so loud, not as loud, not that loud,
   reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, less strong, less intense, fade
@@ -376,7 +396,7 @@ reduce: not so loud, not as loud, not that loud,
   bring it down, back off, take the edge off, ease, weaken, suppress, shave off, decreasing, lowering,
   reducing, cut back on, cut back, keep down, scale back, subdue, hold back, less of, come down, come down by,
   go down
-louder: more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
+louder: more loud, lowder, loader, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
   increase, raise, boost, more volume, amplify
 podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
   loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to
@@ -384,7 +404,8 @@ podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/st
   all/the other podcasts/shows, as loud as a podcast/show, loud enough for podcasts/spotify/streaming/radio,
   the right loudness/volume/level, loudness/volume right, loudness/volume normal, at the right
   loudness/volume/level
-quieter: more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly, a bit less loud,
+quieter: more quietly/softly,
+  more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly, a bit less loud,
   quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
 mute: mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill the
   sound of, silenced
@@ -399,8 +420,12 @@ on: on, enable, enabled, activate, switch on, turn on, start, use, activated, ba
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
-move: pull, pull up, move, shift, put, place, bring, relocate, drag, transfer
-comes: should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
+move: stick, shove, slide, bump, tuck, push, bring forward, bring up, move up, reposition, relocating,
+  moving,
+  pull, pull up, move, shift, put, place, bring, relocate, drag, transfer
+comes: should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
+  would/should follow, fits/sounds/is/works better, belongs, belong, needs/need/want to come/go/be,
+  should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
 replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
   spelling/typo/word/name/text, correct the spelling and, spell, write, respell, replace, replaced, change,
   changed, swap, swapped, swap out, correct, fix, turn, find and replace, replacing, changing, rewrite,
@@ -445,11 +470,13 @@ at most: maximum, max, max of, at most, at the most, no longer/more than, not lo
   never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above
 lasting: to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
   longer/more than
-instead of: where/wherever it says/said/reads, where he/she/i/it/we/they/bob said/says, when
-  he/she/i/it/we/they said/says, instead of, in place of, rather than
+instead of: where he/she/i/it/we/they said/says,
+  where/wherever it says/said/reads, when he/she/i/it/we/they said/says, instead of, in place of,
+  rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
-untouched: the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
+untouched: as she/he is/was, as she's, as he's, as they all are,
+  the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
   it is, the way they were, in place, in peace, unchanged, like that, like this, in there
 only: only, just, nothing but, but only, but just, and only
 only first: but only the first time/one/occurrence/instance, only the first time/one/occurrence/instance, just
@@ -457,7 +484,9 @@ only first: but only the first time/one/occurrence/instance, only the first time
   once, only the first
 only last: but only the last time/one/occurrence/instance, only the last time/one/occurrence/instance, just
   the last time/one/occurrence/instance, but just the last time/one/occurrence/instance, only the last
-keep just: gimme only/just, give me only/just, show me only, i only want, i just want, i only need, only keep,
+keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
+  cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not,
+  gimme only/just, give me only/just, show me only, i only want, i just want, i only need, only keep,
   just keep, leave only, leave just, only leave, i only want to hear, i just want to hear, i want to hear
   only, i want to keep only, i'd like to keep only, i want only, i'd like only, i only want to keep, i just
   want to keep, reduce it to, reduce everything to, narrow it down to, keep nothing but, leave nothing but,
@@ -487,9 +516,11 @@ find: discover, determine, see where, pick out, seek, detect all, tell me about,
   where, hunt for, pinpoint, mark, reveal, see, search the transcript for, search the episode for, look for
   the word, search the word, track down, get me to, keep an eye out for, show me where they are, tell me where
   they are, show them to me, where are they, show me them
-play: play, play back, start playing, listen to, hear, start, let me hear, start playback, playing, replay,
+play: repeat, have a listen to, hear again, run,
+  play, play back, start playing, listen to, hear, start, let me hear, start playback, playing, replay,
   listen, let's hear, let's listen to, give me a listen to, preview, let it play, let it run
-resume: resume, continue, continue playing, go on, carry on, unpause, press play, hit play, keep playing
+resume: keep going, go on playing, and on,
+  resume, continue, continue playing, go on, carry on, unpause, press play, hit play, keep playing
 pause playback: interrupt, interrupt the playback, pause, pause playback, pause playing, pause it, hold on,
   hold, pause the playback, pause the player, pause the audio, pause the recording, pause the episode, pause
   everything, pause for a moment, pause for a second, pause for a bit, pause now, take a break
@@ -503,7 +534,8 @@ go: goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move ov
   move to, move on to, put the cursor at, put the playhead at, set the playhead to, set the cursor to, bring
   the playhead to, position the playhead at, jump ahead, jump ahead to, skip ahead to, move ahead to, go ahead
   to, jump forward to, skip forward to, jump back to, skip back to
-back by: go back, jump back, skip back, move back, rewind, rewind by, go back by, jump back by, back, back by,
+back by: rewind, back,
+  go back, jump back, skip back, move back, rewind, rewind by, go back by, jump back by, back, back by,
   back up
 ahead by: skip, skip ahead, skip forward, skip by, jump ahead, jump forward, move ahead, move forward, fast
   forward, go forward, go ahead, forward, forward by, fast forward by, skip ahead by, jump ahead by
@@ -526,7 +558,8 @@ reject alone: discard, reject, discard them, reject them, throw them out, throw 
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
   abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing
-undo: revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
+undo: get rid of/remove/delete/drop/scrap/forget the/that/my/your last edit/change/step/edits, 
+  revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
   back, go back one step, go back a step, undo it, go back, back out, put it back the way it was, put that
   back the way it was, back the way it was, go back to before, revert that, revert it, reverting, unwind, that
   was wrong, that was a mistake, that's wrong, that's not what i wanted, that was not what i wanted, that
@@ -542,7 +575,8 @@ undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all
   start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
   i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
   was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
-redo: undo my undo, do it/that once more, do it/that one more time, redo what you/i undid, redo what you/i
+redo: forward, forward again, go forward again,
+  undo my undo, do it/that once more, do it/that one more time, redo what you/i undid, redo what you/i
   just undid, bring/put/get that/it back redo, redo, reapply, undo the undo, redo it, do that again, do it
   again, redo that, redo that one, redo please, go forward, one step forward, step forward, go forward one
   step, reapply it, reapply that, undo the last undo, bring back what i undid, do that one again, repeat the
@@ -570,7 +604,10 @@ export: as a file, as an audio file, as one file, give/get/need/want/send me fil
   save for, render for
 normalise: normalisation, normalization, loudness normalisation/normalization, normalise, normalize, master,
   match, hit, reach, aim for, target
-even out: bring into line, line up, harmonize, equate, make equal, make the same, make uniform, uniform,
+even out: levelling, leveling, balancing, evening out, equalising, equalizing, until she/he/they
+  match/matches/reaches, until she/he is like, until she/he's like, until she/he is as loud as, until she/he
+  sounds like, until she's as loud as, until he's as loud as,
+  bring into line, line up, harmonize, equate, make equal, make the same, make uniform, uniform,
   steady, stabilise, stabilize, normalise between, on par, on a par, in line, the same loud,
   have/has/get/gets/be/are/is the same/equal/similar loudness/volume/level/levels, at the same/equal
   loudness/volume/level, even out, even up, balance, level, level out, equalise, equalize, match, align, even,
@@ -580,9 +617,13 @@ even out: bring into line, line up, harmonize, equate, make equal, make the same
   level up, unify, harmonise, as loud as each other, as loud as the other, as loud as, to match, matching, the
   same, alike, no louder than
 dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, dead, weak
-enhance: like on real radio, like real radio,
+enhance: body, more body, some body, fullness, more fullness, depth, more depth, richness, more richness,
+  warmth, fatter, thicker, beef up, sound/sounds like real/proper/professional/true radio/podcast
+  hosts/presenters/voices/people/shows, sound like a real/proper/professional radio/podcast
+  host/presenter/voice/show, like real/proper/professional radio/podcast hosts/presenters/people,
+  like on real radio, like real radio,
   sparkle, some sparkle, brighter, brilliance, shine, presence, more presence, more warmth, some
-  warmth, warm, more life, some life, less dull/flat/thin/boring/tinny/muffled, more punch, punchier, glossy,
+  warmth, warm, more life, some life, less dull/flat/thin/tinny/muffled, more punch, punchier, glossy,
   silky,
   embellish, fine tune, brush up, polish up, spruce up, jazz up, work your magic on, do your magic on,
   beef up, freshen up, elevate the quality of, sound like professionals/pros, sound like a pro/professional,
@@ -600,19 +641,22 @@ enhance: like on real radio, like real radio,
 better: better, make better, nicer, professional
 family friendly: family/kid/child friendly, clean/suitable/safe/ok/appropriate for children/kids/families,
   suitable for the whole family, radio friendly, pg, g rated
-automatically: automatically, auto, automatic, by itself, magically, for me automatically
-reset: reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
+automatically: let the program/app/computer/software,
+  automatically, auto, automatic, by itself, magically, for me automatically
+reset: normal again, go normal, go normal again, go/be/play normal again, go back to normal,
+  reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
   settings, to factory settings, start over, original settings, to normal, back to the defaults, to default
   settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
-read: aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
+read: check if, see if, find out if, check whether, see whether, find out whether, tell me if, tell me whether,
+  aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
   show, show me, give me, print, display, tell me, let me read, see, check, measure, find out, work out,
   calculate, let me know, i want to know, i'd like to know, get me, report
 
 # What to do it to.
-filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filler word, filler words, filler sounds, um,
+filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word, filler words, filler sounds, um,
   ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms, hesitation, hesitations, crutch
   words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal fillers, vocal fillers, speech
   fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and ahing, ums and ahs, um and ah,
@@ -666,20 +710,20 @@ repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbl
   ", repeated "
 silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
   maximum length of pauses, long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts,
-  long quiet, hiatus, intermission, stillness, interruption, silent time, quiet time, moments of silence,
-  moment of silence, periods of silence, seconds of silence, stretches of silence, pause times, pause
-  length/lengths, length of the pauses, length of pauses, silence length, pause, pauses, silence, silences,
-  gap, gaps, dead air, silent part, silent parts, quiet gaps, dead space, awkward silences, awkward pauses,
-  silent gaps, silent spots, long pause, long pauses, long silences, long gaps, long silence, longer pauses,
-  dead spots, empty space, breaks, break, quiet bits, quiet bit, quiet parts, quiet part, silent bits, silent
-  bit, silent moments, quiet moments, silent passages, silent stretches, silent stretch, silent sections,
-  quiet spots, quiet stretches, quiet sections, lulls, lull, blank spots, blank space, blanks, empty bits,
-  empty parts, empty spots, empty gaps, holes, breather, breathers, breathing room, breathing space, pausing,
+  long quiet, hiatus, intermission, stillness, silent time, quiet time, moments of silence, moment of
+  silence, periods of silence, seconds of silence, stretches of silence, pause times, pause length/lengths,
+  length of the pauses, length of pauses, silence length, pause, pauses, silence, silences, gap, gaps, dead
+  air, silent part, silent parts, quiet gaps, dead space, awkward silences, awkward pauses, silent gaps,
+  silent spots, long pause, long pauses, long silences, long gaps, long silence, longer pauses, dead spots,
+  empty space, breaks, break, quiet bits, quiet bit, quiet parts, quiet part, silent bits, silent bit,
+  silent moments, quiet moments, silent passages, silent stretches, silent stretch, silent sections, quiet
+  spots, quiet stretches, quiet sections, lulls, lull, blank spots, blank space, blanks, empty bits, empty
+  parts, empty spots, empty gaps, holes, breather, breathers, breathing room, breathing space, pausing,
   pauses between sentences, gaps between sentences, gaps between words, spaces between sentences, spaces,
   nothingness, dead silence, dead silences, dead moments, dead time, awkward pause, awkward silence, awkward
-  gaps, silence gaps, waiting, second pause, seconds pause, speech gaps, speech pauses, speaking pauses, air,
-  empty air, silent air, white space, empty bit, empty part, empty stretch,
-  empty section, gap of silence
+  gaps, silence gaps, waiting, second pause, seconds pause, speech gaps, speech pauses, speaking pauses,
+  air, empty air, silent air, white space, empty bit, empty part, empty stretch, empty section, gap of
+  silence
 lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever, take forever, last forever,
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
   taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time
@@ -707,7 +751,8 @@ trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, af
   stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
 breathing heard: hear, can hear, keep hearing, always hear, hears, still hear, i keep hearing, you can hear
-breaths: breathing before every/each sentence/word,
+breaths: noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while they/he/she/we/i/people
+  breathe/breath/breathes, breathing before every/each sentence/word,
   breathe in, breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air,
   breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
   sounds, inhales, gasps, breath reduction, breath control, breathing noise, heavy breathing, loud breathing,
@@ -720,18 +765,43 @@ plosives: plosive, plosives, p pop, p pops, pop, pops, popping, popping p, poppi
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
   bursts of air, pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
 ps: on his/her/their/my/our p/ps/p's,
-  p, ps, p's, b's, bs, the letter p, letter p, b and p, every p, p sound, p sounds
-pops: pop, pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows,
+  p, ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p sound, p sounds
+pops: bang, bangs, punch, punches, kick, kicks, sound/sounds like a punch/punches/bang/bangs/explosion, pop, pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows,
   thump, thumps, hit the mic, hits the mic
-wildly: before/after every/each sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the time, the whole time,
+whenever: when, while, whenever, whilst, where, wherever, as long as, every/each time, only when/while/where
+own sound: mic, microphone, mike, mics, track, channel, side, end, voice, speech, part, parts, recording, audio,
+  sound, lines, bits, sentences, words, talking
+centred: come/comes/coming from the middle/centre/center,
+  in/from/to the middle/centre/center, in/from the same place/spot, mono, in mono
+lacking warmth: lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
+  lack/lacks/miss/misses/need/needs some/more warmth/body/life/presence/depth/punch/fullness/richness
+own ears: my
+  ears/headphones/headset/earphones/earbuds/earpods/hearing/laptop/phone/tablet/computer/speakers/loudspeakers,
+  in/on/with/without headphones/earphones/earbuds, for me, asleep, sleeping, fell asleep, is/are/sleep/sleeps
+  in bed, woke up, wakes up, neighbour, neighbours, neighbor, neighbors, next door, on the/a
+  train/bus/plane/tram, in the/a library/office/cafe/café, in a noisy cafe/café/room/office/place, while i
+  listen/edit/work, while i'm listening/editing/working, don't change/touch the recording/episode/file, not
+  the recording/episode/file
+audience: listener, listeners, complained, complaint, complaints, actual/finished/exported/final file, the
+  file, export, exported, upload, uploaded, published, audience, other podcasts/shows
+plays: plays, is playing, is played, runs, is running, goes, is, are, sounds
+language: english, the english, language, the language, speech, the talking, talking, dialogue, the dialogue,
+  this, it
+not louder than: but not louder/quieter than, not louder/quieter than, not as loud/quiet as, but not as
+  loud/quiet as, but no louder than, without being louder than, but still quieter than
+wildly: in the headphones/ears,
+  before/after every/each sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the time, the whole time,
   constantly, so much, so hard, so loudly, too much, too hard, really badly, in my headphones/ears, on my
   headphones
-popping ps: p's are popping, p's pop, ps are popping, i pop my p's, p's are too hard/harsh/strong
+popping ps: de pop, depop, p's are popping, p's pop, ps are popping, i pop my p's, p's are too hard/harsh/strong
 plosive repair: plosive/plosives/pop/popping thing/stuff/option/setting/feature/function/correction/effect,
   plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
-word correction: word volume correction, word volume, volume correction, word correction, word volumes,
+word correction: volume correction of words, correction of the volume of words, correcting the volume of words,
+  volume correction of the/single words, correction/correcting of the/single word volumes, correcting the
+  volume of the/single words,
+  word volume correction, word volume, volume correction, word correction, word volumes,
   correction of word volumes, correction of the word volumes, correcting word volumes, word volume fix, word
   volume repair
 word levelling: word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
@@ -744,7 +814,8 @@ auto level: auto level/levelling/leveling thing/stuff/option/setting/feature/fun
 everyone: everybody else, everyone else,
   everyone, everybody, everyone's, everybody's, all speakers, all speakers', all of us, us all, all
   voices, the speakers, each speaker, every speaker, both of us
-speakers: two voices, two speakers, both voices, both speakers, voices apart,
+speakers: between the speakers/voices, between us all, between both/them,
+  two voices, two speakers, both voices, both speakers, voices apart,
   their/the/our voices/volumes/levels/mics/microphones, their/our voices, one of us, one of them, one
   speaker, one voice, some of us, speakers, voices, people, everyone, everybody, hosts, guests, persons,
   speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes, voice levels, the two of
@@ -753,7 +824,8 @@ speakers: two voices, two speakers, both voices, both speakers, voices apart,
   everybody's level, everyone's levels, each other, one another
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
-master: it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole
+master: export, exports, result, exported/finished/final file, finished/final export,
+  it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole
   sound, total sound, master, master gain, master volume, master level, master fader, overall volume, overall
   level, overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
   recording, whole thing, whole podcast, everything, master output, episode, recording, podcast, total volume,
@@ -764,7 +836,10 @@ music: music, background music, song, soundtrack, jingle, intro music, backing t
   song, background tunes, tune, background tune, musical background, songs, instrumental, backing music,
   underscore, music track, music in the background, music underneath, bgm, background score, music volume
   level
-noise: traffic/noise/noises/cars/birds/children/rain/people outside, atmospherics, interference, disturbance,
+noise: noise/noises/sound/sounds of/from/in the
+  background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds behind,
+  noise/noises behind it/us/me/them, noise/noises behind the voices/talking/speech, noise bed, bed of noise,
+  traffic/noise/noises/cars/birds/children/rain/people outside, atmospherics, interference, disturbance,
   whirr, whir, drone, droning, whine, whining, murmur, murmuring, rustle, rustling, rattle, rattling,
   refrigerator, fridge, ventilation, ventilator, air conditioner, computer fan, buzzing sound, humming sound,
   hissing sound, background noises and hum, noisy background, laptop fan, cars, street sounds, construction
@@ -806,7 +881,10 @@ volume: db, decibel, decibels,
 loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
 mute alone: mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
-playback: playback, player, playing, play, playback speed, audio, it
+playback: while i listen, while i'm listening, while listening, when i listen,
+  how it sounds, how it sounds now, how that sounds, how that sounds now, what it sounds like, what it
+  sounds like now, the result,
+  playback, player, playing, play, playback speed, audio, it
 speed: listening speed,
   speed, playback speed, tempo, pace, play speed, rate, playback rate, x speed, times speed
 fast: fast, super fast, quickly, quick, hastily, hurried, rushed, in a hurry
@@ -816,12 +894,15 @@ velmor: velmor, effects, all effects, velmor effects, effect
 exciter: exciter, exciter amount
 sublift: sublift, sub lift, low end, bass, low end lift
 dravelor: dravelor, master dravelor, compressor, compression
-spatial: stereo/surround/spatial thing/stuff/option/setting/feature/function/effect,
-  spatial audio, spatial sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
+spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effect,
+  stereo/surround/spatial thing/stuff/option/setting/feature/function/effect,
+  spatial/spacial audio/sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
   audio, 3 d sound, 3 d
 seated: sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated, we're/we/they're/they
   sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
-spread: spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
+spread: to the left and right,
+  in the stereo, pan them/us/voices/it, panned, opposite each other, across from each other,
+  spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
   on the left the other on the right, left and right of me, on both sides of me, around a table, like
   at/around a table, not both in the middle, not both in the middle of my head, not in the middle of my head,
@@ -836,9 +917,10 @@ a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but onl
   a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
   touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, just a bit/little/touch/tad, only a
   bit/little/touch/tad, somewhat, gently, carefully
-a lot: a lot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
+a lot: a lot, alot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
   bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
-not all: but/and not completely/entirely/totally/fully/altogether, not
+not all: but/and keep/leave some,
+  but/and not completely/entirely/totally/fully/altogether, not
   completely/entirely/totally/fully/altogether, but/and not gone/off/away, not gone, but/and not gone
   completely/entirely/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them
   completely/entirely/totally/fully/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them,
@@ -859,7 +941,8 @@ composition: other versions, other version, another version,
   take, variant, variation, project version, timeline version
 other versions: other, others, older, old, earlier, previous, further, newer, more, more than one, several,
   second
-went: go, gone, went, happened to, happens to, still there, there, still here, still exist, still exists,
+went: somewhere,
+  go, gone, went, happened to, happens to, still there, there, still here, still exist, still exists,
   exist, exists, lost, disappeared, vanished, still around, still safe, safe
 which open: what's open, what is open, what's open here, what do i have open, what have i got open, what am
   i working/looking on/at, which version/composition/edit/cut/draft/one am i working on, which
@@ -933,7 +1016,10 @@ makers: developers, makers, creators, authors, programmers, you guys, your team,
   make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
   this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made
   this/the app/program/software/tool, the app/program/software/tool people
-feedback: what i/we think, what i/we think of it/this/that, what i/we think about it/this/that, my/our
+feedback: where do/can/could/should i write/say/send/tell that/this/it,
+  a suggestion for/about this/the/your/you software/program/app/editor/tool/lot/guys, an idea for you
+  lot/guys/people, an idea for this/the/your software/program/app/editor/tool, a suggestion, send feedback,
+  what i/we think, what i/we think of it/this/that, what i/we think about it/this/that, my/our
   opinion,
   i found a bug/problem/mistake in your/this app/program/software/tool/editor, who do i/we
   tell/write/ask/contact,
@@ -962,12 +1048,16 @@ own version: in/into/as a version/clip/file/composition of its/their own, in/int
   clip/version/file/composition
 answers: answers, replies, responds, answers/replies me/her/him, answers/replies to me/her/him, answers the question,
   answers that
+stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/need/ought to stay/remain,
+  can/should/must/may be kept/left
 sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
-utterance: thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
+utterance: interruption,
+  thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
-passage: part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
+passage: interruption,
+  part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
   stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
   comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences, questions,
   answers, accident, incident, mishap, slip, block, read, message, everything, anything
@@ -1022,16 +1112,26 @@ everything: programme, whole/entire/full/complete programme/program/record/broad
   all, whole file, interview, this episode, this recording, this podcast, this file, this thing, this show,
   whole show, show, this interview, the audio, the whole audio, entire file, complete recording, complete
   episode, whole transcript, conversation, the conversation, discussion
-first: first, opening, initial
-last: last, final, closing
-start: start, beginning, the start, the beginning, top, the top, very beginning, very start, the very
+first: very first, first thing people/listeners/they/you/we hear, very first thing
+  people/listeners/they/you/we hear, first of all,
+  first, opening, initial
+last: very last, last thing people/listeners/they/you/we hear, very last thing people/listeners/they/you/we
+  hear, last of all,
+  last, final, closing
+start: top of the show/episode,
+  start, beginning, the start, the beginning, top, the top, very beginning, very start, the very
   beginning, the very start, front, the front, very front, first position, the first position
-starts with: should/must/shall/has/needs start/begin with/at/from, should/must/shall open with,
+starts with: so/until it/we begins/starts/begin/start with/at/from, so that it/we begins/starts/begin/start
+  with/at/from, so the episode/show begins/starts with/at,
+  should/must/shall/has/needs start/begin with/at/from, should/must/shall open with,
   has/needs/ought to start/begin with/at/from, to start/begin with/at/from, to open with, to start/begin
   right/directly with/at/from, should/must start/begin right/directly with/at/from
 begin: start, begin, open
-begins: starts, begins, started, comes in, starts to, begins to
-end: end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
+begins: starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
+  talking/speaking, finish/finishes talking/speaking,
+  starts, begins, started, comes in, starts to, begins to
+end: ending, the ending,
+  end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
 ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
   with/at/on/after, to end/finish/stop with/at/on/after, to end/finish right/directly with/at/on/after,
@@ -1039,7 +1139,8 @@ ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought t
 finish: end, finish
 cutting off: cut it off, cut off everything, chop it off, stop it, cut the episode/recording off, cut off the
   episode/recording
-from: the part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/talk from, stuff/words/text
+from: since, everything since, all from, everything starting at/from/with, all starting at/from/with,
+  the part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/talk from, stuff/words/text
   from, from, starting from, starting at, beginning at, beginning with, starting with, everything from, the
   part from, the bit from, part from, bit from, section from, the section from, the stretch from, stretch
   from, the passage from, passage from, the segment from, segment from, the portion from, portion from, the
@@ -1049,19 +1150,23 @@ between: what's/whatever's between, what/whatever is between, all that is betwee
   part/piece/section/stretch/segment/portion/stuff/words/text/talk between, between, everything between, the
   part between, part between, the bit between, bit between, in between, passage between, the passage between,
   section between, the section between, stretch between, everything in between
-until: to, until, till, through, up to, up until, all the way to, down to, ending with, ending at, til
+until: through to, right through to, all the way through to, right up to, up to and including, up till,
+  thru, ending in, and ending at/with,
+  to, until, till, through, up to, up until, all the way to, down to, ending with, ending at, til
 where: where, where we say, where i say, where he says, where she says, where they say, where it says, the
   part where he says, the part where she says, the part where i say, the part where we say, the part where
   they say, the part where it says, part where he says, part where she says, part where i say, part where we
   say, part where they say, bit where he says, bit where she says, bit where i say, bit where we say, bit
   where they say, where you hear, when he says, when she says, when i say, when we say, when they say, where
   he said, where she said, where i said, where we said
-containing: with, with the word, with the words, about, containing, that contains, that contain, that
+containing: that/which goes/reads/runs,
+  with, with the word, with the words, about, containing, that contains, that contain, that
   mentions, that mention, mentioning, where we say, where he says, where she says, where i say, that says,
   that say, saying, that has, that have, including, that includes, starting with, that starts with, beginning
   with, that begins with, ending with, where, that ends with, which contains, which mentions, which says,
   containing the word, with the phrase, ending in, ends in, that ends in, starting in
-in it: in the recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside
+in it: in/on this/my/our/that recording/episode/podcast/programme/show/audio/transcript,
+  in the recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside
   it, therein, somewhere in it
 in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
@@ -1071,9 +1176,9 @@ that one only: only/just that/this one, only/just that/this, that/this one only,
   the first/second/last, leave/keep the first/second/last one, leave/keep the rest, leave/keep the rest of
   the/that/his/her sentence/line, leave/keep the rest of it, the rest stays, the rest can/should stay, the rest
   of the sentence/line can/should stay
-single: break, lull, hole, space, repetition, repeat, breather,
-  interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
-  pause, gap, silence gap, breath, pop, filler, filler word, stutter
+single: break, lull, hole, space, repetition, repeat, breather, hesitation, gasp, inhale, plosive, hiatus,
+  long pause/silence/gap/break, um, uh, er, erm, pause, gap, silence gap, breath, pop, filler, filler word,
+  stutter
 or else: or, or in, or on, or at, or is it, or is this, or am i in, or are we in
 spelled with: with, with a, with an, with the, spelled with a/an, spelt with a/an, written with a/an
 denied: isn't/wasn't/aren't from/in/at/on, isn't/wasn't/aren't
@@ -1121,7 +1226,8 @@ after: after, behind, following, right after, just after, directly after, to aft
   after, to behind, immediately after, straight after, so that it follows, past, later than, beyond
 before: before, just before, right before, in front of, ahead of, directly before, to before, to just before,
   to right before, to in front of, immediately before, ahead
-in: in, inside, within, on, under, underneath, during, for, of, at, from, throughout, over, below, beneath,
+in: the part/bit/place around, part/bit/place around,
+  in, inside, within, on, under, underneath, during, for, of, at, from, throughout, over, below, beneath,
   across, behind, around, out of, starting at, starting from, starting with, beginning at, beginning with,
   beginning from, as of, onto, where it says
 over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
@@ -1145,7 +1251,8 @@ over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
 # A limit that an edit of pauses and sounds keeps by itself.
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
 or more: or more, or longer, and more, and longer, and up, and over, upwards, or over
-to: went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a maximum of, to no more than, to not
+to: right to, right at, straight to,
+  went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a maximum of, to no more than, to not
   more than, ->, to, down to, into, at, so they are, to be, up to, to about, to only, back to, at most, to at
   most, so they last, as loud as
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
@@ -1170,7 +1277,8 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
+voice: not just/only in the text/writing/transcript, should say/speak it too, should really say it,
+  text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
   his/her/their/my own voice, in his voice, in her voice, in their voice, in my voice, with voice, with his
   voice, with her voice, with their voice, with my voice, in the same voice, spoken, with audio, out loud,
   with the voice, and speak it, and say it, in the speaker's voice, and change the audio, and the audio, in
@@ -1191,7 +1299,8 @@ says: says, said, say, is saying, speaks, talks, speaks about, ever says, has sa
 by person: as said by, as spoken by, from, by, of
 lines: lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions, track,
   talking, segments
-all of: all/every sentence/sentences/word/words/line/lines, all the sentences/words/lines, all/every/the
+all of: all/everything wat/what, wat,
+  all/every sentence/sentences/word/words/line/lines, all the sentences/words/lines, all/every/the
   places/place/moments/moment/times/time/spots/spot/points/passages/parts/sections/bits, all the
   places/moments/times/spots/points/passages/parts/sections/bits, the
   places/moments/times/spots/points/passages/parts/sections/bits where/when, all the
@@ -1203,6 +1312,7 @@ all of: all/every sentence/sentences/word/words/line/lines, all the sentences/wo
 speaker word: speaker, speaker label, speaker name, speaker tag, voice, label
 
 # Questions.
+said to: me, him, her, us, them, you
 what: which part/bit/section, what, what's, whats, what is, what was, what does, what do, what did, tell me
   what, which words are, which
 how does: how does, how do, how did, how's
@@ -1223,15 +1333,22 @@ how many: how many, number of, count, count the, what's the number of, how much
 how far: how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we
   on, is it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet for, do
   we hit, do we reach
-how loud: loud enough, is it loud enough, too loud for, too quiet for, how loud, how quiet, loudness, measure
+how loud: is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
+  ok/okay/fine/good/right/enough for, loudness/volume/level ok/okay/fine/good/right/enough for, is it
+  ok/okay/fine for, are we loud enough for,
+  loud enough, is it loud enough, too loud for, too quiet for, how loud, how quiet, loudness, measure
   the loudness, measure, what's the loudness, what is the loudness, what lufs, how many lufs, what loudness,
   measure the volume, loudness level, what's the volume, check the loudness, what is the volume, integrated
   loudness, how many lufs does it have, loudness value, lufs value, lufs reading, loudness reading, loudness
   of the episode, average loudness, overall loudness
-when: when, where, at what time, at which points, how long, how much, how often, tell me when, show me where,
+when: at which point does/do, since when,
+  when, where, at what time, at which points, how long, how much, how often, tell me when, show me where,
   at what point, show me when, find where, find when, at which times, at what times, in which places, in which
   parts, on which occasions
-where said: which/what sentence/sentences/line/lines/part/parts, at which/what
+where said: which one of them/us, which of the two, which one,
+  in which places/parts/sentences/lines is/are/was/were/do/does/did, in how many places is/are/do/does, are
+  they saying, is he/she/anybody/anyone/somebody/someone saying,
+  which/what sentence/sentences/line/lines/part/parts, at which/what
   second/minute/point/time/moment/place/spot does/do/did, in which/what sentence does/do/did, in which/what
   sentence is/was, where is, where are, where was, where were, when is, when was, how many times is, how many
   times was, how many times are, how often is, how often was, the first time, the last time, first time, last
@@ -1246,7 +1363,8 @@ where said: which/what sentence/sentences/line/lines/part/parts, at which/what
   the places where, show all places where, show me each place where, find/show/list every/each place where,
   find/show/list all places where, find/show/list all the places where, show me every place where, every place
   where, all places where, which speaker, which person
-mention: mentions, mentioned, brings up, refers to, refer to, talks about, mention, say, talk about, speak
+mention: saying, speak of, speaking of, comes to speak of, be heard,
+  mentions, mentioned, brings up, refers to, refer to, talks about, mention, say, talk about, speak
   about, said, bring up, discuss, use the word, mentioning, talked about, says, discussed, hear, using, use,
   talking about, speaks about, utter, comes up, come up, pops up, pop up, appears, appear, crops up, crop up,
   gets mentioned, get mentioned, is mentioned, is said, is used, turns up, turn up, occurs, occur, was said,
@@ -1266,7 +1384,8 @@ would change: places, occurrences, matches, would change, change, would be chang
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below, can/could/would/will it get/be shorter than
 share: what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
 content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
-would save: would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
+would save: do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
+  would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
   do/would we save, would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
   would/will the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become,
   shorter the show/episode/recording gets/becomes, time goes/would go away, would i save, save, would it save,
@@ -1280,7 +1399,10 @@ would save: would it/that save much, would it/that save a lot, does it/that save
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: if, if i, if we, if you, by
-are there: is it,
+are there: have i still got, have we still got,
+  do we still have, have we still got, do i still have any, is there a lot of, is there much, are there a
+  lot of, are there many,
+  is it,
   is something, are any, do i still, do i still have to,
   anything, something,
   can you hear, do you hear, can one hear, can you hear any, to hear, to be heard,
@@ -1289,7 +1411,9 @@ are there: is it,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
 standing at: at, set to
-state: effects, effects and that, effects and all that, i/we haven't accepted/approved/reviewed/applied yet,
+state: edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
+  level/levels/volume/volumes of each/every speaker/person,
+  effects, effects and that, effects and all that, i/we haven't accepted/approved/reviewed/applied yet,
   i/we haven't accepted/approved/reviewed/applied, to accept, to approve,
   playing,
   turned on, switched on, active, on right now, turned on here, switched on here, to
@@ -1329,7 +1453,8 @@ too: shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't 
   need to be so, don't need to be so, too, a bit too, a little too, way too, much too, far too, rather, very,
   so, really, quite, pretty, too much, so much, a lot of, lots of, much, overall, a tad, a tad too, kind of, a
   bit, slightly too, still, still too, always, constantly, in general, everywhere
-seems: sound, seem, feel,
+seems: comes, is coming, come, coming, comes over/out/through,
+  sound, seem, feel,
   sounds, seems, appears, sounded, comes across, comes across as, feels, gets, is getting, looks, seems
   to be
 also: too, also, as well, again, really
@@ -1337,8 +1462,10 @@ drowns: is/was drowning out, is drowning, drowns, drowns out, overpowers, is ove
   is talking over, speaks over
 enough: is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more than enough, would/will/should be
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
-than: than
-quiet: softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
+than: compared to/with, in comparison to/with,
+  than
+quiet: small,
+  softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
   too faint, distant, far away
 hard to hear: i can't understand, can't understand, i can hardly understand, i barely understand, i don't
   hear, i can not hear, i cannot hear, nobody hears, i can hardly hear, i can barely hear, i can't hear, i
@@ -1359,7 +1486,8 @@ fine: fine, ok, okay, good, great, alright, all right, perfect, cool, natural, n
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
 # Export.
-recipient: she, he, they, it, we, my/our/the
+recipient: the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they,
+  she, he, they, it, we, my/our/the
   producer/editor/boss/client/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/platform/website/distributor/publisher/technician/mixer
 wants: wants, want, needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes,
   take, likes, wants to have, needs to have, would like, wants only, only takes/accepts/wants, accepts
@@ -1427,7 +1555,9 @@ no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster,
   other, the right, the correct, the proper
 stillness: quiet, silence, nothing, space, room, time, beat, rest
 speech: speech, voices, voice, talking
-the rest: the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all the
+the rest: everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
+  speakers/people/voices,
+  the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all the
   rest, rest of the episode, rest of the recording, the rest of it, other parts, the other parts, the other,
   the other one, the other ones
 write down: write, use, put, put in, have, spell, type, go with, make it, should read, reads, read
@@ -1511,7 +1641,9 @@ stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like
   needed, not appropriate/needed/necessary/ok/okay/right/relevant/important/interesting/suitable/useful
 undone: undo my undo, i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took
   back
-title: guest, host, co host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker
+title: man, woman, lady, guy, girl, boy, gentleman, bloke, interviewer, other person/speaker/guy/man/woman,
+  interviewee, cohost, fellow, gentleman,
+  man, woman, lady, gentleman, guy, girl, presenter, guest, host, co host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker
   called, speaker named, guy called, woman called, man called, person called, interviewee, interviewer, buddy,
   moderator, expert
 rather: but, but rather, rather
@@ -1531,12 +1663,19 @@ exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi,
 crop: crop
 too short: too short, short, too brief, brief
 decibel: db, decibel, decibels, dbs
-alternately: sometimes, at times, one moment, one minute, one word, one time, now and then, some words,
+alternately: some, some of, a few words, few words, at the ends of sentences/words, at the end of
+  sentences/words, at the end of every/each sentence/word, the ends of sentences/words, the ends of my/our
+  sentences,
+  sometimes, at times, one moment, one minute, one word, one time, now and then, some words,
   others, the next one, the next word, the next, the other one, the next moment, the next minute, half the
   time, some bits, some parts, some sentences
-shouts: loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
+shouts: jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
+  loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering, mumble, mumbles, mumbling,
+whispers: quieter, way/much/far too quiet,
+  swallowed, almost/nearly swallowed, can't make out, can't make out at all, drop/drops/fall/falls
+  away/off, disappear, disappears, get lost, can hardly/barely hear, can't hear at all, inaudible,
+  quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering, mumble, mumbles, mumbling,
   can't hear, cannot hear, hardly hear, barely hear, can barely/hardly hear, low, silent, inaudible, almost
   nothing
 loud bits: loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
@@ -1598,6 +1737,21 @@ own track: a layer/track of its own, on/onto/to/into separate/different/own/anot
   track, on another layer, on a new track, into its own track, into its own layer
 )";
 
+/// What a part is called by, and the words that are said there.
+constexpr struct {
+  const char* names;
+  const char* said;
+} kTopics[] = {
+    {"ad ads advert adverts advertisement advertisements advertising commercial commercials sponsor sponsors "
+     "sponsoring sponsorship promotion",
+     "sponsored sponsor discount code voucher coupon promo advertisement"},
+    {"discount coupon voucher promo", "code discount coupon voucher promo"},
+    {"mic mics mike mikes microphone microphones", "microphone mic"},
+    {"apology apologies apologise apologises apologised apologising apologize apologizes apologized "
+     "apologizing",
+     "sorry apologies apologise apologize pardon"},
+    {"greeting greetings greet greets", "welcome hello hi"}};
+
 /// "the/this part" as "the part" and "this part".
 QList<QStringList> spelledOut(const QString& phrase) {
   QList<QStringList> phrases = {{}};
@@ -1627,15 +1781,25 @@ Lexicon::Lexicon() {
     for (const QString& listed : line.mid(colon + 1).split(u','))
       for (const QStringList& words : spelledOut(listed.trimmed())) {
         phrases_[words.first()].push_back({{words.begin(), words.end()}, meaning});
-        vocabulary_ += QSet<QString>(words.begin(), words.end());
+        for (const QString& word : words) ++vocabulary_[word];
       }
   }
+  for (const auto& [names, said] : kTopics)
+    for (const QString& name : QString::fromLatin1(names).split(u' '))
+      said_[name] = QString::fromLatin1(said).split(u' ');
 }
 
 int Lexicon::meaning(const QByteArray& name) const {
   const auto found = std::ranges::find(names_, name);
   if (found == names_.end()) throw std::logic_error("no meaning is called " + name.toStdString());
   return int(found - names_.begin());
+}
+
+QStringList Lexicon::saidOf(const QString& word, bool isMisspelled) const {
+  if (!isMisspelled) return said_.value(word);
+  for (const auto& [name, said] : said_.asKeyValueRange())
+    if (::isMisspelled(word, name)) return said;
+  return {};
 }
 
 std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words) const {
@@ -1646,7 +1810,7 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
     if (word.kind == Word::Kind::Quoted)
       keys << QStringLiteral("\"");
     else
-      keys << (word.key.isEmpty() || vocabulary_.contains(word.key) ? word.key : spelledRight(word.key));
+      keys << (word.key.isEmpty() || has(word.key) ? word.key : baseOf(word.key));
   for (int at = 0; at < words.size(); ++at) {
     const auto phrases = phrases_.find(keys[at]);
     if (phrases == phrases_.end()) {
@@ -1671,28 +1835,23 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
   constexpr int kFarthest = 7;
-  static const QSet<QString> particles = {"up", "out", "off", "away", "down", "apart", "back", "around"},
-                             joints = {"and", "or", "then", "but", ""};
+  static const QSet<QString> particles = {"up",    "out",  "off",    "away", "down",
+                                          "apart", "back", "around", "go"},
+                             joints = {"and", "or", "then", "but", ""},
+                             closings = {"", "away", "please", "too"};
   const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
   if (!particles.contains(verb[1])) return 0;
   for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
-    if (keys[next] == verb[1]) return next;
+    const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
+    if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
     if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
   }
   return 0;
 }
 
-QString Lexicon::spelledRight(const QString& word) const {
-  for (qsizetype at = 2; at < word.size(); ++at) {  // "ummmm", "sooo", "pleeease"
-    if (word[at] != word[at - 1] || word[at] != word[at - 2]) continue;
-    qsizetype behind = at;
-    while (behind < word.size() && word[behind] == word[at]) ++behind;
-    const QString twice = word.left(at) + word.mid(behind), once = word.left(at - 1) + word.mid(behind);
-    return has(twice) ? twice : has(once) ? once : spelledRight(twice);
-  }
-  // Rather a word less than one that is another: "bread" is no "break", and a "ramble" no "rumble".
-  constexpr qsizetype kShortest = 5, kLong = 6, kLongest = 8;
-  if (word.size() < kShortest || word[0].isDigit()) return word;
+QString Lexicon::baseOf(const QString& word) const {
+  constexpr qsizetype kShortest = 5;
+  if (word.size() < kShortest) return word;
   if (word.endsWith(u"ing")) {  // "capping", "silencing"
     const QString stem = word.chopped(3);
     const bool isDoubled = stem.size() > 3 && stem.back() == stem[stem.size() - 2];
@@ -1700,31 +1859,5 @@ QString Lexicon::spelledRight(const QString& word) const {
       if (has(verb)) return verb;
   }
   if (word.endsWith(u"'s") && has(word.chopped(2))) return word.chopped(2);  // "this version's name"
-  if (has(word + u'e')) return word + u'e';                                  // "delet"
-  for (qsizetype at = 1; at < word.size(); ++at) {
-    QString other = word;
-    if (has(other.insert(at, word[at]))) return other;  // "filer"
-    other = word;
-    std::swap(other[at - 1], other[at]);  // "remvoe"
-    if (has(other)) return other;
-    const bool isPlural = at == word.size() - 1 && word[at] == u's';
-    if (word.size() >= kLong && (isPlural || word[at] == word[at - 1])) {  // "sillence"
-      other = word;
-      if (has(other.remove(at, 1))) return other;
-    }
-    for (char16_t letter = u'a'; letter <= u'z'; ++letter) {  // "brething", "loudr"
-      other = word;
-      if (has(other.insert(at, QChar(letter)))) return other;
-    }
-    for (const QString& alike :
-         {QStringLiteral("cksz"), QStringLiteral("uw"), QStringLiteral("aeiou")}) {  // "musik", "seperate"
-      if (!alike.contains(word[at]) || (alike[0] == u'a' && word.size() < kLongest)) continue;
-      for (const QChar letter : alike) {
-        other = word;
-        other[at] = letter;
-        if (has(other)) return other;
-      }
-    }
-  }
-  return word;
+  return word.endsWith(u's') && has(word.chopped(1)) ? word.chopped(1) : word;
 }

@@ -7,6 +7,7 @@
 #include "backend/assistant/language/known_requests.h"
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/spelling.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 
@@ -15,8 +16,8 @@ namespace {
 constexpr int kClauseCost = 4;
 constexpr int kAside = 4;  ///< for a question within a list of things to do
 constexpr int kLimit = 1;
-constexpr int kReason = 2, kBackground = 15;  ///< and one for each word
-constexpr int kLongestClosing = 8;            // in words
+constexpr int kReason = 2, kBackground = 15, kTalk = 40;  ///< and one for each word
+constexpr int kLongestClosing = 8;                        // in words
 constexpr int kMostCuts = 24;
 constexpr int kLongestClause = 60;  ///< in words
 constexpr qsizetype kExamples = 3;
@@ -27,6 +28,7 @@ struct Part {
   int end = 0;
   Reading reading;
   bool isBackground = false;
+  bool isTalk = false;  ///< Nobody knows what it says.
   std::optional<Limit> limit = {};
   const KnownRequest* known = nullptr;
   const KnownRequest* other = nullptr;  ///< Another edit that the same words ask for as well.
@@ -73,8 +75,10 @@ class Understander {
         if (next.subject.isOfLastTurn && (part->second.isBackground || !part->second.reading.steps.isEmpty()))
           next.subject = {.speaker = next.subject.speaker, .isOfLastTurn = true};
         const Subject& subject = part->second.reading.subject;
+        const bool isOpen =
+            next.subject.meaning < 0 && next.subject.speaker.isEmpty() && !next.subject.target;
         if (subject.meaning >= 0 || !subject.speaker.isEmpty() || subject.target || subject.pause ||
-            subject.isElsewhere)
+            subject.isElsewhere || (subject.told && isOpen))
           next.subject = subject;
         next.subject.verb = subject.verb;
         const QList<Step>& steps = part->second.reading.steps;
@@ -157,15 +161,27 @@ class Understander {
     return cuts;
   }
 
-  /// "Bob up 2 Ann down 1"
+  /// "Bob up 2 Ann down 1", "exciter 0.4 sublift 0.2"
   bool movesNext(int at) const {
     static const int raise = Lexicon::instance().meaning("raise"),
                      reduce = Lexicon::instance().meaning("reduce");
+    static const std::vector<int> levels = [] {
+      std::vector<int> levels;
+      for (const char* name : {"exciter", "sublift", "dravelor", "master", "music", "noise"})
+        levels.push_back(Lexicon::instance().meaning(name));
+      return levels;
+    }();
     const Words& words = grammar_.words();
-    return at > 1 && at + 1 < words.size() && grammar_.namesSpeaker(at) &&
-           (numberAt(words, at - 1) || words[at - 1].is("db") || words[at - 1].is("up") ||
-            words[at - 1].is("down")) &&
-           (grammar_.length(at + 1, raise) > 0 || grammar_.length(at + 1, reduce) > 0);
+    if (at < 2 || at + 1 >= words.size()) return false;
+    const bool isBehindLevel =
+        numberAt(words, at - 1) || isAny(words[at - 1], {"db", "percent", "up", "down", "off"});
+    const bool isLevel =
+        std::ranges::any_of(levels, [&](int level) { return grammar_.length(at, level) > 0; });
+    const bool isSet =
+        isLevel && (numberAt(words, at + 1) || isAny(words[at + 1], {"at", "to", "minus", "off"}));
+    return isBehindLevel &&
+           (isSet || ((isLevel || grammar_.namesSpeaker(at)) &&
+                      (grammar_.length(at + 1, raise) > 0 || grammar_.length(at + 1, reduce) > 0)));
   }
 
   /// "Undo undo"
@@ -177,7 +193,7 @@ class Understander {
   /// Its cost, and what it means. Nothing but courtesies means nothing.
   std::optional<std::pair<int, Part>> read(int begin, int end, const Subject& subject) {
     const bool isQuestion =
-        this->isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
+        moods_.isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
     static const int courtesy = Lexicon::instance().meaning("courtesy"),
                      closing = Lexicon::instance().meaning("closing");
     const auto isBreak = [&](int at) { return grammar_.words()[at].kind == Word::Kind::Break; };
@@ -199,19 +215,27 @@ class Understander {
       if (named.meaning < 0 && named.speaker.isEmpty())
         named = isKnown ? subject : Subject{.isElsewhere = true};
       const Reading reading = {.isRemark = true, .subject = std::move(named)};
-      return std::pair(kLimit, Part{begin, end, reading, true, std::move(limit)});
+      return std::pair(kLimit, Part{begin, end, reading, true, false, std::move(limit)});
     }
     if ((!subject.hasEdited && sparesAt(begin, end)) || (begin < end && judgesMe(begin, end)))
       return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
-    if (opensList(begin, end)) return std::pair(0, Part{begin, begin, {}});
+    if (opensList(begin, end) || (begin > 0 && moods_.isTag(begin)))
+      return std::pair(0, Part{begin, begin, {}});
     const auto whole = std::pair(begin, end);
     // "No wait, I mean undo": nothing was asked for before.
     while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)))
       begin += grammar_.length(begin, correction);
     static const int blocking = Lexicon::instance().meaning("blocking"),
                      keepJust = Lexicon::instance().meaning("keep just");
+    const auto closingAt = [&](int at) {  // "Thank you so much!"
+      const int length = grammar_.length(at, closing);
+      return length > 1 && at + length <= end && (at + length == end || isBreak(at + length)) ? length : 0;
+    };
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
-      const int length = isBreak(begin) ? 1 : grammar_.length(begin, courtesy);
+      const bool isOnly =  // "only fix hers"
+          grammar_.words()[begin].is("only") && begin + 1 < end && grammar_.doesSomething(begin + 1);
+      const int length =
+          isBreak(begin) || isOnly ? 1 : std::max(grammar_.length(begin, courtesy), closingAt(begin));
       isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 &&
                   grammar_.length(begin, keepJust) <= length;  // "I need just the first minute"
       if (isTrimmed) begin += length;
@@ -223,16 +247,16 @@ class Understander {
       length = grammar_.length(begin, opening);
       if (grammar_.length(begin + length, asking) == 0) length = 0;
     }
-    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm"};
+    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm", "ah"};
     static const int remove = Lexicon::instance().meaning("remove");
     if (begin + 1 < end && sounds.contains(grammar_.words()[begin].key) &&
-        grammar_.length(begin + 1, remove) > 0)
+        (grammar_.length(begin + 1, remove) > 0 || grammar_.statementAt(begin + 1)))
       ++begin;
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       isTrimmed = false;
       for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
         isTrimmed = (length == 1 && isBreak(end - 1)) ||
-                    (grammar_.length(end - length, closing) == length && !isNamed(end - length, begin));
+                    (grammar_.length(end - length, closing) == length && !isNamed(end - length, end, begin));
         if (isTrimmed) end -= length;
       }
     }
@@ -269,22 +293,26 @@ class Understander {
                        grammar_.statementAt(whole.first) &&
                        Statement::isOfUser(grammar_.words()[whole.first]);
     if (isAim)
-      if (auto aim = background(whole.first, whole.second, true)) return aim;
+      if (auto aim = background(whole.first, whole.second, subject)) return aim;
     if (!meant && !isQuestion && !isNext && !isJoined &&
         // "The kids come tomorrow" puts nothing off.
         (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
-      meant = background(told, whole.second, subject.hasEdited);
+      meant = background(told, whole.second, subject);
+    if (!meant && moods_.isTalk(whole.first, whole.second))
+      return std::pair(kTalk + whole.second - whole.first,
+                       Part{whole.first, whole.second, {.isRemark = true}, true, true});
     return meant;
   }
 
   /// "The last you know", "every right"
-  bool isNamed(int at, int begin) const {
+  bool isNamed(int at, int end, int begin) const {
     static const int says = Lexicon::instance().meaning("says");  // "How often does he say you know?"
     const Words& words = grammar_.words();
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
-    return at > begin &&
-           ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) || words[at - 1].is("the") ||
-            words[at - 1].is("every") || grammar_.length(at - 1, says) > 0);
+    const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
+                           (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
+    return at > begin && (isOrdinal || isAny(words[at - 1], {"the", "word", "every"}) ||
+                          (grammar_.length(at - 1, says) > 0 && end - at < 3));
   }
 
   /// "1. Remove the ums", "um, remove the pauses", "first, ..."
@@ -309,6 +337,7 @@ class Understander {
       return grammar_.words()[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
     };
     while (begin < end && idle(begin) > 0) begin += idle(begin);
+    while (end - begin > 1 && grammar_.words()[end - 1].is("please")) --end;
     static const int inWriting = Lexicon::instance().meaning("in writing");
     for (int at = begin + 1; at < end; ++at)  // "... correct that in the text"
       if (grammar_.length(at, inWriting) == end - at) end = at;
@@ -325,6 +354,8 @@ class Understander {
     static const int rename = Lexicon::instance().meaning("rename");  // "That is Tom, please rename him"
     if ((object.is("him") || object.is("her")) && grammar_.length(begin, rename) == end - 1 - begin)
       return true;
+    static const int writeDown = Lexicon::instance().meaning("write down");
+    if (subject.isReplaced && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
     if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
     const auto isVerb = [&](int verb) {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
@@ -349,12 +380,16 @@ class Understander {
     static const int limit = Lexicon::instance().meaning("limit"),
                      excepting = Lexicon::instance().meaning("excepting");
     for (int at = begin + 1; at < end; ++at) {
-      if (!grammar_.givesReason(at)) continue;
+      const bool isRole = grammar_.givesRole(at, end);
+      if (!isRole && !grammar_.givesReason(at)) continue;
       bool excepts = false;  // "... as they are annoying, except in the intro"
       for (int next = at; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
       if (excepts) break;
       auto shorter = readExactly(begin, at, subject, isQuestion);
       if (!shorter) break;
+      // "Put it last, as a joke", but not "save it as a new version"
+      const QList<Step>& steps = shorter->second.reading.steps;
+      if (isRole && (steps.isEmpty() || std::string_view(steps.last().tool) != "move_between")) continue;
       shorter->first += kReason + end - at;
       if (!best || shorter->first < best->first) best = std::move(shorter);
       break;
@@ -376,40 +411,35 @@ class Understander {
     return best;
   }
 
-  /// Whether the clause wants to know something. "Can you ...?" is a request.
-  bool isQuestion(int begin, int end) const {
-    static const int opening = Lexicon::instance().meaning("opening"),
-                     asking = Lexicon::instance().meaning("asking"),
-                     requesting = Lexicon::instance().meaning("requesting");
-    while (begin < end) {
-      const int length =
-          grammar_.words()[begin].kind == Word::Kind::Break ? 1 : grammar_.length(begin, opening);
-      if (length == 0) break;
-      begin += length;
-    }
-    if (begin >= end) return false;
-    const bool asksSomebody = grammar_.words()[begin].is("can") || grammar_.words()[begin].is("could");
-    if (asksSomebody && begin + 1 < end &&
-        (grammar_.namesSpeaker(begin + 1) || grammar_.words()[begin + 1].is("speaker")))
-      return false;  // "Could Bob be louder?"
-    static const int courtesy = Lexicon::instance().meaning("courtesy");
-    const int polite = grammar_.length(begin, courtesy);  // "Is it possible that you ...?"
-    const int request = std::max(grammar_.length(begin, requesting), polite > 2 ? polite : 0);
-    if (grammar_.length(begin, asking) > request) return true;
-    if (request > 0) return isQuestion(begin + request, end) && grammar_.length(begin + request, asking) > 0;
-    return end < grammar_.words().size() && grammar_.words()[end].text == u"?";
-  }
-
   /// It counts only beside a request.
-  std::optional<std::pair<int, Part>> background(int begin, int end, bool isBehindEdit) const {
-    const auto remark = moods_.remarkIn(begin, end, isBehindEdit);
+  std::optional<std::pair<int, Part>> background(int begin, int end, const Subject& before) const {
+    static const int move = Lexicon::instance().meaning("move");
+    const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
     const auto& part = remark->part;
     Reading reading = {.isRemark = true};
     reading.subject = part ? Subject{.target = part->target} : subjectOfRemark(begin, end);
+    const Subject& subject = reading.subject;
+    if (subject.meaning < 0 && subject.speaker.isEmpty() && !subject.target && !subject.isElsewhere)
+      reading.subject.told = toldIn(begin, end);
     const int rest = end - begin - (part ? part->end - part->begin : 0);
     return std::pair((remark->isPlain ? kReason : kBackground) + rest,
                      Part{begin, end, std::move(reading), true});
+  }
+
+  /// "The code has expired, cut that", "he said damn, cut it"
+  Target toldIn(int begin, int end) const {
+    static const int says = Lexicon::instance().meaning("says");
+    for (int verb = begin + 1; verb + 1 < end; ++verb)
+      if (const int text = verb + grammar_.length(verb, says);
+          text > verb && text < end && !grammar_.holdsUnsaid(text, end))
+        return {.kind = Target::Kind::Text, .text = grammar_.textOf(text, end)};
+    return {.kind = Target::Kind::Text,
+            .text = grammar_.textOf(begin, end),
+            .isSentence = true,
+            .isTopic = true,
+            .isTold = true,
+            .sentences = 0};
   }
 
   /// What "it" and "that" mean behind a remark that names no part of the recording.
@@ -480,6 +510,33 @@ class Understander {
            std::string_view(one.steps[0].tool) != other.steps[0].tool;
   }
 
+  /// Words without quotation marks may always be said.
+  static bool restsOnText(const Reading& reading) {
+    return std::ranges::any_of(reading.steps, [](const Step& step) {
+      return std::ranges::any_of(step.places, [](const Step::Place& place) {
+        const Target& target = place.target;
+        return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence &&
+               !target.text.isEmpty();
+      });
+    });
+  }
+
+  /// Whether nothing is lost when it was meant otherwise: it looks, plays, or can be taken back at once.
+  static bool isHarmless(const Reading& reading) {
+    static const QStringList others = {QStringLiteral("detect_breaths"),
+                                       QStringLiteral("go_to_words"),
+                                       QStringLiteral("set_playback"),
+                                       QStringLiteral("open_export"),
+                                       QStringLiteral("switch_composition"),
+                                       QStringLiteral("ask_for_feedback"),
+                                       QStringLiteral("undo"),
+                                       QStringLiteral("redo")};
+    return !reading.question && std::ranges::all_of(reading.steps, [](const Step& step) {
+      const QString tool = QString::fromLatin1(step.tool);
+      return isReadOnlyTool(tool) || others.contains(tool);
+    });
+  }
+
   static bool changesSomething(const Reading& reading) {
     return reading.question || std::ranges::any_of(reading.steps, [](const Step& step) {
              return !isReadOnlyTool(QString::fromLatin1(step.tool)) &&
@@ -492,53 +549,46 @@ class Understander {
     if (end - begin > kLongestClause || moods_.holdsRemark(begin, end)) return std::nullopt;
     const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
     Clause clause(grammar_, begin, end, subject);
-    static const int telling = Lexicon::instance().meaning("telling"),
-                     whereSaid = Lexicon::instance().meaning("where said");
-    const auto& statement = grammar_.statementAt(begin);
-    const bool isTold = statement && statement->kind == Statement::Kind::Told;  // "She will kill me"
-    const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
     const bool isOfList = subject.verb >= 0 && grammar_.continuesList(begin, end);
     std::optional<std::pair<int, Part>> best;
     for (const KnownRequest& known : requests) {
       for (const Pattern& pattern : known.patterns) {
         const auto match = clause.match(pattern);
         if (!match || (best && best->first < match->cost + kClauseCost) || isGuess(*match)) continue;
-        if (grammar_.isBlocked(begin, end, match->texts)) continue;
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
-        if (isTold && !reading.refusal.isEmpty()) continue;
-        // "Mute the music, it's nice though"
-        if (subject.hasEdited && statement && reading.isRemark && !changesSomething(reading)) continue;
-        if (changesSomething(reading) && !reading.isRemark && !reading.isCorrection &&
-            (isTold || match->states || grammar_.tellsOfDoing(match->verbAt) ||
-             grammar_.isJudged(std::max(begin, match->verbAt), end)))
-          continue;
-        if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) continue;
-        if (isDenied(*match, begin, end)) continue;
-        // "..., that's the ad" asks for nothing.
-        static const int thisIs = Lexicon::instance().meaning("this is");
-        if (subject.isDone && !reading.refusal.isEmpty() && grammar_.length(begin, thisIs) > 0) continue;
-        // "Prof wants it on the cover sheet" asks for no cover.
-        reading.isRemark |= !reading.refusal.isEmpty() && statement &&
-                            (statement->kind != Statement::Kind::Wish || moods_.isOfOthers(begin));
-        // "We say um too often" wants to know nothing.
-        if (isTelling && !isQuestion && !changesSomething(reading) && !reading.isRemark &&
-            reading.refusal.isEmpty() && !reading.steps.isEmpty())
-          continue;
-        if (isQuestion && changesSomething(reading) && !reading.isAnswer) {
+        // "Why is the music so loud? Fix it"
+        const bool asksWhy = isQuestion && reading.isRemark && grammar_.words()[begin].is("why");
+        if (asksWhy) {
+          questioned_ = &known;
+          reading.steps.clear();
+          reading.question.reset();
+        } else if (isQuestion && changesSomething(reading) && !reading.isAnswer) {
           questioned_ = &known;
           questionedSpeaker_ = match->text("Speaker");
-          if (!reading.isRemark || reading.steps.isEmpty() || reading.steps[0].level == Level::None) continue;
-          // "Is Bob too quiet?"
-          const bool isOfAll = reading.steps[0].level == Level::Master;
-          reading = {.steps = {{.tool = isOfAll ? "measure_loudness" : "get_editor_state"}}};
+          const auto look = reading.steps.size() == 1 && moods_.asksWhetherSo(begin, end)
+                                ? lookAt(reading.steps[0])
+                                : std::nullopt;
+          if (!look) continue;
+          reading = {.steps = {*look}};
+        } else if (grammar_.isBlocked(begin, end, match->texts) || isDenied(*match, begin, end) ||
+                   isOnlyTold(begin, end, subject, *match, reading, isQuestion)) {
+          continue;
         }
+        // "Prof wants it on the cover sheet" asks for no cover.
+        const auto& statement = grammar_.statementAt(begin);
+        reading.isRemark |= !reading.refusal.isEmpty() && statement &&
+                            (statement->kind != Statement::Kind::Wish || moods_.isOfOthers(begin));
         // "Remove the ums and pauses" doesn't ask how many pauses there are.
         const bool isAside = isOfList && match->hasOwnVerb && !changesSomething(reading);
         const int cost = match->cost + kClauseCost + (isAside ? kAside : 0);
         if (best && best->first < cost) continue;
-        if (best && best->first == cost) {
-          if (best->second.known != &known && isOtherEdit(best->second.reading, reading))
+        // "There's a hum from the heater, remove that" is the hum, and not "the heater".
+        const bool isClearer = best && best->first == cost && isOtherEdit(best->second.reading, reading) &&
+                               restsOnText(best->second.reading) && !restsOnText(reading);
+        if (best && best->first == cost && !isClearer) {
+          if (!restsOnText(reading) && best->second.known != &known &&
+              isOtherEdit(best->second.reading, reading))
             best->second.other = &known;
           continue;
         }
@@ -549,10 +599,58 @@ class Understander {
           reading.subject.meaning = named.meaning;
           reading.subject.words = named.words;
         }
-        best = {cost, Part{begin, end, std::move(reading), false, {}, &known}};
+        best = {cost, Part{begin, end, std::move(reading), asksWhy, false, {}, &known}};
       }
     }
     return best;
+  }
+
+  /// Whether the words only look like that request, and tell something.
+  bool isOnlyTold(int begin, int end, const Subject& subject, const Match& match, const Reading& reading,
+                  bool isQuestion) const {
+    static const int telling = Lexicon::instance().meaning("telling"),
+                     whereSaid = Lexicon::instance().meaning("where said"),
+                     thisIs = Lexicon::instance().meaning("this is");
+    const auto& statement = grammar_.statementAt(begin);
+    const bool isTold = statement && statement->kind == Statement::Kind::Told;  // "She will kill me"
+    const bool changes = changesSomething(reading);
+    // "..., that's the ad" asks for nothing.
+    if (!reading.refusal.isEmpty() && (isTold || (subject.isDone && grammar_.length(begin, thisIs) > 0)))
+      return true;
+    // "Mute the music, it's nice though"
+    if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
+    if (changes && !reading.isRemark && !reading.isCorrection &&
+        (isTold || match.states || grammar_.tellsOfDoing(match.verbAt) ||
+         grammar_.isJudged(std::max(begin, match.verbAt), end)))
+      return true;
+    if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
+    // "We say um too often" wants to know nothing.
+    const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
+    return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
+           !reading.steps.isEmpty();
+  }
+
+  /// "Did I cut the ums?", "is Bob too quiet?": what shows whether the edit was done, or is needed.
+  static std::optional<Step> lookAt(const Step& edit) {
+    const std::string_view tool = edit.tool;
+    const bool isOfSound = tool.starts_with("set_") || tool == "treat_breaths" || tool == "apply_velmor_auto";
+    if (edit.level == Level::Master || edit.arguments.contains("target_lufs"))
+      return Step{.tool = "measure_loudness"};
+    if (edit.level != Level::None || isOfSound) return Step{.tool = "get_editor_state"};
+    if (tool == "delete_silences" || tool == "shorten_pauses") return Step{.tool = "get_transcript_stats"};
+    if (tool == "delete_speaker") return Step{.tool = "find_speaker", .speaker = edit.speaker};
+    if (tool == "delete_profanity")
+      return Step{.tool = "find_text", .speaker = edit.speaker, .anyOf = kSwearWords};
+    if (tool == "delete_fillers")
+      return Step{
+          .tool = "find_text",
+          .speaker = edit.speaker,
+          .anyOf = edit.arguments.contains("words") ? edit.arguments["words"].get<QStringList>() : kFillers};
+    const bool isOfText = tool.starts_with("delete_") && edit.places.size() == 1 &&
+                          edit.places[0].target.kind == Target::Kind::Text &&
+                          !edit.places[0].target.text.isEmpty();
+    if (!isOfText) return std::nullopt;
+    return Step{.tool = "find_text", .arguments = {{"text", edit.places[0].target.text}}, .orAbout = true};
   }
 
   /// "Ums? No."
@@ -591,10 +689,15 @@ class Understander {
     return false;
   }
   static bool isOfAll(const Reading& reading) {
-    static const QStringList tools = {
-        QStringLiteral("delete_fillers"),  QStringLiteral("delete_profanity"),
-        QStringLiteral("delete_silences"), QStringLiteral("shorten_pauses"),
-        QStringLiteral("treat_breaths"),   QStringLiteral("remove_adjacent_repeats")};
+    static const QStringList tools = {QStringLiteral("delete_fillers"),
+                                      QStringLiteral("delete_profanity"),
+                                      QStringLiteral("delete_silences"),
+                                      QStringLiteral("shorten_pauses"),
+                                      QStringLiteral("treat_breaths"),
+                                      QStringLiteral("remove_adjacent_repeats"),
+                                      QStringLiteral("set_breath_reduction"),
+                                      QStringLiteral("set_plosive_repair"),
+                                      QStringLiteral("set_background_noise_level")};
     return std::ranges::any_of(reading.steps, [&](const Step& step) {
       return tools.contains(QLatin1String(step.tool)) &&
              (step.places.isEmpty() || step.places[0].target.kind == Target::Kind::Everything);
@@ -618,12 +721,13 @@ class Understander {
     return false;
   }
 
-  /// Any words at all could be the object of a verb that stands in another clause.
+  /// Any word at all could be the object of a verb that stands in another clause, but hardly several that are
+  /// said so.
   static bool isGuess(const Match& match) {
     return !match.hasOwnVerb && std::ranges::any_of(match.slots, [](const auto& slot) {
       const Target& target = slot.second.target;
       return target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic &&
-             !target.text.isEmpty();
+             target.near.isEmpty() && !target.text.isEmpty() && target.text.count(u' ') < 2;
     });
   }
 
@@ -681,6 +785,9 @@ class Understander {
 
   Understanding combine(const std::vector<Part>& parts) const {
     if (parts.empty()) return greeting();
+    if (std::ranges::any_of(parts, &Part::isTalk) &&
+        !std::ranges::all_of(parts, [](const Part& part) { return isHarmless(part.reading); }))
+      return notUnderstood();
     const bool isMoreThanRemarks =
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.isRemark; });
     const bool isClear =
@@ -690,9 +797,14 @@ class Understander {
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
     if (isAccepted) return nothingChanged();
     Plan plan;
+    QList<Target> spared;
     const Part* before = nullptr;
     for (const Part& part : parts) {
       const Reading& reading = part.reading;
+      if (!reading.steps.isEmpty() && tellsOfLoudness(reading.steps[0], plan.steps)) {
+        plan.steps.last() = reading.steps[0];
+        continue;
+      }
       if (reading.isRemark && (isMoreThanRemarks || (isClear && reading.question))) continue;
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
@@ -700,21 +812,17 @@ class Understander {
       if (reading.speaks && std::string_view(plan.steps.last().tool) == "replace_text")
         plan.steps.last().tool = "replace_with_voice";
       if (reading.question) return embedded(*reading.question, part);
-      if (reading.sparedPart && !plan.steps.isEmpty()) {
-        QList<Step::Place>& places = plan.steps.last().places;
-        if (places.size() != 1 || places[0].target.kind != Target::Kind::Text)
-          return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
-        places[0].target.spared << *reading.sparedPart;
-      }
+      if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
-        } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps)) {
+        } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps) ||
+                   tellsWhatStays(step, plan.steps)) {
           plan.steps.last() = step;
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
-        } else if (tellsOfExport(step, plan.steps)) {
+        } else if (tellsOfExport(step, plan.steps) || setsMoreEffects(step, plan.steps)) {
           plan.steps.last().arguments.update(step.arguments);
         } else if (!repeats(plan.steps, step) && !isSaidAgain(part, before, step, plan.steps)) {
           plan.steps << step;
@@ -732,13 +840,23 @@ class Understander {
       if (part.limit && !part.limit->permits(plan.steps))
         return Refusal{
             QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
-    if (meansOne() &&
-        (isOfAll({.steps = plan.steps}) || std::ranges::any_of(plan.steps, [](const Step& step) {
-           return std::string_view(step.tool) == "set_plosive_repair";
-         })))
-      return notUnderstood();
+    if (!spares(plan.steps, spared))
+      return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
+    if (meansOne() && isOfAll({.steps = plan.steps})) return notUnderstood();
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
+  }
+
+  /// "My question can go, but the answer stays"
+  static bool spares(QList<Step>& steps, const QList<Target>& spared) {
+    bool isSpared = spared.isEmpty();
+    for (Step& step : steps) {
+      const bool isCut = std::string_view(step.tool).starts_with("delete_") && step.places.size() == 1 &&
+                         step.places[0].target.kind == Target::Kind::Text;
+      if (isCut) step.places[0].target.spared << spared;
+      isSpared |= isCut;
+    }
+    return isSpared;
   }
 
   /// "My boss wants it on the web, can you do that": what is to be done stands in a remark.
@@ -802,6 +920,21 @@ class Understander {
            });
   }
 
+  /// "Exciter 0.4, sublift 0.2" is one edit.
+  static bool setsMoreEffects(const Step& step, const QList<Step>& before) {
+    const auto isOfEffects = [](const Step& step) {
+      return std::string_view(step.tool) == "set_velmor" && step.level == Level::None &&
+             !step.arguments.contains("reset");
+    };
+    return isOfEffects(step) && !before.isEmpty() && isOfEffects(before.last());
+  }
+
+  /// "How loud is it? They want -16 LUFS"
+  static bool tellsOfLoudness(const Step& step, const QList<Step>& before) {
+    return std::string_view(step.tool) == "measure_loudness" && !before.isEmpty() &&
+           std::string_view(before.last().tool) == step.tool && step.arguments.contains("target_lufs");
+  }
+
   /// "Another version called Summer, a copy of this one" is one version.
   bool describesCopy(const Part& part, const Step& step, const QList<Step>& before) const {
     const Word& first = grammar_.words()[part.begin];
@@ -818,6 +951,13 @@ class Understander {
     if (before.isEmpty() || !isCut(before.last()) || !isCut(step)) return false;
     const Target& described = before.last().places[0].target;
     return (described.isTopic || described.isTurn) && step.places[0].target.kind == Target::Kind::Between;
+  }
+
+  /// "Throw out all the others, just Bob stays"
+  bool tellsWhatStays(const Step& step, const QList<Step>& before) const {
+    const auto isKept = [](const Step& step) { return std::string_view(step.tool) == "keep_only"; };
+    return !grammar_.hasSelection() && isKept(step) && !before.isEmpty() && isKept(before.last()) &&
+           before.last().places.size() == 1 && before.last().places[0].target == Target();
   }
 
   /// "Start at “hello”, everything before that can go" plays nothing.
@@ -944,6 +1084,24 @@ class Understander {
   QString questionedSpeaker_;
 };
 
+/// "Turn it doen": of the words that may be meant, only "down" makes sense there.
+std::optional<Plan> planOfRivals(const QString& request, const KnownRecording& recording) {
+  const Words words = meantWords(request, recording.speakers + recording.compositions);
+  const auto word = std::ranges::find_if(words, [](const Word& word) { return !word.rivals.isEmpty(); });
+  if (word == words.end()) return std::nullopt;
+  std::optional<Plan> only;
+  for (const QString& rival : word->rivals) {
+    QString other = request;
+    other.replace(word->begin, word->end - word->begin, rival);
+    const Understanding understanding = Understander(other, recording).run();
+    const Plan* const plan = std::get_if<Plan>(&understanding);
+    if (plan == nullptr) continue;
+    if (only) return std::nullopt;
+    only = *plan;
+  }
+  return only;
+}
+
 }  // namespace
 
 Understanding understand(const QString& request, const KnownRecording& recording) {
@@ -956,7 +1114,9 @@ Understanding understand(const QString& request, const KnownRecording& recording
                           std::ranges::all_of(words, [&](const Word& word) {
                             return word.kind == Word::Kind::Plain && word.key == words[0].key;
                           });
-  return Understander(isRepeated ? words[0].text : inActiveVoice(request), recording).run();
+  const QString text = isRepeated ? words[0].text : inActiveVoice(request);
+  if (auto plan = planOfRivals(text, recording)) return *std::move(plan);
+  return Understander(text, recording).run();
 }
 
 bool isSelfContained(const QString& request) {

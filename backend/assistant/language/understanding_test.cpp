@@ -366,7 +366,7 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"set Bob's level to -6 dB", "set_speaker_gain"},
       {"turn Bob up", "set_speaker_gain"},
       {"Ann sounds too soft, bring her up a bit", "set_speaker_gain"},
-      {"turn up Ann by 2 dB and then play from the start", "set_speaker_gain set_playback"},
+      {"turn up Ann by 2 dB and then play from the start", "set_speaker_gain go_to_words"},
       {"Bob up 2 dB, Ann down 1 dB", "set_speaker_gain set_speaker_gain"},
       {"exciter 30 percent", "set_velmor"},
       {"switch the effects on", "set_velmor"},
@@ -535,6 +535,21 @@ TEST(Understanding, FitsTheRecording) {
   EXPECT_EQ(step("insert a pause of 1 second at 0:30", kitchen).arguments["duration_ms"], 1000);
   EXPECT_EQ(step("cut thanks for having me please", kitchen).places.at(0).target.text,
             "thanks for having me");
+}
+
+/// A slip changes neither what is done nor the new texts, which may be spelled as their author likes.
+TEST(Understanding, ReadsMisspelledRequestsAsTheyWereMeant) {
+  const KnownRecording kitchen = {.speakers = {"Ann Lee", "Bob"}, .compositions = {"Teaser"}};
+  const auto step = [&](const char* request) {
+    const Understanding understanding = understand(request, kitchen);
+    const auto* const plan = std::get_if<Plan>(&understanding);
+    return plan != nullptr ? plan->steps.at(0) : Step{.tool = "none"};
+  };
+  EXPECT_STREQ(step("pkay this").tool, "go_to_words");
+  EXPECT_EQ(step("trun bbo doen").speaker, "bob");
+  EXPECT_EQ(step("opne the teasrr").composition, "teaser");
+  EXPECT_EQ(step("chagne hello to helo").arguments["replacement_text"], "helo");
+  EXPECT_EQ(step("renmae bob to Bobb").arguments["new_speaker"], "Bobb");
 }
 
 /// A question's options and its completion are requests themselves.

@@ -34,7 +34,6 @@ QString spelledOut(const QString& word) {
                                                 {"r", "are"},
                                                 {"pls", "please"},
                                                 {"plz", "please"},
-                                                {"plse", "please"},
                                                 {"thru", "through"},
                                                 {"n", "and"},
                                                 {"dont", "don't"},
@@ -62,20 +61,9 @@ QString spelledOut(const QString& word) {
                                                 {"hes", "he's"},
                                                 {"shes", "she's"},
                                                 {"youre", "you're"},
-                                                {"plase", "please"},
-                                                {"plese", "please"},
-                                                {"pleas", "please"},
                                                 {"em", "them"},
-                                                {"delte", "delete"},
-                                                {"teh", "the"},
-                                                {"hte", "the"},
-                                                {"adn", "and"},
-                                                {"taht", "that"},
-                                                {"mak", "make"},
-                                                {"tak", "take"},
-                                                {"hes", "he's"},
-                                                {"shes", "she's"},
-                                                {"udno", "undo"},
+                                                {"w", "with"},
+                                                {"nvm", "nevermind"},
                                                 {"outta", "out"}};
   return words.value(word, word);
 }
@@ -373,12 +361,30 @@ QString plainText(const QString& text) {
   return words.join(u' ');
 }
 
+bool isMisspelled(QStringView word, QStringView right) {
+  constexpr qsizetype kShortest = 5;
+  if (std::min(word.size(), right.size()) < kShortest || std::abs(word.size() - right.size()) > 1)
+    return false;
+  qsizetype begin = 0;
+  while (begin < std::min(word.size(), right.size()) && word[begin] == right[begin]) ++begin;
+  word = word.mid(begin);
+  right = right.mid(begin);
+  while (!word.isEmpty() && !right.isEmpty() && word.back() == right.back()) {
+    word.chop(1);
+    right.chop(1);
+  }
+  return (word.size() <= 1 && right.size() <= 1) ||
+         (word.size() == 2 && right.size() == 2 && word[0] == right[1] && word[1] == right[0]);
+}
+
 QString withoutArticle(const QString& text) {
   for (const char* article : {"the ", "a ", "an ", "my ", "our "})
     if (text.startsWith(QLatin1String(article), Qt::CaseInsensitive))
       return text.mid(qsizetype(qstrlen(article)));
   return text;
 }
+
+bool isNumber(const QString& word) { return numberNames().contains(word) || ordinalNames().contains(word); }
 
 std::optional<Quantity> numberAt(const Words& words, int at) {
   if (isAny(words, at, {"half"})) return Quantity{0.5, 1};

@@ -83,7 +83,6 @@ remove pauses between 2 and 3 seconds
 remove only the long ums
 somebody coughs at 0:10, remove that
 someone coughs after "patience", cut that
-it crackles when Bob says "scale", remove it
 there's an um there, remove it
 he says um there, delete only that one
 undo all
@@ -100,7 +99,6 @@ remove the breaths of the guest
 remove speaker 3 in the second half
 delete the ums as they are annoying, except in the intro
 the swear word near the start, bin it
-the noise here is terrible	selection
 replace winter with summer sometimes
 replace winter with summer in the teaser
 rename speaker 3 to Tom sometimes
@@ -229,6 +227,10 @@ play at 10 times speed
 replace banana with apple
 remove "hello world"
 cut the sentence about Madrid
+the question at the end
+the microphone bit is funny, leave it
+my wife is sleeping, cut that sentence
+cut all the bits where he is
 remove what Peter says
 turn Peter up
 delete the composition Summer
