@@ -31,7 +31,8 @@ struct Passive {
   int begin;   ///< Where the verb belongs.
   int object;  ///< Where it begins.
   int end;     ///< Behind it, where "should be" begins.
-  int verb;    ///< The participle.
+  int last;    ///< The participle.
+  QString verb;
 };
 
 class Finder {
@@ -41,26 +42,73 @@ class Finder {
 
   std::optional<Passive> find() const {
     int begin = 0;
+    bool areSeveral = false;
     for (int at = 0; at < words_.size(); ++at) {
+      if (words_[at].is("and") && joinsObjects(begin, at)) {
+        areSeveral = true;
+        continue;
+      }
       if (words_[at].kind == Word::Kind::Break ||
           isAny(words_[at], {"and", "then", "so", "but", "because"})) {
         begin = at + 1;
+        areSeveral = false;
         continue;
       }
       if (at <= begin) continue;
       if (const auto wished = wishedAt(begin, at)) return wished;
+      // "The ad and the question can go": each would need the verb.
+      if (const int leaving = areSeveral ? leavingAt(at) : 0)
+        return Passive{begin, begin, at, at + leaving - 1, QStringLiteral("remove")};
       const int auxiliary = auxiliaryAt(begin, at);
       if (auxiliary == 0) continue;
       int verb = at + auxiliary;
       while (verb < words_.size() && words_[verb].key.endsWith(u"ly")) ++verb;
       if (verb >= words_.size() || verbOf(words_[verb]).isEmpty()) continue;
       const int object = objectAt(begin, at);
-      if (object < at) return Passive{object, object, at, verb};
+      if (object < at) return Passive{object, object, at, verb, verbOf(words_[verb])};
     }
     return std::nullopt;
   }
 
  private:
+  /// "The ad | and the question": neither has a verb.
+  bool joinsObjects(int begin, int joint) const {
+    constexpr int kLongest = 10;  // in words
+    static const std::vector<int> verbs = [] {
+      std::vector<int> verbs;
+      for (const char* name :
+           {"remove", "raise", "reduce", "mute", "shorten", "move", "being", "finite", "wishing",
+            "complaining", "courtesy", "play", "keep", "replace", "create", "undo", "export"})
+        verbs.push_back(Lexicon::instance().meaning(name));
+      return verbs;
+    }();
+    const auto isNamed = [&](int at) {
+      return at < words_.size() && (words_[at].kind == Word::Kind::Quoted || ordinalAt(words_, at) ||
+                                    isAny(words_[at], {"the", "my", "his", "her", "our", "all", "every",
+                                                       "that", "this", "those", "both"}));
+    };
+    if (joint - begin > kLongest || joint == begin || !isNamed(begin) || !isNamed(joint + 1)) return false;
+    const auto meanings = Lexicon::instance().meaningsIn(words_.mid(begin, joint - begin));
+    return std::ranges::none_of(meanings, [](const auto& found) {
+      return std::ranges::any_of(found, [](const Lexicon::Found& phrase) {
+        return std::ranges::find(verbs, phrase.meaning) != verbs.end();
+      });
+    });
+  }
+
+  /// The length of "can go", if nothing else comes of it: "can go first"
+  int leavingAt(int at) const {
+    int length = 0;
+    for (const char* modal : {"should", "shall", "must", "may", "can", "could"})
+      if (has(at, {modal, "go"})) length = 2;
+    for (const char* modal : {"has", "have", "needs", "need"})
+      if (has(at, {modal, "to", "go"})) length = 3;
+    const int next = at + length;
+    const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
+                        isAny(words_[next], {"too", "please", "now", "as", "and", "away", "then"});
+    return isLast ? length : 0;
+  }
+
   bool has(int at, std::initializer_list<const char*> phrase) const {
     return at + int(phrase.size()) <= words_.size() &&
            std::ranges::all_of(phrase, [&](const char* word) { return words_[at++].is(word); });
@@ -82,6 +130,7 @@ class Finder {
       return std::nullopt;
     }
     if (has(object, {"to", "have"})) object += 2;
+    if (object < at && words_[object].is("to")) return std::nullopt;  // "I want to cut to where he slipped"
     const bool isLast = at + 1 >= words_.size() || words_[at + 1].kind == Word::Kind::Break ||
                         isAny(words_[at + 1], {"by", "to", "from", "with", "out", "off", "please", "and"});
     const bool isQuestion =  // "Have the ums been removed?"
@@ -89,7 +138,7 @@ class Finder {
           return isAny(word, {"been", "you", "i", "we", "they", "he", "she"});
         });
     if (object >= at || !isLast || isQuestion || verbOf(words_[at]).isEmpty()) return std::nullopt;
-    return Passive{begin, object, at, at};
+    return Passive{begin, object, at, at, verbOf(words_[at])};
   }
 
   /// The length of "should be", "is to be" and the like. In a question it stands apart.
@@ -164,13 +213,12 @@ QString inActiveVoice(const QString& request) {
     const Words words = wordsOf(text);
     const auto passive = Finder(words, i > 0).find();
     if (!passive) break;
-    const qsizetype begin = words[passive->begin].begin, end = words[passive->verb].end;
+    const qsizetype begin = words[passive->begin].begin, end = words[passive->last].end;
     const qsizetype from = words[passive->object].begin;
     const QString object = text.mid(from, words[passive->end - 1].end - from);
     const bool isAsked = passive->begin > 0 && isAny(words[passive->begin - 1], {"can", "could"});
-    text.replace(
-        begin, end - begin,
-        (isAsked ? QStringLiteral("you ") : QString()) + verbOf(words[passive->verb]) + u' ' + object);
+    text.replace(begin, end - begin,
+                 (isAsked ? QStringLiteral("you ") : QString()) + passive->verb + u' ' + object);
   }
   return text;
 }

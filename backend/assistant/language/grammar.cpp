@@ -77,6 +77,8 @@ Pattern::Pattern(const char* text) {
       {"Vaguely", "a_lot|a_bit"},
       {"Tempo", "to:Factor|Factor|to:Percent|Percent"},
       {"Other", "Speaker"},
+      {"Format", "mp3|wav|lossless|lossy"},
+      {"HowFast", "a_lot|a_bit|by:Percent|to:Percent|Percent|to:Factor|Factor"},
       {"Second", "Composition"},
       {"Place", "in:Part|selection|Between"},
       {"Platform",
@@ -182,7 +184,7 @@ class Clause::Search {
                    .hasSelection = clause_.grammar_.hasSelection_,
                    .isFirst = subject.verb < 0,
                    .isWished = clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1],
-                                                           {"want", "need", "like", "love", "have"})};
+                                                           {"want", "need", "like", "love", "have", "that"})};
     if (isObject)
       for (size_t part = 1; part < parts_.size(); ++part)
         if (begun >> part == 1)
@@ -325,10 +327,23 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   }
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
   static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling"),
-                   noise = meaning("noise");
+                   noise = meaning("noise"), music = meaning("music");
+  static const int stopDoing = meaning("stop doing");
+  for (int at = 0; at < words_.size(); ++at)  // "Don't level the speakers any more"
+    if (words_[at].is("don't"))
+      for (int last = at + 1; last < words_.size(); ++last)
+        if (words_[last].is("anymore") ||
+            (words_[last - 1].is("any") && isAny(words_[last], {"more", "longer"})))
+          meanings_[size_t(at)].push_back({stopDoing, 1});
+  for (int at = 1; at + 1 < words_.size(); ++at)  // "Take out only the noise"
+    if (words_[at].is("only") && (doesSomething(at - 1) || (at > 1 && doesSomething(at - 2))) &&
+        std::ranges::any_of(
+            things(), [&](int thing) { return length(at + 1 + int(words_[at + 1].is("the")), thing) > 0; }))
+      meanings_[size_t(at)].push_back({filling, 1});
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the dishwasher noise"
     if (words_[at].kind == Word::Kind::Plain && meanings_[size_t(at)].empty() && !numberAt(words_, at) &&
-        !ordinalAt(words_, at) && !namesSpeaker(at) && length(at + 1, noise) > 0)
+        !ordinalAt(words_, at) && !namesSpeaker(at) &&
+        (length(at + 1, noise) > 0 || length(at + 1, music) > 0))
       meanings_[size_t(at)].push_back({filling, 1});
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
     if (kSwearWords.contains(words_[at].key) &&
@@ -338,11 +353,41 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     if (words_[at].kind == Word::Kind::Plain && words_[at].key == words_[at + 1].key && length(at, undo) == 0)
       meanings_[size_t(at)].push_back({repeats, 2});
   for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
-  static const int voice = meaning("voice"), ownVoice = meaning("own voice");
-  for (const Stretch& name : speakers_)  // "in Bob's voice"
-    if (const int length = name.begin > 0 ? this->length(name.end, ownVoice) : 0;
-        length > 0 && isAny(words_[name.begin - 1], {"in", "with", "using", "use"}))
-      meanings_[size_t(name.begin - 1)].push_back({voice, name.end + 1 + length - name.begin});
+  readVoices();
+}
+
+/// "In Bob's voice", "let Ann say it" and "as if Bob said it" are what they are with "his", "him" and "he".
+void Grammar::readVoices() {
+  static const int voice = meaning("voice");
+  const auto isOfVoice = [](const Word& word) {
+    return isAny(word, {"voice", "say", "says", "said", "speak", "sound"});
+  };
+  if (speakers_.empty() || std::ranges::none_of(words_, isOfVoice)) return;
+  for (const char* person : {"him", "he"}) {
+    Words words;
+    std::vector<int> places;
+    for (int at = 0; at < words_.size(); at = places.back()) {
+      int end = at + 1;
+      bool isOwner = false;
+      for (const Stretch& name : speakers_) {
+        if (name.begin != at || name.end < end) continue;
+        const QString& last = words_[name.end - 1].key;
+        isOwner = name.hasPlainS || withoutPossessive(last) != last;
+        end = name.end;
+      }
+      words << words_[at];
+      if (namesSpeaker(at)) words.last().key = QLatin1String(isOwner ? "his" : person);
+      places.push_back(end);
+    }
+    const auto meanings = Lexicon::instance().meaningsIn(words);
+    for (size_t at = 0; at < meanings.size(); ++at)
+      for (const Lexicon::Found& found : meanings[at]) {
+        const int begin = at == 0 ? 0 : places[at - 1];
+        const int length = places[at + size_t(found.length) - 1] - begin;
+        if (found.meaning == voice && this->length(begin, voice) < length)
+          meanings_[size_t(begin)].push_back({voice, length});
+      }
+  }
 }
 
 /// Whole names, and each of their words: "Ann" is Ann Lee.
@@ -397,23 +442,29 @@ std::vector<Grammar::Stretch> Grammar::unsaidIn(const QSet<QString>& unsaid) con
 bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const {
   if (isOwnDoing(begin, end)) return true;
   static const int blocking = meaning("blocking"), edges = meaning("edges"), undo = meaning("undo"),
-                   precaution = meaning("precaution");
+                   precaution = meaning("precaution"), oneOfThem = meaning("one of them"),
+                   inFile = meaning("in the file");
   for (int at = begin; at < end; ++at) {
     int length = this->length(at, blocking);
-    if (this->length(at, edges) > length || this->length(at, precaution) > length)
+    if (this->length(at, edges) > length || this->length(at, precaution) > length ||
+        this->length(at, oneOfThem) > length)
       length = 0;                              // "the silence before I start"
     for (int verb = begin; verb < at; ++verb)  // "bring back what you deleted"
-      if (verb + this->length(verb, undo) >= at + length) length = 0;
+      if (verb + std::max(this->length(verb, undo), this->length(verb, inFile)) >= at + length) length = 0;
     if (at > 0 && words_[at - 1].is("if")) length = 0;  // "If I removed ..." asks.
     if (begin > 0 && words_[begin - 1].is("if") && words_[at].is("were")) length = 0;  // "I'd love it if ..."
+    const bool isRelative =                                                            // "that thing he said"
+        at > begin && length == 2 && words_[at + 1].is("said") &&
+        isAny(words_[at - 1],
+              {"thing", "what", "that", "where", "when", "part", "bit", "sentence", "line", "words"});
+    if (isRelative) length = 0;
     const auto holdsIt = [&](const std::pair<int, int>& text) {
       return text.first <= at && at + length <= text.second;
     };
     if ((length > 0 && at + length <= end && std::ranges::none_of(texts, holdsIt)) ||
-        isOnlySome(at, begin, end) ||
         (std::ranges::none_of(texts,
                               [&](const auto& text) { return text.first <= at && at < text.second; }) &&
-         isOneInRow(at, begin, end)))
+         (isOnlySome(at, begin, end) || isOneInRow(at, begin, end))))
       return true;
   }
   return false;
@@ -513,7 +564,13 @@ bool Grammar::holdsUnsaid(int begin, int end) const {
 bool Grammar::isKnown() const {
   static const int highlight = meaning("highlight");  // "Teaser" is also a usual name.
   int known = 0;
+  const auto isName = [](const QString& text) {  // "Ann Lee"
+    return !text.isEmpty() && std::ranges::all_of(text.split(u' '), [](const QString& word) {
+      return !word.isEmpty() && word[0].isUpper();
+    });
+  };
   for (int at = 0; at < words_.size(); ++at) {
+    if (words_[at].kind == Word::Kind::Quoted && isName(words_[at].text)) return false;
     if (!words_[at].isGuessed && Lexicon::instance().has(words_[at].key))  // A misspelled word may be a name.
       for (const Lexicon::Found& found : meanings_[size_t(at)])
         if (found.meaning != highlight) known = std::max(known, at + found.length);
@@ -560,7 +617,7 @@ Grammar::Fillers Grammar::findFillers(int at) const {
   if (length == 0) return {};
   const int next = at + length;
   const bool isPlural = words_[next - 1].isPlural;
-  bool isObject = at > 0 && (this->length(at - 1, filler) > 0 ||
+  bool isObject = at > 0 && (this->length(at - 1, filler) > 0 || ordinalAt(words_, at - 1) ||
                              isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her",
                                                     "my", "any", "and", "or"}));
   for (int verb = std::max(0, at - 3); verb < at; ++verb)
@@ -798,8 +855,13 @@ bool Grammar::doesSomething(int at) const {
 
 std::optional<Clause::Named> Clause::partIn() {
   static const int part = Pattern::choiceOf("Part"), between = meaning("between"), from = meaning("from");
+  // "Nothing happens in the first two seconds"
+  const bool isSilent =
+      begin_ < end_ &&
+      isAny(words_[begin_ + int(words_[begin_].is("there's") && begin_ + 1 < end_)], {"nothing", "nobody"});
   for (int at = begin_; at < end_; ++at) {
-    if (at > begin_ && length(at, between) == 0 && length(at, from) == 0) continue;
+    const bool isPlace = isSilent && at > begin_ && isAny(words_[at - 1], {"in", "for", "during"});
+    if (at > begin_ && !isPlace && length(at, between) == 0 && length(at, from) == 0) continue;
     const Candidate* longest = nullptr;
     for (const Candidate& candidate : candidates(part, at))
       if (longest == nullptr || candidate.end > longest->end) longest = &candidate;
@@ -873,6 +935,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       add(at + phrase.length);
     }
     static const int by = meaning("by");
+    for (Candidate& amount : found)  // "Give Bob another 3 dB"
+      amount.slot.isStep |= isAny(words_[at], {"another", "extra"});
     if (length(at, by) == 0)
       for (Candidate& amount : found) {
         amount.slot.isStep = amount.slot.isBare = false;
@@ -884,6 +948,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   }
   const int amount =
       skip(at, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly", "like"});
+  const int like = words_[at].is("like") ? at : at - 1;
+  const bool isExample =  // "more exciter, like 0.3"
+      like > begin_ && words_[like].is("like") && words_[like - 1].kind == Word::Kind::Break;
   const auto addQuantity = [&](const std::optional<Quantity>& quantity) {
     if (quantity && amount + quantity->length <= end_)
       found.push_back({amount + quantity->length, 0, {.number = quantity->value}});
@@ -1014,6 +1081,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         found.push_back({next, kAnything + next - at, {.text = textOf(at, next)}});
       break;
   }
+  for (Candidate& candidate : found)
+    if (isExample && candidate.slot.unit != Slot::Unit::Decibels) candidate.slot.isGoal = true;
   return found;
 }
 
@@ -1022,8 +1091,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
 bool Clause::isSelectionKept(int at, const Lexicon::Found& phrase) const {
   static const int selection = ::meaning("selection");
   if (phrase.meaning == selection && at > begin_ && at + phrase.length + 1 < end_ &&
-      words_[at + phrase.length].is("and") &&
-      !isAny(words_[at - 1], {"in", "from", "of", "within", "during"}))
+      words_[at + phrase.length].is("and") && !isAny(words_[at - 1], {"in", "from", "within", "during"}))
     return true;
   static const int those = ::meaning("those");
   return phrase.meaning == those && grammar_.hasSelection_ && at > begin_ && words_[at].is("this") &&
@@ -1071,61 +1139,6 @@ void Clause::addLeads(Candidates& found, int at) const {
   }
 }
 
-void Clause::addLonger(Candidates& found, int at) const {
-  static const int over = meaning("over"), under = meaning("shorter than"), orMore = meaning("or more"),
-                   keep = meaning("keep"), except = meaning("except"), untouched = meaning("untouched");
-  const auto add = [&](int from, int behind, int cost) {
-    const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly"});
-    const auto duration = durationAt(words_, amount);
-    if (!duration || amount + duration->length > end_) return;
-    int next = amount + duration->length;
-    const int tail = length(next, behind);
-    if (behind == orMore && tail == 0 && from == at) return;  // only "2 seconds or more"
-    if (next + tail <= end_) next += tail;
-    found.push_back({next, cost, {.number = duration->value}});
-  };
-  add(skip(at, {"of", "from"}), orMore, 0);
-  for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
-    if (phrase.meaning == over) add(at + phrase.length, orMore, 0);
-  // "... but leave anything under a second alone"
-  int next = at;
-  while (next < end_ && (words_[next].text == u"," || words_[next].is("but"))) ++next;
-  const int sparing = std::max({length(next, keep), length(next, except), length(at, except)});
-  if (sparing == 0) return;
-  next = length(next, keep) + length(next, except) > 0 ? next + sparing : at + sparing;
-  next = skip(next,
-              {"anything", "everything", "those", "the", "ones", "all", "any", "pauses", "gaps", "silences",
-               "that", "that's", "which", "are", "is", "whatever", "what's", "every", "pause"});
-  if (const int length = this->length(next, under)) add(next + length, untouched, 0);
-}
-
-void Clause::addShortened(Candidates& found, int at) const {
-  static const std::vector<int> introductions = meanings({"to", "should be", "at most", "lasting", "become"});
-  static const int atMost = meaning("at most"), enough = meaning("enough");
-  constexpr double kMostSeconds = 10, kLongest = 15'000;  // "to 0.5"; "under a minute" is no pause
-  const auto add = [&](int from, bool isIntroduced) {
-    const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly",
-                                   "like", "just", "only", "maximum", "max"});
-    if (amount >= end_) return;
-    auto length = durationAt(words_, amount);
-    const auto number = numberAt(words_, amount);
-    const bool isBare = !length && number && number->value <= kMostSeconds && !percentAt(words_, amount) &&
-                        !decibelsAt(words_, amount) &&
-                        (isIntroduced || (at > begin_ && isAny(words_[at - 1], {"it", "them"})));
-    if (isBare) length = Quantity{number->value * 1000, number->length};
-    if (!length || length->value > kLongest || amount + length->length > end_) return;
-    const int next = amount + length->length;
-    const int tail = std::max(this->length(next, atMost), this->length(next, enough));
-    found.push_back({next + tail <= end_ ? next + tail : next,
-                     int(isBare) + int(!isIntroduced && tail == 0),
-                     {.number = length->value, .unit = Slot::Unit::Time}});
-  };
-  add(at, false);
-  for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
-    if (std::ranges::find(introductions, phrase.meaning) != introductions.end())
-      add(at + phrase.length, true);
-}
-
 void Clause::addFillers(Candidates& found, int at) const {
   static const int filler = meaning("filler");
   QStringList words;
@@ -1169,9 +1182,11 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
       return part.begin == at && part.end == next + 1;
     };
     if (grammar_.holdsUnsaid(at, next + 1)) return;
-    const bool isBeyond = grammar_.boundaries_[size_t(next)] || length(next, joint) > 0;
+    const bool isBeyond =
+        grammar_.boundaries_[size_t(next)] || length(next, joint) > 0 || grammar_.givesReason(next);
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
     if (length(at, word) == size || length(at, selection) == size ||
+        (size == 1 && isAny(words_[at], {"everything", "anything"})) ||
         (place && article + place->length == size))
       continue;
     if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
@@ -1379,6 +1394,7 @@ int Clause::skipTitle(int at) const {
 }
 
 void Clause::addNames(Candidates& found, int at, int longest) const {
+  const int first = at;
   at = skipTitle(skip(at, {"just", "simply"}));
   if (at >= end_) return;
   static const int filling = meaning("filling"), limit = meaning("limit"), called = meaning("called"),
@@ -1390,6 +1406,17 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   }
   const bool isFilling = length(at, filling) > 0 && at + 1 == end_ &&
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
+  static const int without = meaning("without"), only = meaning("only");
+  // "A version with just the question"
+  int before = first - 1;
+  while (before > begin_ && isAny(words_[before], {"the", "a", "an"})) --before;
+  const auto isBehind = [&](int place, std::initializer_list<const char*> keys) {
+    return place >= begin_ && isAny(words_[place], keys);
+  };
+  const bool isContent = isBehind(before, {"with", "without", "minus"}) ||
+                         (isBehind(before, {"just", "only"}) &&
+                          isBehind(before - 1, {"with", "version", "copy", "clip", "has", "contains"}));
+  if (length(at, without) > 0 || length(at, only) > 0 || isContent) return;
   const bool isOwned = std::ranges::any_of(grammar_.persons_, [&](const Grammar::Person& person) {
     return person.begin == at && person.isPossessive && words_[at].text[0].isLower();
   });
@@ -1443,7 +1470,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
-  if (isPerson || (!subject_.isOfLastTurn && isAny(words_[at], {"them", "they", "their"})))
+  if (isPerson || isAny(words_[at], {"he's", "she's"}) ||
+      (!subject_.isOfLastTurn && isAny(words_[at], {"them", "they", "their"})))
     found.push_back({at + 1,
                      1,
                      {.text = subject_.speaker,
@@ -1486,11 +1514,12 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
   if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 ||
-      isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it"}))
+      isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it", "nobody", "nothing", "somebody",
+                         "someone", "people", "what", "that"}))
     return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
-    if (grammar_.namesSpeaker(next)) return;
+    if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody"})) return;
     if (words_[next].kind != Word::Kind::Plain || words_[next].text[0].isDigit() || length(next, limit) > 0)
       return;
     // A word that means something else is hardly a name.
@@ -1531,9 +1560,9 @@ void Clause::addTargets(Candidates& found, int at) const {
   addMeaning(start, selectedSentence, 0, named);
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
   // "Remove that", but "that hum"
-  const bool isOfThing =  // "The ums drive me crazy, take them out"
-      subject_.meaning >= 0 && !subject_.target &&
-      (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_);
+  const bool isOfThing =  // "The ums drive me crazy, take them out", "there's a gap after “hello”, cut it"
+      subject_.pause || (subject_.meaning >= 0 && !subject_.target &&
+                         (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_));
   const bool areBoth = hasNamed() && at + 1 == end_ && isAny(words_[at], {"both", "all"});  // "Delete both"
   if (!subject_.isElsewhere && !isOfThing &&
       (areBoth || isAny(words_[at], {"it", "that", "them", "those"})) &&

@@ -10,7 +10,11 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: already, yet, of/in/from/for this/the/my/our programme/program/broadcast,
+filling: where/when nobody is talking/speaking, where/when no one is talking/speaking, where/when nobody talks/speaks, where/when no one talks/speaks, where/when nobody says anything/something/a word, where/when no one says anything/something/a word, where/when nothing happens/is said,
+  when i upload/export/publish it, when it is uploaded/exported/published,
+  by itself, by themselves,
+  in the mix,
+  already, yet, of/in/from/for this/the/my/our programme/program/broadcast,
   actual, exact, precise, precisely,
   for the/my phone/computer/car/laptop/tablet, for phone/computer,
   in background, for our/my/the instagram/linkedin/facebook/twitter/tiktok, for
@@ -74,10 +78,11 @@ filling: already, yet, of/in/from/for this/the/my/our programme/program/broadcas
   cut/version/edit/mix/result, from/throughout/across the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
-  recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
-  for the/my/our
-  website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: shh, sh, ssh, shhh, psst, shush,
+  recording/episode/transcript/podcast, in/from the track/file, alone, why, how come
+courtesy: would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you, can/could one,
+  once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether it
+  might/would/could be possible to,
+  shh, sh, ssh, shhh, psst, shush,
   i need that, we need that,
   lets, can/could/may we/i have,
   forget what i said, forget what i just said, nevermind, forgive me, pardon me,
@@ -165,7 +170,10 @@ courtesy: shh, sh, ssh, shhh, psst, shush,
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: like the actual/real/finished/final file/recording/thing, compared to the others/rest/other one,
+closing: but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not too short/tight/much, but it has to sound natural,
+  like the actual/real/finished/final file/recording/thing, compared to the others/rest,
+  whoever that/he/she is,
+  like the actual/real/finished/final file/recording/thing, compared to the others/rest/other one,
   if that/it/this is/would/were ok/okay/alright/fine/possible/doable, if that/it/this would be
   ok/okay/alright/fine/possible, is there something/anything you/we can do, is there something/anything you/we
   can do about it/that/this/them, anything you/we can do, anything you/we can do about it/that/this/them,
@@ -205,13 +213,20 @@ closing: like the actual/real/finished/final file/recording/thing, compared to t
   before/after, but not the others/rest, and nothing else, but keep the rest, but leave the rest, but leave
   the rest alone, and leave the rest alone, but keep the rest of the sentence/it, and keep the rest, but the
   rest can stay, but leave the rest of the sentence/it
-opening: what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
+opening: do you know, do you happen to know, do you remember, any idea, i was wondering, i'm wondering, i am
+  wondering, i wonder, we were wondering, i'd like to know, i would like to know, i want to know, i need to
+  know, we need to know, could you tell me, can you tell me, could you please tell me, can you please tell
+  me, could you tell me please, can you tell me please, tell me please, please tell me, please say me, say
+  me, can you say me, stupid question, silly question, stupid question but, quick question but, question
+  but, just checking,
+  what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
   question, a question, question, just curious, just wondering, out of curiosity, excuse me, say, tell me,
   remind me, so, and, or, but, then, also, well, hey, hi, hello, ok, okay, jorvie, hmm, um, please, now, by
   the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
   no, dear jorvie, sorry, uh, er, right then, all right, listen, look, first, second, next, anyway, mate
 # Clauses that begin so want to know something, unless they begin like a request.
-asking: can/could/would we get there/under/below, can/could/would it get/be under/below/shorter, must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it be okay to,
+asking: can/could one hear/see,
+  can/could/would we get there/under/below, can/could/would it get/be under/below/shorter, must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it be okay to,
   should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did, didn't, does,
   doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have we, have you,
   have they, have the, has, had, haven't, hasn't, why, how, what, who, whom, whose, where, when, which, would,
@@ -223,7 +238,8 @@ asking: can/could/would we get there/under/below, can/could/would it get/be unde
   say if, can you say whether, can you remember, can you recommend, could you recommend, can you suggest,
   could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any chance, could i
   have known, can you remind, could you remind, is the, are the, how much, how many, any way to know
-requesting: can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play,
+requesting: can/could one,
+  can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play,
   can you, could you, would you, will you, can we, could we, can i, could i, may i, can i get, can i
   have, could i get, could i have, may i have, would you mind, would you please, could you please, can you
   please, do you mind, why don't you, why don't we, why not, do me a favour and, do me a favor and, how about,
@@ -279,7 +295,8 @@ approving: ok, okay, alright, all right, acceptable, no problem, not a problem, 
   unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
   beautiful
 retracting: changed my/our/his/her/their mind/minds, change my/our mind, decided against, decided not to, rather not
-reason: i/we only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read
+reason: so it, so they, so he, so she, so everyone, so everybody, so you, so listeners, so the listeners,
+  i/we only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read
   along/with, i/we want/need to follow/understand/check, i/we can't follow/keep/take/understand/read, so that
   i can follow,
   seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as
@@ -287,6 +304,19 @@ reason: i/we only/just want/need to check/listen/follow/read/hear/understand, i/
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
   time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
   annoying, it is annoying, they're annoying, they are annoying
+# Whom a recording is for, what is done with it in the end, and who has no more time.
+audience: website, blog, homepage, newsletter, producer, editor, client, clients, customer, customers, archive,
+  boss, cohost, teacher, professor, prof, station, school, university, class, course, church, club, company,
+  office, listeners, audience, viewers, fans, subscribers, followers, people, folks, friend, friends, team,
+  colleague, colleagues, students, kids, children, family, wife, husband, partner, mum, mom, dad, mother, father,
+  sister, brother, son, daughter, grandma, grandpa, grandmother, grandfather, aunt, uncle, neighbour, neighbor,
+  sponsor, sponsors, competition, contest, conference, meeting, presentation, lecture, wedding, funeral,
+  birthday, anniversary, museum, library, radio
+handing over: send, sends, publish, publishes, upload, uploads, release, releases, export, exports, post, posts,
+  share, shares, submit, submits, present, presents, air, airs, broadcast, deliver, delivers, ship, ships, hand,
+  give, show, email, mail, go live, goes live, go on air, goes on air, go to bed, leave, die
+leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
+  leave/go/run/rush, i/we gotta leave/go/run/rush, i'm/we're leaving
 correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
   scratch that, oops, whoops, no no, no no no, hm no, hmm no, um no, er no
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
@@ -342,6 +372,7 @@ ban: don't let/allow, do not let/allow, no, no more, censor, without, there shou
   no, i don't want any, we don't want any, free of, minus, enough with, enough of, i don't want to hear any
   more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
   shouldn't have
+for: for
 without: without, minus, with no, that has no, that leaves out
 fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
@@ -350,7 +381,9 @@ fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do som
   fixing, cleaning up, cleaning, tidying up, neaten, neaten up, freshen up, spruce up, do something
 trim: trim, trim off, trim away, top and tail, tidy up, tidy, clean up, crop, tighten, tighten up, trim down,
   cut off, tail, clip, clip off, chop off, shave, shave off
-shorten: abridge, curtail, compact, truncate, narrow, narrow down, slash, pare down, tighten down, bring
+shorten: more shorter,
+  more short, less long,
+  abridge, curtail, compact, truncate, narrow, narrow down, slash, pare down, tighten down, bring
   closer, compressing, limited, capped, cap, limit, restrict, restricted, shortened, trimmed, shorten, reduce,
   reduced, tighten, tighten up, tightened, compress, trim, trim down, cut down, shrink, squeeze, shorter,
   minimise, minimize, condense, shortening, tightening, snappier, tighter, snug, snugger, bring, bring down,
@@ -368,10 +401,12 @@ halve: halve, halved, cut in half, in half, halving, cut by half, by half, half 
 double: double, doubled, doubling, twice as long, twice the length, two times as long
 insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
   squeeze, add, insert, put, put in, place, include,
-  give me, drop in, give it
-wanted: i need, i want, i'd like, i'd love, we need, we want, let there be, there should be, leave
-there is: there's, theres, there is, there was, we have, i hear, you hear, we hear, i have
-resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
+  drop in
+wanted: give me, give it, give them/us/people,
+  i need, i want, i'd like, i'd love, we need, we want, let there be, there should be, leave
+there is: where it's just/only, where it is just/only, where there's just/only/nothing, where there is just/only/nothing, it's just/only, it is just/only, there's just/only, there is just/only, there are/were, we've got, there comes,
+  there's, theres, there is/are/was/were, there're, we have, i hear, you hear, we hear, i have
+resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
   increase, shorter, longer, limit, take
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
@@ -396,7 +431,7 @@ reduce: not so loud, not as loud, not that loud,
   bring it down, back off, take the edge off, ease, weaken, suppress, shave off, decreasing, lowering,
   reducing, cut back on, cut back, keep down, scale back, subdue, hold back, less of, come down, come down by,
   go down
-louder: more loud, lowder, loader, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
+louder: more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
   increase, raise, boost, more volume, amplify
 podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
   loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to
@@ -407,12 +442,14 @@ podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/st
 quieter: more quietly/softly,
   more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly, a bit less loud,
   quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
-mute: mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill the
+mute: hide,
+  mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill the
   sound of, silenced
 unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting
 bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
 turning off: turn off, switch off, turned off
 faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up
+in the file: in/for/of the finished/final/exported/real file/episode/recording/version/thing/podcast, in/for the finished/final/exported file/episode/recording/version/thing/podcast as well/too, in/for the finished/final/exported file/episode/recording/version/thing/podcast not just in the player, in the file/export too, in the file as well, not just/only in the player, not just/only the player, not just/only for listening, the finished/final episode/recording/file i mean, in the recording itself, also in/for the finished/final/exported file/episode/recording, for good, permanently
 slower: not so fast, not that fast, slower, slow down, slow, decelerate
 back on: back on, on again, back up, back again
 on: on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
@@ -478,7 +515,8 @@ keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save,
 untouched: as she/he is/was, as she's, as he's, as they all are,
   the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
   it is, the way they were, in place, in peace, unchanged, like that, like this, in there
-only: only, just, nothing but, but only, but just, and only
+only: i'd/we'd only/just like, i/we would only/just like, i/we only/just want/need,
+  only, just, nothing but, but only, but just, and only
 only first: but only the first time/one/occurrence/instance, only the first time/one/occurrence/instance, just
   the first time/one/occurrence/instance, but just the first time/one/occurrence/instance, only once, but only
   once, only the first
@@ -493,10 +531,12 @@ keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/wh
   nothing but, retain only, only retain, strip it down to, trim everything but, cut everything but, delete
   everything but, lose everything but, remove everything but, erase everything but, drop everything but,
   discard everything but, i need just, i want just, i just need, all i want/need is, i want/need nothing but
-create: open a, open up a, create, make, cut, give me, produce, generate, extract, build, start, begin, add,
+create: do a, do one, do me a, i need a, we need a, extract, pull out, cut out,
+  open a, open up a, create, make, cut, give me, produce, generate, extract, build, start, begin, add,
   prepare, pull, turn, want, compile, assemble, pull together, cut together, put together, spin up, set up,
   add a
-duplicate: keep a copy of, make/create/save/take/keep a backup,
+duplicate: dup, dupe,
+  keep a copy of, make/create/save/take/keep a backup,
   dupe, make/create/save a backup/safety/second/spare copy of, a backup/safety/second/spare copy of,
   back up, backup, make/create/save/take/produce/store/keep a/another copy/duplicate/clone of, save as a copy,
   make/create/save/take/produce/store/keep a/another copy/duplicate/clone, fork, duplicate, copy, clone, make
@@ -521,10 +561,12 @@ play: repeat, have a listen to, hear again, run,
   listen, let's hear, let's listen to, give me a listen to, preview, let it play, let it run
 resume: keep going, go on playing, and on,
   resume, continue, continue playing, go on, carry on, unpause, press play, hit play, keep playing
-pause playback: interrupt, interrupt the playback, pause, pause playback, pause playing, pause it, hold on,
+pause playback: hit/press/push pause, hit/press/push the pause button,
+  interrupt, interrupt the playback, pause, pause playback, pause playing, pause it, hold on,
   hold, pause the playback, pause the player, pause the audio, pause the recording, pause the episode, pause
   everything, pause for a moment, pause for a second, pause for a bit, pause now, take a break
-stop playback: stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the audio,
+stop playback: hit/press/push stop, hit/press/push the stop button,
+  stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the audio,
   halt, stop the recording, stop the episode, stop now, stop everything, stop the sound
 go: goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move
   back to, advance to, move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at,
@@ -551,14 +593,15 @@ apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put thr
 save up: save, take over, take, store
 apply alone: apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all, go for it,
   accept it, approve it, apply it, apply them, accept them, approve them, yes go ahead, yes do it, do that,
-  make it so, ship it, that's what i want, keep them, yes please, yes please do, yes apply them, commit, lock
+  make it so, that's what i want, keep them, yes please, yes please do, yes apply them, commit, lock
   them in, keep them all, make it/them permanent
 reject alone: discard, reject, discard them, reject them, throw them out, throw them away, discard it, reject
   it, discard all, reject all, drop them all
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
   abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing
-undo: get rid of/remove/delete/drop/scrap/forget the/that/my/your last edit/change/step/edits, 
+undo: cancel/revert/reverse/undo what you did/changed, cancel/revert/reverse/undo what you just did/changed,
+  get rid of/remove/delete/drop/scrap/forget the/that/my/your last edit/change/step/edits, 
   revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
   back, go back one step, go back a step, undo it, go back, back out, put it back the way it was, put that
   back the way it was, back the way it was, go back to before, revert that, revert it, reverting, unwind, that
@@ -582,7 +625,8 @@ redo: forward, forward again, go forward again,
   step, reapply it, reapply that, undo the last undo, bring back what i undid, do that one again, repeat the
   undone step, restore the undone edit, restore what i undid, apply it again, restore the last undone, restore
   the undone, restore what was undone, redo the last undone, redo the last thing, redo what i undid
-export: as a file, as an audio file, as one file, give/get/need/want/send me file, give/get me a/the file,
+export: ship it, make/create/write/produce/save/render the/my file, ready to publish/upload/go, download the/my/this episode/recording/podcast/file,
+  as a file, as an audio file, as one file, give/get/need/want/send me file, give/get me a/the file,
   for my/the/our/his/her phone/computer/laptop/tablet/car, for phone/computer/laptop/tablet,
   the/my finished/final/audio file, a/the/my file for,
   get/give/hand/have me/us file/a file, get/give/hand/have me/us a file for, give me file,
@@ -616,8 +660,9 @@ even out: levelling, leveling, balancing, evening out, equalising, equalizing, u
   volume, equal loudness, evenly loud, consistent, more consistent, more even, in balance, bring into balance,
   level up, unify, harmonise, as loud as each other, as loud as the other, as loud as, to match, matching, the
   same, alike, no louder than
-dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, dead, weak
-enhance: body, more body, some body, fullness, more fullness, depth, more depth, richness, more richness,
+dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, weak
+enhance: sound like a radio/podcast host/presenter/voice,
+  body, more body, some body, fullness, more fullness, depth, more depth, richness, more richness,
   warmth, fatter, thicker, beef up, sound/sounds like real/proper/professional/true radio/podcast
   hosts/presenters/voices/people/shows, sound like a real/proper/professional radio/podcast
   host/presenter/voice/show, like real/proper/professional radio/podcast hosts/presenters/people,
@@ -708,7 +753,11 @@ repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbl
   accidentally, words that got said twice, that got said twice, got said twice, that are said twice, words are
   repeated, words get repeated, a word is repeated, a double ", double ", a doubled ", doubled ", a repeated
   ", repeated "
-silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
+silence: bits/parts/places/spots/moments/passages where/when nobody is talking/speaking, bits/parts/places/spots/moments/passages where/when no one is talking/speaking, bits/parts/places/spots/moments/passages where/when nobody talks/speaks, bits/parts/places/spots/moments/passages where/when no one talks/speaks, bits/parts/places/spots/moments/passages where/when nobody says anything/something, bits/parts/places/spots/moments/passages where/when no one says anything/something, bits/parts/places/spots/moments/passages where/when nothing happens,
+  bits/parts/places/moments/sections/stretches where/when nobody is talking/speaking,
+  bits/parts/places/moments/sections/stretches where/when no one is talking/speaking,
+  bits/parts/places/moments/sections/stretches where/when nobody/nothing talks/speaks/happens,
+  maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
   maximum length of pauses, long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts,
   long quiet, hiatus, intermission, stillness, silent time, quiet time, moments of silence, moment of
   silence, periods of silence, seconds of silence, stretches of silence, pause times, pause length/lengths,
@@ -751,11 +800,12 @@ trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, af
   stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
 breathing heard: hear, can hear, keep hearing, always hear, hears, still hear, i keep hearing, you can hear
-breaths: noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while they/he/she/we/i/people
+breaths: gasping for air/breath,
+  noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while they/he/she/we/i/people
   breathe/breath/breathes, breathing before every/each sentence/word,
   breathe in, breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air,
   breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
-  sounds, inhales, gasps, breath reduction, breath control, breathing noise, heavy breathing, loud breathing,
+  sounds, inhales, gasps, breathing noise, heavy breathing, loud breathing,
   loud breaths, breathe, breaths in between, gasping, gasp, inhaling, exhaling, inhale, exhales, exhale,
   sniffs, audible breaths, audible breathing, respiration, intakes of breath, breath intakes, mouth breathing,
   deep breaths, breath sound, breathes
@@ -787,9 +837,19 @@ audience: listener, listeners, complained, complaint, complaints, actual/finishe
 plays: plays, is playing, is played, runs, is running, goes, is, are, sounds
 language: english, the english, language, the language, speech, the talking, talking, dialogue, the dialogue,
   this, it
-not louder than: but not louder/quieter than, not louder/quieter than, not as loud/quiet as, but not as
+not louder than: should/must not be louder/quieter than, shouldn't/mustn't be louder/quieter than,
+  but not louder/quieter than, not louder/quieter than, not as loud/quiet as, but not as
   loud/quiet as, but no louder than, without being louder than, but still quieter than
-wildly: in the headphones/ears,
+one of them: one of us, one of them, one of the speakers/voices/two/people, one speaker, one voice, one person
+muffled: muffled, muddy, tinny, thin, boxy, dull
+each word: each/every word, all words, all the words, the words, words, single words
+noisy: noisy, full of noise, so much noise
+other podcasts: other/all/most podcasts/shows/episodes, all other podcasts/shows, the other podcasts/shows
+wildly: every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b,
+  like a horse/dog/train/pig/walrus/whale/steam,
+  before/when/after/while we/i/they/you talk/speak/start/begin, before/when/after/while he/she
+  talks/speaks/starts/begins,
+  in the headphones/ears,
   before/after every/each sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the time, the whole time,
   constantly, so much, so hard, so loudly, too much, too hard, really badly, in my headphones/ears, on my
   headphones
@@ -807,7 +867,9 @@ word correction: volume correction of words, correction of the volume of words, 
 word levelling: word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
   word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
   leveling amount, levelling of the words, leveling of the words, word evening
-auto level: auto level/levelling/leveling thing/stuff/option/setting/feature/function, levelling/leveling of
+auto level: nobody is louder than the others/rest, nobody is louder than others, nobody is louder,
+  automatic levels/volumes/loudness,
+  auto level/levelling/leveling thing/stuff/option/setting/feature/function, levelling/leveling of
   the speakers,
   auto level, auto levelling, auto leveling, speaker auto level, speaker levelling, speaker
   leveling, automatic levelling, automatic leveling, automatic speaker levels, auto balance, autolevel
@@ -824,7 +886,9 @@ speakers: between the speakers/voices, between us all, between both/them,
   everybody's level, everyone's levels, each other, one another
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
-master: export, exports, result, exported/finished/final file, finished/final export,
+master: whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
+  programme/program,
+  export, exports, result, exported/finished/final file, finished/final export,
   it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole
   sound, total sound, master, master gain, master volume, master level, master fader, overall volume, overall
   level, overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
@@ -851,7 +915,8 @@ noise: noise/noises/sound/sounds of/from/in the
   wind, crackle, crackling, ambient sound, ambient sounds, outside noise, background rumble, background
   static, background racket, humming noise, buzzing noise, hissing noise, computer noise, fridge noise,
   traffic, noise from the street, room sound, surrounding noise, denoise
-background: background
+background: the room,
+  background
 layer: voice/voices/speech and, and voice/voices/speech, layer, on its own layer, onto its own layer, on a
   separate layer, own layer, separate layer, from the speech, from the voice, from the voices, apart, off,
   out, own track, separate track, from speech, from voice, from voices, from the talking, onto its own track,
@@ -878,7 +943,8 @@ plain volume: volume, volume level, sound volume
 volume: db, decibel, decibels,
   volume, level, loudness, gain, fader, volume level, levels, sound level, volumes, how loud, loudness
   of, sound, mic, microphone, voice, mic level, microphone level, volume of, level of, slider, audio level
-loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
+loudness: volume of words, volume of the/single words, loudness of words, loudness of the/single words,
+  loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
 mute alone: mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
 playback: while i listen, while i'm listening, while listening, when i listen,
@@ -900,7 +966,9 @@ spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effec
   audio, 3 d sound, 3 d
 seated: sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated, we're/we/they're/they
   sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
-spread: to the left and right,
+spread: from different sides/directions/places,
+  in one/a room, in the same room, like in a room,
+  to the left and right,
   in the stereo, pan them/us/voices/it, panned, opposite each other, across from each other,
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
@@ -919,7 +987,8 @@ a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but onl
   bit/little/touch/tad, somewhat, gently, carefully
 a lot: a lot, alot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
   bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
-not all: but/and keep/leave some,
+not all: but/and keep/leave a tiny bit, but/and keep/leave a tiny bit of it/them,
+  but/and keep/leave some,
   but/and not completely/entirely/totally/fully/altogether, not
   completely/entirely/totally/fully/altogether, but/and not gone/off/away, not gone, but/and not gone
   completely/entirely/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them
@@ -957,8 +1026,8 @@ in the copy: in/from/of/out of the copy/duplicate/clone, in/from/of/out of the n
   one/version/copy, in/from/out of that copy/version, in it, from it, of it, out of it, there
 precaution: before going on/further/ahead, before continuing/editing/cutting/changing/starting, before
   i/we/you go on/further/ahead, before i/we/you carry on, before i/we/you
-  touch/cut/edit/change/delete/remove/do it/this/that/anything/something/more,
-  first, just in case, to be safe, to be on the safe side, for safety, before i/we/you
+  touch/cut/edit/change/delete/remove/do it/this/that/anything/something/more, before i/we/you
+  touch/cut/edit/change/delete/remove/do anything/something else, first, just in case, to be safe, to be on the safe side, for safety, before i/we/you
   ruin/wreck/break/spoil/destroy/change/edit/touch/lose/mess/cut it/this/that/anything/something/everything,
   before i/we/you mess it/this/anything/something/everything up, before i/we start/continue/begin, before i/we
   start/continue/begin cutting/editing/changing/with, so i/we/that don't
@@ -1043,7 +1112,8 @@ give: suggest, suggest something to, tell about, talk with, say this to, mention
 sentence: sentence, sentences, line, lines
 question: question, questions
 answer: answer, answers, reply, response
-own version: in/into/as a version/clip/file/composition of its/their own, in/into/as its/their own
+own version: as/into/in a clip, as/into/in its/their own clip/version/file, as clip, as/into a separate/new/short/little/small clip/version/file,
+  in/into/as a version/clip/file/composition of its/their own, in/into/as its/their own
   version/clip/file/composition, as a separate/new/short clip/version/file/composition, in/into a separate/new
   clip/version/file/composition
 answers: answers, replies, responds, answers/replies me/her/him, answers/replies to me/her/him, answers the question,
@@ -1053,10 +1123,12 @@ stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/nee
 sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
-utterance: interruption,
+utterance: phrase, phrases,
+  interruption,
   thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
-passage: interruption,
+passage: phrase, phrases,
+  interruption,
   part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
   stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
   comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences, questions,
@@ -1105,7 +1177,8 @@ selection: part/bit/section/passage/words/text/stuff/thing/piece/what i just sel
 selected sentence: that sentence, that line, highlighted/selected/marked/chosen sentence/line/sentences, the
   sentence i selected/highlighted/marked, this sentence, selected sentence, this line, the selected line,
   these sentences
-everything: programme, whole/entire/full/complete programme/program/record/broadcast, radio programme, this
+everything: hole thing/episode/recording/podcast/show, finished/final recording/episode/podcast/show/version, whole finished/final recording/episode/thing,
+  programme, whole/entire/full/complete programme/program/record/broadcast, radio programme, this
   programme, the record,
   everything, whole recording, entire recording, whole episode, entire episode, whole thing, whole
   podcast, recording, episode, podcast, all of it, the lot, entire podcast, full episode, full recording, it
@@ -1130,7 +1203,8 @@ begin: start, begin, open
 begins: starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
   talking/speaking, finish/finishes talking/speaking,
   starts, begins, started, comes in, starts to, begins to
-end: ending, the ending,
+end: how it ends,
+  ending, the ending,
   end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
 ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
@@ -1159,7 +1233,8 @@ where: where, where we say, where i say, where he says, where she says, where th
   say, part where they say, bit where he says, bit where she says, bit where i say, bit where we say, bit
   where they say, where you hear, when he says, when she says, when i say, when we say, when they say, where
   he said, where she said, where i said, where we said
-containing: that/which goes/reads/runs,
+containing: that only has/contains/includes, which only has/contains/includes, that consists of, consisting of,
+  that/which goes/reads/runs,
   with, with the word, with the words, about, containing, that contains, that contain, that
   mentions, that mention, mentioning, where we say, where he says, where she says, where i say, that says,
   that say, saying, that has, that have, including, that includes, starting with, that starts with, beginning
@@ -1277,8 +1352,9 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: not just/only in the text/writing/transcript, should say/speak it too, should really say it,
-  text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
+voice: not just/only in the text/writing/transcript, not just/only the text/transcript, and generate it in
+  his/her/their/my voice, should say/speak it too, should really say it,
+  text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they actually/really said it, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, using his/her/their/my own voice, use his/her/their/my voice, with his/her/their/my own voice, in
   his/her/their/my own voice, in his voice, in her voice, in their voice, in my voice, with voice, with his
   voice, with her voice, with their voice, with my voice, in the same voice, spoken, with audio, out loud,
   with the voice, and speak it, and say it, in the speaker's voice, and change the audio, and the audio, in
@@ -1410,7 +1486,8 @@ are there: have i still got, have we still got,
   there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
-standing at: at, set to
+standing at: set,
+  at, set to
 state: edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
   level/levels/volume/volumes of each/every speaker/person,
   effects, effects and that, effects and all that, i/we haven't accepted/approved/reviewed/applied yet,
@@ -1449,7 +1526,9 @@ how to: where did you put, where do i see,
   where can i find, where is the button, show me how to, tell me how to, explain how to
 
 # Remarks.
-too: shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't be so, needn't be so, doesn't
+too: way, far,
+  a little,
+  shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't be so, needn't be so, doesn't
   need to be so, don't need to be so, too, a bit too, a little too, way too, much too, far too, rather, very,
   so, really, quite, pretty, too much, so much, a lot of, lots of, much, overall, a tad, a tad too, kind of, a
   bit, slightly too, still, still too, always, constantly, in general, everywhere
@@ -1464,7 +1543,10 @@ enough: is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more tha
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
 than: compared to/with, in comparison to/with,
   than
-quiet: small,
+quiet: barely/hardly there/audible/noticeable/present,
+  not loud enough, not enough loud, not very loud, isn't loud enough, isn't very loud, not so loud, isn't
+  so loud,
+  small,
   softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
   too faint, distant, far away
 hard to hear: i can't understand, can't understand, i can hardly understand, i barely understand, i don't
@@ -1472,7 +1554,8 @@ hard to hear: i can't understand, can't understand, i can hardly understand, i b
   can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can hear, barely
   hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
   difficult to hear, i have trouble hearing, trouble hearing
-loud: loud, high, strong, loudly, hot, overpowering, dominant, overbearing, booming, deafening, loudest
+loud: not quiet enough, isn't quiet enough,
+  loud, high, strong, loudly, hot, overpowering, dominant, overbearing, booming, deafening, loudest
 intrusive: noisy, intrusive, distracting, annoying
 praise: that was great/good/perfect/awesome/brilliant/helpful/quick/easy/fast/lovely, looks good, sounds good, looks great, sounds great, that's good, that's great, perfect, nice, nice
   work, good job, great job, well done, awesome, excellent, wonderful, yes, yep, yeah, good, i like it, i like
@@ -1489,12 +1572,23 @@ dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy
 recipient: the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they,
   she, he, they, it, we, my/our/the
   producer/editor/boss/client/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/platform/website/distributor/publisher/technician/mixer
-wants: wants, want, needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes,
+wants: have to deliver at/in, have to deliver, must deliver at, must deliver, has to be at, have to be at, need
+  to be at, needs to be at, must be at, should be at,
+  wants, want, needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes,
   take, likes, wants to have, needs to have, would like, wants only, only takes/accepts/wants, accepts
-mp3: in/as/an mp3 format/form/file, in mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, an mp3 file, mp3
+mp3: mp3's fine/ok/good/enough, mp3 is fine/ok/good/enough, mp3 will do,
+  in/as/an mp3 format/form/file, in mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, an mp3 file, mp3
   file, mp3 version, mp3 copy
-wav: in/as/a wav/wave format/form/file, in/as wav, format wav, wav, wave, wav file, wave file, uncompressed,
+wav: wav's fine/ok/good/enough, wav is fine/ok/good/enough, wav will do,
+  in/as/a wav/wave format/form/file, in/as wav, format wav, wav, wave, wav file, wave file, uncompressed,
   wav version, wav copy
+lossless: in/as/a/as a flac, flac, flac file, aiff, aif, alac, lossless, losslessly
+lossy: in/as/an/as an aac/ogg/m4a/opus, aac, ogg, m4a, opus, ogg vorbis, wma
+quality: in/with/at the best/highest/top/maximum/max/full/good/high/better quality, in/with/at best/highest/top/maximum/max/full/good/high/better quality, best/highest/top/maximum/max/full/good/high quality, the best/highest quality, best quality possible, highest quality possible, in the best/highest possible quality
+kilohertz: khz, kilohertz
+uploading: upload, post, put it/this/that/everything on, put it/this/that/everything up on, put
+  the/my/our episode/podcast/show/recording on, put the/my/our episode/podcast/show/recording up on
+onto: on, to, onto, up on, up to, on my/our/the, to my/our/the, onto my/our/the, for me on
 text file: word document/doc/file, as a word document/doc/file, docx, doc,
   as a text/txt file, text file, txt, txt file, as text, as txt, as a text, word document, word file,
   pdf, as a pdf, document
@@ -1554,6 +1648,11 @@ no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster,
   pause, a pause, pauses, beep, a beep, beeps, bleep, a bleep, bleeps, a better, a nicer, a different, some
   other, the right, the correct, the proper
 stillness: quiet, silence, nothing, space, room, time, beat, rest
+# What is said of a pause, and not of the words beside it.
+stands still: nothing happens, nothing is said, nobody says anything/something, nobody says a word, nobody speaks/talks, no one says anything/something, no one speaks/talks, it/everything is/goes/gets quiet/silent/dead, it's quiet/silent/dead, he/she/it/they takes/take forever/ages/long, he/she/it/they takes/take so/too long, he/she/it takes forever/ages/long to go on, he/she/it takes forever/ages/long to continue/answer/speak/start/reply, he/she takes forever/ages/long until he/she goes on, he/she takes forever/ages/long until he/she continues/answers/speaks, he/she pauses/waits/hesitates/thinks forever/ages, he/she pauses/waits/hesitates/thinks so/too/for/very long
+opens with: starts/start/begins/begin/opens with/on
+closes with: ends/end/finishes/finish/closes with/on
+emptiness: empty, silent, quiet, blank, dead, wasted
 speech: speech, voices, voice, talking
 the rest: everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
   speakers/people/voices,
@@ -1566,7 +1665,8 @@ anybody: we, i, you, me, us, anybody, anyone, somebody, someone, everybody, ever
 lufs: lufs, in lufs, luffs, lkfs, in lkfs
 count word: word count, sentence count, speaker count, pause count, number of words, number of speakers,
   number of sentences, number of pauses, statistics, stats
-most: most, the most, least, the least, more, less, longest, shortest, the longest, the shortest, more than
+most: longer, the longer, shorter, the shorter,
+  most, the most, least, the least, more, less, longest, shortest, the longest, the shortest, more than
   the other, more than the others, most often, more often, the most words, the longest time, how much each
   person, each person, each speaker, each of us, each one, per speaker, per person, each, every speaker,
   everybody, compared to, compared with
@@ -1624,13 +1724,15 @@ it says: wherever/whenever it says, wherever/whenever it said, everywhere it say
   written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it got transcribed
   as, transcribed as, the transcript has/shows/writes, the text has/shows, transcript has/shows, the
   transcript wrote, transcript wrote, the text wrote, the transcript thinks it's, the transcript made it
-in writing: only the text/transcript, but only the text/transcript, in the transcript/text only, only in the
+in writing: don't touch/change the audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it is,
+  the audio/sound must/should stay, the audio/sound must/should stay as it is, only the text/transcript, but only the text/transcript, in the transcript/text only, only in the
   transcript/text, in the transcript, in the text, but only in the text/transcript, just in the
   text/transcript, in text only, transcript only, text only, not the audio, but not the audio, not in the
   audio, without touching/changing the audio, in writing
 breath control: breath/breathing thing/stuff/option/setting/feature/function,
   breath reduction, breath control, breath treatment, breath removal, breath filter
 are on: is, are, was
+some time: a bit, a little, a few/some seconds, a couple of seconds, a couple seconds, a moment
 a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
   sec/second/moment/minute
 often: often, too often, too much, a lot, all the time, always, constantly, every, everywhere, too many times,
@@ -1647,7 +1749,9 @@ title: man, woman, lady, guy, girl, boy, gentleman, bloke, interviewer, other pe
   called, speaker named, guy called, woman called, man called, person called, interviewee, interviewer, buddy,
   moderator, expert
 rather: but, but rather, rather
-unpleasant: terrible, awful, horrible, unbearable, bad, irritating, disturbing, ugly, nasty, a problem,
+unpleasant: disturbs/annoys/bothers/distracts/irritates/disturbing/annoying me/us/everybody/everyone,
+  disturbs/annoys/bothers/distracts/irritates me/us very much,
+  terrible, awful, horrible, unbearable, bad, irritating, disturbing, ugly, nasty, a problem,
   killing me, drives/driving me mad/crazy/nuts, bothers me
 taking: take, grab, pick, pick up, select, consider, look at
 silent edges: silent/empty/quiet/blank/dead start/beginning/end/ending, silent/empty/quiet/blank/dead
@@ -1678,9 +1782,12 @@ whispers: quieter, way/much/far too quiet,
   quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering, mumble, mumbles, mumbling,
   can't hear, cannot hear, hardly hear, barely hear, can barely/hardly hear, low, silent, inaudible, almost
   nothing
-loud bits: loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
+loud bits: loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
+  loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
 quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: uneven in volume/level/loudness, unequal in volume/level/loudness, unsteady, irregular, unstable, up
+uneven: don't/doesn't/do/does match/fit, don't/doesn't/do/does not match/fit, mismatched, don't/doesn't fit
+  together,
+  uneven in volume/level/loudness, unequal in volume/level/loudness, unsteady, irregular, unstable, up
   and down all the time, different volumes, different levels, have different volumes, differ in volume,
   different loudness, uneven, out of balance, unbalanced, louder than others, louder than the others, louder
   than the other, quieter than others, quieter than the others, quieter than the other, jumps around, jumping
@@ -1724,7 +1831,8 @@ for word: for, in place of, instead of
 by word: with, by
 where is: where is, where's, where are, where're, where in the recording is, where in the episode is, where in
   this is, whereabouts is, where was, where were
-fresh: second, a second, different, a different, separate, a separate, extra, an extra,
+fresh: one, one more, a single,
+  second, a second, different, a different, separate, a separate, extra, an extra,
   empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank, a
   new, a fresh, another new, brand new
 lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck
@@ -1835,8 +1943,8 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
   constexpr int kFarthest = 7;
-  static const QSet<QString> particles = {"up",    "out",  "off",    "away", "down",
-                                          "apart", "back", "around", "go"},
+  static const QSet<QString> particles = {"up",    "out",  "off",    "away",    "down",
+                                          "apart", "back", "around", "forward", "go"},
                              joints = {"and", "or", "then", "but", ""},
                              closings = {"", "away", "please", "too"};
   const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"

@@ -49,6 +49,11 @@ struct Target {
   bool reachesEnd = false;  ///< "until ...": whoever keeps it keeps the words at its end, too.
 
   bool operator==(const Target&) const = default;
+  /// The silence before the first sentence, or behind the last one
+  bool isOuterPause() const {
+    return near.size() == 1 && near[0].isSentence && near[0].text.isEmpty() && near[0].speaker.isEmpty() &&
+           near[0].occurrence * beside == -1;
+  }
   /// Whether it means another place once the edit has changed.
   bool restsOnTime() const {
     return kind == Kind::Selection || kind == Kind::Time ||
@@ -112,10 +117,13 @@ struct Step {
   bool isLevelOrChange = false;  ///< "Bob -3 dB": to that level, or by so much
   QString remark = {};           ///< what was taken for granted
   QStringList spoken = {};       ///< Texts that must be said, beside those of its places.
-  /// What a statement tells before its new text, which may repeat the old one's neighbours: "he baked it" in
-  /// 2018. The old text is meant for sure where its sentence has one of these words; else, the user is asked.
+  /// A new text without quotation marks is written as it fits the old one. This is what was told before it:
+  /// "he baked it" in 2018. The old text is meant for sure where its sentence has one of these words; else,
+  /// unless it `isSure`, the user is asked. An old text that isn't named is the one that is most like it.
   std::optional<QString> told = {};
   bool isSure = false;
+  /// Where the selection has the old text, only that one is meant.
+  bool isHere = false;
   bool orAbout = false;        ///< Where the text isn't said, sentences about it will do.
   QStringList anyOf = {};      ///< Texts that are looked for together. An edit is for each place.
   QString exceptSpeaker = {};  ///< Of those texts, the ones that this speaker says stay.
@@ -125,6 +133,7 @@ struct Step {
   std::optional<Place> except = {};
   bool wantsLongestPause = false;
   double ofPresentLength = 0;  ///< of the pause there
+  double longerBy = 0;         ///< in ms, than the pause there; below 0: shorter
   bool isShortened = false;  ///< The pause there gets its usual length, or half of it when it is that short.
   bool takesBack = false;    ///< It puts something back as it was before the conversation changed it.
 };

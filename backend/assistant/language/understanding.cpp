@@ -4,9 +4,11 @@
 #include <algorithm>
 
 #include "backend/assistant/language/active_voice.h"
+#include "backend/assistant/language/corrections.h"
 #include "backend/assistant/language/known_requests.h"
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
@@ -43,7 +45,10 @@ struct Cut {
 class Understander {
  public:
   Understander(const QString& request, const KnownRecording& recording)
-      : request_(request), grammar_(request, recording), before_(recording.subject) {}
+      : request_(request),
+        grammar_(request, recording),
+        corrections_(grammar_, recording),
+        before_(recording.subject) {}
 
   Understanding run() {
     if (grammar_.words().isEmpty()) return Refusal{};
@@ -83,7 +88,8 @@ class Understander {
         next.subject.verb = subject.verb;
         const QList<Step>& steps = part->second.reading.steps;
         next.subject.hasEdited = state->second.subject.hasEdited || changesSomething(part->second.reading);
-        next.subject.isDone = !steps.isEmpty();
+        next.subject.isDone =  // "He is too soft. Fix it": whom is asked already.
+            !steps.isEmpty() || (part->second.reading.isRemark && part->second.reading.question);
         const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
         next.subject.isReplaced = tool == "replace_text" || tool == "rename_speaker";
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
@@ -217,6 +223,8 @@ class Understander {
       const Reading reading = {.isRemark = true, .subject = std::move(named)};
       return std::pair(kLimit, Part{begin, end, reading, true, false, std::move(limit)});
     }
+    if (moods_.isLeaving(begin, end))
+      return std::pair(kReason, Part{begin, end, {.isRemark = true, .subject = subject}, true});
     if ((!subject.hasEdited && sparesAt(begin, end)) || (begin < end && judgesMe(begin, end)))
       return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
     if (opensList(begin, end) || (begin > 0 && moods_.isTag(begin)))
@@ -233,7 +241,8 @@ class Understander {
     };
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       const bool isOnly =  // "only fix hers"
-          grammar_.words()[begin].is("only") && begin + 1 < end && grammar_.doesSomething(begin + 1);
+          grammar_.words()[begin].is("only") && begin + 1 < end &&
+          (grammar_.doesSomething(begin + 1) || isAny(grammar_.words()[begin + 1], {"make", "turn", "put"}));
       const int length =
           isBreak(begin) || isOnly ? 1 : std::max(grammar_.length(begin, courtesy), closingAt(begin));
       isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 &&
@@ -247,11 +256,7 @@ class Understander {
       length = grammar_.length(begin, opening);
       if (grammar_.length(begin + length, asking) == 0) length = 0;
     }
-    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm", "ah"};
-    static const int remove = Lexicon::instance().meaning("remove");
-    if (begin + 1 < end && sounds.contains(grammar_.words()[begin].key) &&
-        (grammar_.length(begin + 1, remove) > 0 || grammar_.statementAt(begin + 1)))
-      ++begin;
+    if (hesitatesAt(begin, end)) ++begin;
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       isTrimmed = false;
       for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
@@ -274,6 +279,11 @@ class Understander {
       return meant ? meant : std::pair(0, Part{begin, end, {}});
     }
     auto meant = readWithReason(begin, end, subject, isQuestion);
+    auto righted = isQuestion ? std::nullopt : corrections_.read(whole.first, whole.second, subject);
+    if (righted && (!meant || righted->cost + kClauseCost < meant->first) &&
+        !grammar_.isBlocked(whole.first, whole.second, righted->texts))
+      return std::pair(righted->cost + kClauseCost,
+                       Part{whole.first, whole.second, std::move(righted->reading)});
     // "Make Bob louder and Ann 2 dB quieter": behind a request, somebody else's name begins another.
     const bool isNext = (subject.verb >= 0 || subject.isDone) && grammar_.namesSpeaker(whole.first) &&
                         !grammar_.statementAt(whole.first);
@@ -294,6 +304,9 @@ class Understander {
                        Statement::isOfUser(grammar_.words()[whole.first]);
     if (isAim)
       if (auto aim = background(whole.first, whole.second, subject)) return aim;
+    if (!meant && isQuestion && complainsIn(whole.first, whole.second))
+      meant = std::pair(kBackground + whole.second - whole.first,
+                        Part{whole.first, whole.second, aboutRemark(whole.first, whole.second), true});
     if (!meant && !isQuestion && !isNext && !isJoined &&
         // "The kids come tomorrow" puts nothing off.
         (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
@@ -304,6 +317,24 @@ class Understander {
     return meant;
   }
 
+  /// "Um swap the last two", but not "um and uh out"
+  bool hesitatesAt(int begin, int end) const {
+    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm", "ah"};
+    static const int joint = Lexicon::instance().meaning("joint"),
+                     being = Lexicon::instance().meaning("being"),
+                     wishing = Lexicon::instance().meaning("wishing"),
+                     filler = Lexicon::instance().meaning("filler"),
+                     away = Lexicon::instance().meaning("away");
+    const Words& words = grammar_.words();
+    if (begin + 1 >= end || !sounds.contains(words[begin].key)) return false;
+    const int next = begin + 1;
+    if (words[next].kind != Word::Kind::Plain || grammar_.length(begin, filler) > 1 ||
+        isAny(words[next], {"or", "gone", "can", "has", "must", "should", "by"}))
+      return false;
+    return std::ranges::none_of(std::initializer_list<int>{joint, being, wishing, filler, away},
+                                [&](int meaning) { return grammar_.length(next, meaning) > 0; });
+  }
+
   /// "The last you know", "every right"
   bool isNamed(int at, int end, int begin) const {
     static const int says = Lexicon::instance().meaning("says");  // "How often does he say you know?"
@@ -311,7 +342,8 @@ class Understander {
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
     const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
                            (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
-    return at > begin && (isOrdinal || isAny(words[at - 1], {"the", "word", "every"}) ||
+    const bool isSide = words[at].is("right") && at > begin + 1 && words[at - 2].is("left");
+    return at > begin && (isOrdinal || isSide || isAny(words[at - 1], {"the", "word", "every"}) ||
                           (grammar_.length(at - 1, says) > 0 && end - at < 3));
   }
 
@@ -338,22 +370,21 @@ class Understander {
     };
     while (begin < end && idle(begin) > 0) begin += idle(begin);
     while (end - begin > 1 && grammar_.words()[end - 1].is("please")) --end;
-    static const int inWriting = Lexicon::instance().meaning("in writing");
-    for (int at = begin + 1; at < end; ++at)  // "... correct that in the text"
-      if (grammar_.length(at, inWriting) == end - at) end = at;
     if (begin >= end) return false;
+    if (subject.isReplaced && corrections_.askingAt(begin) >= end - begin) return true;
     const Word& last = grammar_.words()[end - 1];
     if (end - begin > 2 &&
         (last.is("out") || last.is("up") || (last.is("in") && grammar_.words()[begin].is("put"))))
-      --end;  // "even them out", "put that in"
-    const bool isOnlyFix =
-        end - begin == 1 && grammar_.length(begin, fix) == 1;  // "Bob is too quiet. Please fix."
+      --end;                                    // "even them out", "put that in"
+    const bool isOnlyFix = end - begin == 1 &&  // "Bob is too quiet. Please fix." "... Could you help?"
+                           (grammar_.length(begin, fix) == 1 || grammar_.words()[begin].is("help"));
     if (subject.isDone && isOnlyFix) return true;
     if (!subject.isDone || end - begin < 2) return false;
+    const bool isSplit =  // "bring them in line"
+        end - begin > 2 && isAny(grammar_.words()[begin + 1], {"it", "them", "that"}) &&
+        grammar_.length(begin + 2, evenOut) == end - begin - 2;
+    if (isSplit) return true;
     const Word& object = grammar_.words()[end - 1];
-    static const int rename = Lexicon::instance().meaning("rename");  // "That is Tom, please rename him"
-    if ((object.is("him") || object.is("her")) && grammar_.length(begin, rename) == end - 1 - begin)
-      return true;
     static const int writeDown = Lexicon::instance().meaning("write down");
     if (subject.isReplaced && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
     if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
@@ -380,11 +411,13 @@ class Understander {
     static const int limit = Lexicon::instance().meaning("limit"),
                      excepting = Lexicon::instance().meaning("excepting");
     for (int at = begin + 1; at < end; ++at) {
-      const bool isRole = grammar_.givesRole(at, end);
-      if (!isRole && !grammar_.givesReason(at)) continue;
+      const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end);
+      if (!isReason && !isRole) continue;
       bool excepts = false;  // "... as they are annoying, except in the intro"
       for (int next = at; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
-      if (excepts) break;
+      const bool goesOn = std::any_of(grammar_.words().begin() + at, grammar_.words().begin() + end,
+                                      [](const Word& word) { return word.kind == Word::Kind::Break; });
+      if (excepts || goesOn) break;
       auto shorter = readExactly(begin, at, subject, isQuestion);
       if (!shorter) break;
       // "Put it last, as a joke", but not "save it as a new version"
@@ -411,16 +444,40 @@ class Understander {
     return best;
   }
 
+  /// "Why is there such a gap after “hello”?" beside a request
+  bool complainsIn(int begin, int end) const {
+    const Words& words = grammar_.words();
+    while (begin < end && words[begin].kind == Word::Kind::Break) ++begin;
+    return begin < end && words[begin].is("why") &&
+           std::none_of(
+               words.begin() + begin, words.begin() + end,
+               [](const Word& word) { return word.kind == Word::Kind::Break; });
+  }
+
+  Reading aboutRemark(int begin, int end) const {
+    static const Subject nothing;
+    const auto pause = Clause(grammar_, begin, end, nothing).pauseIn();
+    return {.isRemark = true,
+            .subject = pause ? Subject{.pause = pause->target} : subjectOfRemark(begin, end)};
+  }
+
   /// It counts only beside a request.
   std::optional<std::pair<int, Part>> background(int begin, int end, const Subject& before) const {
     static const int move = Lexicon::instance().meaning("move");
+    // "The ad | and the question can go": not only the question
+    if (!grammar_.statementAt(begin) && end < grammar_.words().size() && grammar_.words()[end].is("and"))
+      return std::nullopt;
     const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
     const auto& part = remark->part;
     Reading reading = {.isRemark = true};
-    reading.subject = part ? Subject{.target = part->target} : subjectOfRemark(begin, end);
+    if (part)
+      (remark->isOfPause ? reading.subject.pause : reading.subject.target) = part->target;
+    else
+      reading.subject = subjectOfRemark(begin, end);
     const Subject& subject = reading.subject;
-    if (subject.meaning < 0 && subject.speaker.isEmpty() && !subject.target && !subject.isElsewhere)
+    if (subject.meaning < 0 && subject.speaker.isEmpty() && !subject.target && !subject.pause &&
+        !subject.isElsewhere)
       reading.subject.told = toldIn(begin, end);
     const int rest = end - begin - (part ? part->end - part->begin : 0);
     return std::pair((remark->isPlain ? kReason : kBackground) + rest,
@@ -502,11 +559,16 @@ class Understander {
   }
 
   static bool isOtherEdit(const Reading& one, const Reading& other) {
+    const auto isOfPauses = [](const Reading& reading) {  // "Cut the pauses down": shorter is enough
+      return isTool(reading.steps[0], {"shorten_pauses", "delete_silences", "resize_pause", "insert_pause",
+                                       "trim_edge_silence"});
+    };
     const auto isOfPlayer = [](const Reading& reading) {
       return std::string_view(reading.steps[0].tool) == "go_to_words";
     };
     return !one.steps.isEmpty() && !other.steps.isEmpty() && !one.isRemark && !other.isRemark &&
            changesSomething(one) && changesSomething(other) && !isOfPlayer(one) && !isOfPlayer(other) &&
+           !(isOfPauses(one) && isOfPauses(other)) &&
            std::string_view(one.steps[0].tool) != other.steps[0].tool;
   }
 
@@ -745,10 +807,13 @@ class Understander {
     const auto idle = [&](int at) {
       return words[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
     };
-    while (begin < end && grammar_.length(begin, sparing) == 0 && idle(begin) > 0) begin += idle(begin);
+    // "Don't forget to ..."
+    while (begin < end && idle(begin) > grammar_.length(begin, sparing)) begin += idle(begin);
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
-    // "Don't let any pause be longer than a second"
-    static const int ban = Lexicon::instance().meaning("ban");
+    // "Don't let any pause be longer than a second", "don't level the speakers any more"
+    static const int ban = Lexicon::instance().meaning("ban"),
+                     stopDoing = Lexicon::instance().meaning("stop doing");
+    if (begin < end && grammar_.length(begin, stopDoing) > 0) return false;
     if (begin >= end || grammar_.length(begin, sparing) <= grammar_.length(begin, ban)) return false;
     for (int at = begin + 1; at < end; ++at)
       if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
@@ -792,6 +857,8 @@ class Understander {
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.isRemark; });
     const bool isClear =
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.steps.isEmpty(); });
+    const bool isLimited =
+        std::ranges::any_of(parts, [](const Part& part) { return part.limit.has_value(); });
     // "Bob is too loud, but that's ok"
     const bool isAccepted = !isMoreThanRemarks && isClear && !parts.back().isBackground &&
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
@@ -801,11 +868,14 @@ class Understander {
     const Part* before = nullptr;
     for (const Part& part : parts) {
       const Reading& reading = part.reading;
-      if (!reading.steps.isEmpty() && tellsOfLoudness(reading.steps[0], plan.steps)) {
-        plan.steps.last() = reading.steps[0];
+      int start = part.begin;
+      while (start > 0 && grammar_.words()[start - 1].kind != Word::Kind::Break) --start;
+      if (!reading.steps.isEmpty() && grammar_.statementAt(start) &&
+          tellsOfLoudness(reading.steps[0], plan.steps)) {
+        plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;
       }
-      if (reading.isRemark && (isMoreThanRemarks || (isClear && reading.question))) continue;
+      if (reading.isRemark && (isMoreThanRemarks || ((isClear || isLimited) && reading.question))) continue;
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
@@ -830,8 +900,6 @@ class Understander {
       }
       before = &part;
     }
-    const bool isLimited =
-        std::ranges::any_of(parts, [](const Part& part) { return part.limit.has_value(); });
     if (plan.steps.isEmpty() && !isLimited &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
@@ -929,10 +997,15 @@ class Understander {
     return isOfEffects(step) && !before.isEmpty() && isOfEffects(before.last());
   }
 
-  /// "How loud is it? They want -16 LUFS"
+  /// The loudness that a step is to reach
+  static std::optional<double> lufsIn(const Step& step) {
+    if (step.arguments.contains("target_lufs")) return step.arguments["target_lufs"].get<double>();
+    const QString loudness = step.arguments.value("loudness", QString());  // of an export: "-16 LUFS"
+    return loudness.isEmpty() ? std::nullopt : std::optional(loudness.section(u' ', 0, 0).toDouble());
+  }
+  /// "How loud is it? We have to deliver at -16 LUFS"
   static bool tellsOfLoudness(const Step& step, const QList<Step>& before) {
-    return std::string_view(step.tool) == "measure_loudness" && !before.isEmpty() &&
-           std::string_view(before.last().tool) == step.tool && step.arguments.contains("target_lufs");
+    return !before.isEmpty() && std::string_view(before.last().tool) == "measure_loudness" && lufsIn(step);
   }
 
   /// "Another version called Summer, a copy of this one" is one version.
@@ -1079,6 +1152,7 @@ class Understander {
   const QString& request_;
   const Grammar grammar_;
   const Moods moods_{grammar_};
+  const Corrections corrections_;
   const Subject& before_;
   const KnownRequest* questioned_ = nullptr;  ///< An edit that a question was about.
   QString questionedSpeaker_;

@@ -146,12 +146,19 @@ the last word is cut off
 the first sentence has been cut
 the last word is replaced by noise
 Ann and Bob sound the same
+it says crumb, that's correct
+should it be Flour Power, not Flower Power?
+maybe it should be Flour Power, I'll ask them
+Bob is a baker, not a teacher
 Bob is calm
 Bob is annoying
 the music is off
 speaker 3 is ready
 the labels of Ann and Bob are mixed up
 the pause after "brick" is at 0:30
+the pause after "long winter" is fine, leave it
+why is there such a gap after "long winter"?
+there are two seconds of silence before I start
 the episode should be 30 seconds
 you feed the starter twice a day
 I hate it when people remove the ums

@@ -174,6 +174,7 @@ cut the silences, but not at the end		delete_silences	length=-9
 swap the last two sentences		move_between	length=0
 delete Ann's last sentence		delete_sentences	gone=thanks for listening
 delete the sentence after "Buy a scale"		delete_sentences	gone=weigh everything
+delete "starter"	answer=All of them	delete_between+delete_between	gone=starter starter
 take out the part where the microphone slips	answer=0:38	delete_sentences	gone=sorry the microphone slipped
 the episode should start with "Today we talk"		delete_between	length=-4.5
 delete the first 5 seconds and the last 3		delete_between+delete_between	length=-8
@@ -193,6 +194,14 @@ tighten the gaps but leave anything under a second alone		shorten_pauses	longer_
 Bob feeds it three times a day, not twice, can you correct that in the text		replace_text	target_text=twice; replacement_text=three times
 that was fun, not work		ask	
 he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	target_text=2019; replacement_text=2018
+can Bob say 2018 instead of 2019? In his own voice, not just the text		replace_with_voice	target_text=2019; replacement_text=2018
+he told me afterwards it was 2018, could you correct the text		replace_text	target_text=2019; replacement_text=2018
+it's Flour Power with a U, like the stuff you bake with, please fix the spelling		replace_text	target_text=Flower Power; replacement_text=Flour Power
+the promo code has to be in capitals, CRUMB		replace_text	target_text=crumb; replacement_text=CRUMB
+change lisbon to porto		replace_text	replacement_text=Porto
+bobs full name is Bob Ferreira can you change that on his label		rename_speaker	new_speaker=Bob Ferreira
+the label says Speaker 3 but her name is Sofie		rename_speaker	new_speaker=Sofie
+it was not Bob who said "Buy a scale", it was Ann		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001
 the name Ann Lee is wrong she spells it Anne Leigh		rename_speaker	new_speaker=Anne Leigh
 thats Tom talking	selection	rename_speaker	new_speaker=Tom
 who said this?	selection	transcript_lines	says=Speaker 3
@@ -265,6 +274,16 @@ go to the start and play		go_to_words|go_to_words+set_playback
 some words I nearly whisper and others I shout, can you even that out		correct_loudness	
 the p's pop like crazy, can you calm them down		set_plosive_repair	enabled=true
 can you hear any breathing in it		detect_breaths	
+There are two empty seconds before I say welcome. Please cut only these, the end is good.		resize_pause|trim_edge_silence	length=-2; gone=
+leave a full second between "brick" and "before we go on"		resize_pause	length=0.5
+after thanks for listening there's 3 seconds of nothing, cut those		resize_pause|trim_edge_silence	length=-3; gone=
+take a second off the pause after winter		resize_pause	length=-1; gone=
+its so long, dont touch the words just shorten the silences		shorten_pauses	gone=
+The whole recording should run 10% faster, in the finished file as well.		change_speed	speed=1.1
+bob talks so slow, speed him up a little		change_speed+change_speed+change_speed	speed=1.1
+make a version without the sponsor, but don't touch this one		duplicate_composition+delete_sentences	gone=before we go on...at checkout
+new version with just "The first loaf was a damn brick", for social		duplicate_composition+keep_only	
+put it on spotify for me please		decline	says=upload
 where is the export		open_export	
 the sentence about the brick should come before the one about the winter		move_between	length=0
 put this at the very end as a funny outtake	selection	move_between	length=0
@@ -275,4 +294,13 @@ delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	
 everyone except Bob can go		keep_only	gone=welcome...listening
 remove the first sentence. She hates it. Thank you so much!		delete_sentences	gone=welcome to kitchen radio
+the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+remove the um before today		delete_between	gone=um
+get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
+cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
+cuy teh sentnce wiht teh micorphone, plase		delete_sentences	gone=sorry the microphone slipped
+trun bbo doen 2 db		set_speaker_gain	gain_db=-4
+cut "at checkout" before I send it out or my boss will be angry		delete_between	gone=at checkout
+I want to cut from sorry to slipped. I have to leave in ten minutes.		delete_between	gone=sorry the microphone slipped
+don't forget to take out the word damn for the radio people		delete_between	gone=damn
 )";
