@@ -10,7 +10,9 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: when i upload/export/publish it, when it is uploaded/exported/published,
+filling: in my ears/headphones,
+  the voice of, voice of, the sound of,
+  when i upload/export/publish it, when it is uploaded/exported/published,
   by itself, by themselves,
   in the mix,
   already, yet, of/in/from/for this/the/my/our programme/program/broadcast,
@@ -392,7 +394,8 @@ resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim,
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: bigger,
+raise: more high,
+  bigger,
   more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
   need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up,
   jack, supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to
@@ -401,7 +404,8 @@ raise: bigger,
   push up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up,
   turn it up, turn them up, strengthen, bring out, gain up, need more, a lift, hike, jack up, ramp
   up, a bit more, more of, up the, come up, come up by, extra, additional
-reduce: not so loud, not as loud, not that loud,
+reduce: more low,
+  not so loud, not as loud, not that loud,
   reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, less strong, less intense, fade
   down, cut off a bit of, take some of, take a bit of, hold down, weaker, lesser, smaller, fainter, gentler, a
   touch less, slightly less, more quiet/soft/silent, down, turn down, lower, decrease, reduce, quieter,
@@ -820,6 +824,7 @@ muffled: muffled, muddy, tinny, thin, boxy, dull
 each word: each/every word, all words, all the words, the words, words, single words
 noisy: noisy, full of noise, so much noise
 other podcasts: other/all/most podcasts/shows/episodes, all other podcasts/shows, the other podcasts/shows
+badly: not good, not well, not so good/well, not very good/well, badly, hardly, barely
 wildly: every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b,
   like a horse/dog/train/pig/walrus/whale/steam,
   before/when/after/while we/i/they/you talk/speak/start/begin, before/when/after/while he/she
@@ -1511,7 +1516,8 @@ drowns: is/was drowning out, is drowning, drowns, drowns out, overpowers, is ove
   is talking over, speaks over
 enough: is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more than enough, would/will/should be
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
-than: compared to/with, in comparison to/with,
+than: as,
+  compared to/with, in comparison to/with,
   than
 quiet: barely/hardly there/audible/noticeable/present,
   not loud enough, not enough loud, not very loud, isn't loud enough, isn't very loud, not so loud, isn't
@@ -1731,16 +1737,19 @@ alternately: some, some of, a few words, few words, at the ends of sentences/wor
 shouts: jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: quieter, way/much/far too quiet,
+whispers: can not hear,
+  quieter, way/much/far too quiet,
   swallowed, almost/nearly swallowed, can't make out, can't make out at all, drop/drops/fall/falls
   away/off, disappear, disappears, get lost, can hardly/barely hear, can't hear at all, inaudible,
   quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering, mumble, mumbles, mumbling,
   can't hear, cannot hear, hardly hear, barely hear, can barely/hardly hear, low, silent, inaudible, almost
   nothing
-loud bits: loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
+loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet passages,
+  loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
   loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
 quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: don't/doesn't/do/does match/fit, don't/doesn't/do/does not match/fit, mismatched, don't/doesn't fit
+uneven: not all equal/equally loud, not equal loud,
+  don't/doesn't/do/does match/fit, don't/doesn't/do/does not match/fit, mismatched, don't/doesn't fit
   together,
   uneven in volume/level/loudness, unequal in volume/level/loudness, unsteady, irregular, unstable, up
   and down all the time, different volumes, different levels, have different volumes, differ in volume,

@@ -222,9 +222,10 @@ bool Moods::asksForMore(int at) const {
   if (at < kShortest || at + 1 >= words.size()) return false;
   // "Ann is too loud turn her down"
   const int verb = at + isAny(words[at], {"please"});
-  const bool isPlea = grammar_.doesSomething(verb) &&
-                      (isAny(words[at], {"please"}) ||
-                       isAny(words[at + 1], {"it", "that", "them", "this", "these", "those", "him", "her"}));
+  const bool isDoing = grammar_.doesSomething(verb) || isAny(words[verb], {"make", "put", "bring", "set"});
+  const bool isPlea =
+      isDoing && (isAny(words[at], {"please"}) ||
+                  isAny(words[at + 1], {"it", "that", "them", "this", "these", "those", "him", "her"}));
   // "Don't cut anything just tell me ..."
   const bool isOnlyAsked =
       isAny(words[at], {"just", "only"}) && isAny(words[at + 1], {"tell", "show", "count", "list"});
