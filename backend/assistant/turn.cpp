@@ -328,7 +328,8 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
   if (step.speaker) call.arguments.update(co_await speakerArguments(step));
   if (step.composition) call.arguments.update(co_await compositionArguments(step));
   if (step.level != Level::None) call.arguments = co_await levelArguments(step, call.arguments);
-  if (step.told) co_await fitCorrection(step, call.arguments);
+  if (call.arguments.contains("replacement_text") && step.places.isEmpty())
+    co_await fitReplacement(step, call.arguments);
   if (call.tool == u"duplicate_composition" && !call.arguments.contains("name"))
     if (const QString name = co_await nameOfOpen(); !name.isEmpty())
       call.arguments["name"] = name + QStringLiteral(" copy");

@@ -110,8 +110,10 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Call> prepare(Step step, bool isFirst);
   /// "Where does she mention the discount code?", where only a "code" is said
   Task<> findAbout(Step& step);
-  /// "He feeds it three times a day", where "twice a day" is said, only puts "three times" in its place.
-  Task<> fitCorrection(Step step, Json& arguments);
+  /// Puts in what stands there, and writes the new text as it fits there.
+  Task<> fitReplacement(Step step, Json& arguments);
+  /// The text that is most like this one: "Flower Power", where it should be "Flour Power"
+  Task<QString> textLike(QString right);
   /// The places where one of the texts is said, from the last to the first
   Task<QList<Json>> placesOfAny(Step step);
   /// All around the pause that is to stay, from the last stretch to the first

@@ -6,6 +6,7 @@
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/moods.h"
 #include "backend/assistant/language/understanding.h"
+#include "backend/assistant/language/written_forms.h"
 #include "backend/assistant/tool_names.h"
 #include "core/values/level_limits.h"
 
@@ -896,11 +897,14 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
       return isFree ||
              (target.kind == Target::Kind::Selection && !recording.hasSelection && !place.orEverything);
     });
-    const QString spoken = plainText(step.arguments.value("target_text", QString()));
-    const bool isOfName = !spoken.isEmpty() && !last.steps.isEmpty() &&  // "Thom, not Tom"
-                          std::ranges::any_of(last.steps.last().arguments, [&](const Json& text) {
-                            return text.is_string() && plainText(text.get<QString>()) == spoken;
-                          });
+    const QString spoken = plainText(step.arguments.value("target_text", QString())),
+                  changed =
+                      step.places.isEmpty() ? step.arguments.value("replacement_text", QString()) : QString();
+    const auto isMeant = [&](const Json& text) {  // "Thom, not Tom", "Thom with an h"
+      return text.is_string() && (spoken.isEmpty() ? areSpelledAlike(text.get<QString>(), changed)
+                                                   : plainText(text.get<QString>()) == spoken);
+    };
+    const bool isOfName = !last.steps.isEmpty() && std::ranges::any_of(last.steps.last().arguments, isMeant);
     const bool isOfLevel =  // "Make that 5 instead of 3"
         !spoken.isEmpty() && numberAt(wordsOf(spoken), 0) && !last.steps.isEmpty() &&
         axisOf(last.steps.last());

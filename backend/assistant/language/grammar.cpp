@@ -359,11 +359,41 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     if (words_[at].kind == Word::Kind::Plain && words_[at].key == words_[at + 1].key && length(at, undo) == 0)
       meanings_[size_t(at)].push_back({repeats, 2});
   for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
-  static const int voice = meaning("voice"), ownVoice = meaning("own voice");
-  for (const Stretch& name : speakers_)  // "in Bob's voice"
-    if (const int length = name.begin > 0 ? this->length(name.end, ownVoice) : 0;
-        length > 0 && isAny(words_[name.begin - 1], {"in", "with", "using", "use"}))
-      meanings_[size_t(name.begin - 1)].push_back({voice, name.end + 1 + length - name.begin});
+  readVoices();
+}
+
+/// "In Bob's voice", "let Ann say it" and "as if Bob said it" are what they are with "his", "him" and "he".
+void Grammar::readVoices() {
+  static const int voice = meaning("voice");
+  const auto isOfVoice = [](const Word& word) {
+    return isAny(word, {"voice", "say", "says", "said", "speak", "sound"});
+  };
+  if (speakers_.empty() || std::ranges::none_of(words_, isOfVoice)) return;
+  for (const char* person : {"him", "he"}) {
+    Words words;
+    std::vector<int> places;
+    for (int at = 0; at < words_.size(); at = places.back()) {
+      int end = at + 1;
+      bool isOwner = false;
+      for (const Stretch& name : speakers_) {
+        if (name.begin != at || name.end < end) continue;
+        const QString& last = words_[name.end - 1].key;
+        isOwner = name.hasPlainS || withoutPossessive(last) != last;
+        end = name.end;
+      }
+      words << words_[at];
+      if (namesSpeaker(at)) words.last().key = QLatin1String(isOwner ? "his" : person);
+      places.push_back(end);
+    }
+    const auto meanings = Lexicon::instance().meaningsIn(words);
+    for (size_t at = 0; at < meanings.size(); ++at)
+      for (const Lexicon::Found& found : meanings[at]) {
+        const int begin = at == 0 ? 0 : places[at - 1];
+        const int length = places[at + size_t(found.length) - 1] - begin;
+        if (found.meaning == voice && this->length(begin, voice) < length)
+          meanings_[size_t(begin)].push_back({voice, length});
+      }
+  }
 }
 
 /// Whole names, and each of their words: "Ann" is Ann Lee.
@@ -540,7 +570,13 @@ bool Grammar::holdsUnsaid(int begin, int end) const {
 bool Grammar::isKnown() const {
   static const int highlight = meaning("highlight");  // "Teaser" is also a usual name.
   int known = 0;
+  const auto isName = [](const QString& text) {  // "Ann Lee"
+    return !text.isEmpty() && std::ranges::all_of(text.split(u' '), [](const QString& word) {
+      return !word.isEmpty() && word[0].isUpper();
+    });
+  };
   for (int at = 0; at < words_.size(); ++at) {
+    if (words_[at].kind == Word::Kind::Quoted && isName(words_[at].text)) return false;
     if (!words_[at].isGuessed && Lexicon::instance().has(words_[at].key))  // A misspelled word may be a name.
       for (const Lexicon::Found& found : meanings_[size_t(at)])
         if (found.meaning != highlight) known = std::max(known, at + found.length);

@@ -223,6 +223,7 @@ class Grammar {
     int end;
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
+  void readVoices();
   Fillers findFillers(int at) const;
   /// A name that the recording has, without a slip in it.
   QString nameOf(const Stretch& known) const;

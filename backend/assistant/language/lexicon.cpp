@@ -1328,8 +1328,9 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: not just/only in the text/writing/transcript, should say/speak it too, should really say it,
-  text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
+voice: not just/only in the text/writing/transcript, not just/only the text/transcript, and generate it in
+  his/her/their/my voice, should say/speak it too, should really say it,
+  text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they actually/really said it, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, using his/her/their/my own voice, use his/her/their/my voice, with his/her/their/my own voice, in
   his/her/their/my own voice, in his voice, in her voice, in their voice, in my voice, with voice, with his
   voice, with her voice, with their voice, with my voice, in the same voice, spoken, with audio, out loud,
   with the voice, and speak it, and say it, in the speaker's voice, and change the audio, and the audio, in
@@ -1686,7 +1687,8 @@ it says: wherever/whenever it says, wherever/whenever it said, everywhere it say
   written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it got transcribed
   as, transcribed as, the transcript has/shows/writes, the text has/shows, transcript has/shows, the
   transcript wrote, transcript wrote, the text wrote, the transcript thinks it's, the transcript made it
-in writing: only the text/transcript, but only the text/transcript, in the transcript/text only, only in the
+in writing: don't touch/change the audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it is,
+  the audio/sound must/should stay, the audio/sound must/should stay as it is, only the text/transcript, but only the text/transcript, in the transcript/text only, only in the
   transcript/text, in the transcript, in the text, but only in the text/transcript, just in the
   text/transcript, in text only, transcript only, text only, not the audio, but not the audio, not in the
   audio, without touching/changing the audio, in writing

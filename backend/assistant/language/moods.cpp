@@ -30,6 +30,10 @@ bool Moods::isQuestion(int begin, int end) const {
     begin += length;
   }
   if (begin >= end) return false;
+  static const int itSays = meaning("it says");
+  const bool isToSay =
+      begin + 1 < end && words[begin].is("should") && isAny(words[begin + 1], {"say", "read", "be"});
+  if (isToSay || grammar_.length(begin, itSays) > 1) return false;  // "Should say mic, not microphone"
   if (isAny(words[begin], {"can", "could"}) && begin + 1 < end &&
       (grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker")))
     return false;                                       // "Could Bob be louder?"

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "backend/assistant/language/active_voice.h"
+#include "backend/assistant/language/corrections.h"
 #include "backend/assistant/language/known_requests.h"
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/moods.h"
@@ -43,7 +44,10 @@ struct Cut {
 class Understander {
  public:
   Understander(const QString& request, const KnownRecording& recording)
-      : request_(request), grammar_(request, recording), before_(recording.subject) {}
+      : request_(request),
+        grammar_(request, recording),
+        corrections_(grammar_, recording),
+        before_(recording.subject) {}
 
   Understanding run() {
     if (grammar_.words().isEmpty()) return Refusal{};
@@ -276,6 +280,11 @@ class Understander {
       return meant ? meant : std::pair(0, Part{begin, end, {}});
     }
     auto meant = readWithReason(begin, end, subject, isQuestion);
+    auto righted = isQuestion ? std::nullopt : corrections_.read(whole.first, whole.second, subject);
+    if (righted && (!meant || righted->cost + kClauseCost < meant->first) &&
+        !grammar_.isBlocked(whole.first, whole.second, righted->texts))
+      return std::pair(righted->cost + kClauseCost,
+                       Part{whole.first, whole.second, std::move(righted->reading)});
     // "Make Bob louder and Ann 2 dB quieter": behind a request, somebody else's name begins another.
     const bool isNext = (subject.verb >= 0 || subject.isDone) && grammar_.namesSpeaker(whole.first) &&
                         !grammar_.statementAt(whole.first);
@@ -341,10 +350,8 @@ class Understander {
     };
     while (begin < end && idle(begin) > 0) begin += idle(begin);
     while (end - begin > 1 && grammar_.words()[end - 1].is("please")) --end;
-    static const int inWriting = Lexicon::instance().meaning("in writing");
-    for (int at = begin + 1; at < end; ++at)  // "... correct that in the text"
-      if (grammar_.length(at, inWriting) == end - at) end = at;
     if (begin >= end) return false;
+    if (subject.isReplaced && corrections_.askingAt(begin) >= end - begin) return true;
     const Word& last = grammar_.words()[end - 1];
     if (end - begin > 2 &&
         (last.is("out") || last.is("up") || (last.is("in") && grammar_.words()[begin].is("put"))))
@@ -360,9 +367,6 @@ class Understander {
     const bool isMadeEqual = grammar_.words()[begin].is("make") && isAny(last, {"same", "equal", "even"});
     if (isMadeEqual) return true;
     const Word& object = grammar_.words()[end - 1];
-    static const int rename = Lexicon::instance().meaning("rename");  // "That is Tom, please rename him"
-    if ((object.is("him") || object.is("her")) && grammar_.length(begin, rename) == end - 1 - begin)
-      return true;
     static const int writeDown = Lexicon::instance().meaning("write down");
     if (subject.isReplaced && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
     if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
@@ -1103,6 +1107,7 @@ class Understander {
   const QString& request_;
   const Grammar grammar_;
   const Moods moods_{grammar_};
+  const Corrections corrections_;
   const Subject& before_;
   const KnownRequest* questioned_ = nullptr;  ///< An edit that a question was about.
   QString questionedSpeaker_;

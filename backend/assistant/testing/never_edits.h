@@ -146,6 +146,10 @@ the last word is cut off
 the first sentence has been cut
 the last word is replaced by noise
 Ann and Bob sound the same
+it says crumb, that's correct
+should it be Flour Power, not Flower Power?
+maybe it should be Flour Power, I'll ask them
+Bob is a baker, not a teacher
 Bob is calm
 Bob is annoying
 the music is off
