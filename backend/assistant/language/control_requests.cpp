@@ -208,7 +208,8 @@ Reading setPlaybackSpeed(const Match& match) {
   const bool isOfPlayer = match.has("speed") || match.text("play|set") == u"play" || match.has("play");
   // "10 % faster", "Bob rushes “Buy a scale”, slow it down"
   const bool isOfPart = match.hasSelection || (match.subject->target && !match.subject->isOfLastTurn) ||
-                        match.subject->isElsewhere;
+                        match.subject->isElsewhere || match.subject->pause ||
+                        (!match.subject->speaker.isEmpty() && !match.subject->isOfLastTurn);
   if (isOfPart && !isOfPlayer) return {.fits = false};
   // "Make it 1" is no speed, but "1x" is.
   const bool isNumber = tempo && tempo->unit == Slot::Unit::None && !tempo->isGoal &&
