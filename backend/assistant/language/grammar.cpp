@@ -751,11 +751,11 @@ int Grammar::roleAt(int at) const {
 }
 
 Hearer Grammar::hearer() const {
-  static const int ownEars = meaning("own ears"), audience = meaning("audience");
+  static const int ownEars = meaning("own ears"), otherEars = meaning("other ears");
   bool isUser = false, areOthers = false;
   for (int at = 0; at < words_.size(); ++at) {
     isUser |= length(at, ownEars) > 0;
-    areOthers |= length(at, audience) > 0;
+    areOthers |= length(at, otherEars) > 0;
   }
   return isUser == areOthers ? Hearer::Unknown : isUser ? Hearer::User : Hearer::Others;
 }

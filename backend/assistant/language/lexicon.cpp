@@ -836,7 +836,7 @@ own ears: my
   train/bus/plane/tram, in the/a library/office/cafe/café, in a noisy cafe/café/room/office/place, while i
   listen/edit/work, while i'm listening/editing/working, don't change/touch the recording/episode/file, not
   the recording/episode/file
-audience: listener, listeners, complained, complaint, complaints, actual/finished/exported/final file, the
+other ears: listener, listeners, complained, complaint, complaints, actual/finished/exported/final file, the
   file, export, exported, upload, uploaded, published, audience, other podcasts/shows
 plays: plays, is playing, is played, runs, is running, goes, is, are, sounds
 language: english, the english, language, the language, speech, the talking, talking, dialogue, the dialogue,
@@ -1894,6 +1894,8 @@ Lexicon::Lexicon() {
     if (line.startsWith(u'#')) continue;
     const qsizetype colon = line.indexOf(u':');
     const int meaning = int(names_.size());
+    if (std::ranges::find(names_, line.left(colon).toLatin1()) != names_.end())
+      throw std::logic_error("two meanings are called " + line.left(colon).toStdString());
     names_.push_back(line.left(colon).toLatin1());
     for (const QString& listed : line.mid(colon + 1).split(u','))
       for (const QStringList& words : spelledOut(listed.trimmed())) {
