@@ -353,6 +353,9 @@ std::vector<KnownRequest> controlRequests() {
   requests.push_back({"Back to normal speed",
                       {"set? reset+ speed+"},
                       calls(controlOf(Level::Speed).tool, {{"speed", *controlOf(Level::Speed).normal}})});
+  requests.push_back({"How fast does it play?",
+                      {"how_high speed+ playback* standing_at*", "how_high fast playback+"},
+                      tells(controlOf(Level::Speed))});
   for (const auto& [example, pattern, direction] :
        {std::tuple("They talk too fast", ">anybody|speakers speaking too* fast", -1),
         std::tuple("They talk too slowly", ">anybody|speakers speaking too* slow", 1),

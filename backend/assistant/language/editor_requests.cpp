@@ -297,7 +297,8 @@ std::vector<KnownRequest> editorRequests() {
         ">when|where_is other_versions? Composition composition? went*",
         ">other_versions? Composition composition? went",
         ">what went other_versions? Composition composition?", ">am_i_in Composition composition?",
-        ">am_i_in|which_open Composition or_else Second", ">are_there Composition went*"},
+        ">am_i_in|which_open Composition or_else Second", ">are_there Composition went*",
+        ">what? Composition composition? how_long"},
        [](const Match& match) {
          const Slot& composition = *match.slot("Composition");
          return composition.isKnown || composition.target.isQuoted ? does({.tool = "list_compositions"})

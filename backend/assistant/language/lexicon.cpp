@@ -572,7 +572,8 @@ pause playback: hit/press/push pause, hit/press/push the pause button,
 stop playback: hit/press/push stop, hit/press/push the stop button,
   stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the audio,
   halt, stop the recording, stop the episode, stop now, stop everything, stop the sound
-go: goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move
+go: go forward to, go on to, move forward to, jump forward to,
+  goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move
   back to, advance to, move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at,
   move/put/set/bring/drag/place the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip
   to, skip ahead, take me, scroll, scroll to, navigate, seek, move the playhead, show me, fast forward,
@@ -699,7 +700,8 @@ reset: normal again, go normal, go normal again, go/be/play normal again, go bac
   settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
-read: check if, see if, find out if, check whether, see whether, find out whether, tell me if, tell me whether,
+read: show to me, give to me,
+  check if, see if, find out if, check whether, see whether, find out whether, tell me if, tell me whether,
   aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
   show, show me, give me, print, display, tell me, let me read, see, check, measure, find out, work out,
   calculate, let me know, i want to know, i'd like to know, get me, report
@@ -1179,7 +1181,8 @@ selection: part/bit/section/passage/words/text/stuff/thing/piece/what i just sel
   marked, bit i highlighted, sentence i selected, stuff i selected, stuff i've selected, thing i selected,
   area i selected, range i selected, range i've selected, the part i'm looking at, what's highlighted, what is
   highlighted, what's marked, what is marked
-selected sentence: that sentence, that line, highlighted/selected/marked/chosen sentence/line/sentences, the
+selected sentence: the whole/entire/full/complete sentence/line, whole/entire/full/complete sentence/line,
+  that sentence, that line, highlighted/selected/marked/chosen sentence/line/sentences, the
   sentence i selected/highlighted/marked, this sentence, selected sentence, this line, the selected line,
   these sentences
 everything: hole thing/episode/recording/podcast/show, finished/final recording/episode/podcast/show/version, whole finished/final recording/episode/thing,
@@ -1373,7 +1376,8 @@ voice: not just/only in the text/writing/transcript, not just/only the text/tran
   regenerate the voice, and re record it, and redo the audio, and fix the audio, and fix the audio too, and
   update the audio, and let it sound like my/his/her/their voice, and make it sound like my/his/her/their
   voice, and let it sound like him/her/me, so it sounds like him/her/me, sounding like him/her/me
-speaking: is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke, talked, voice
+speaking: to say, has to say,
+  is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke, talked, voice
 says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
   voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks, asked, asking, is asking
@@ -1480,7 +1484,10 @@ would save: do we save, we save, i save, it save, would we be, does it get, woul
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: if, if i, if we, if you, by
-are there: have i still got, have we still got,
+are there: have you got, did you turn, did you switch,
+  did we end up with, did it end up, did we end up, you would remove/delete/cut, you'd remove/delete/cut,
+  would you remove/delete/cut,
+  have i still got, have we still got,
   do we still have, have we still got, do i still have any, is there a lot of, is there much, are there a
   lot of, are there many,
   is it,
@@ -1491,7 +1498,8 @@ are there: have i still got, have we still got,
   there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
-standing at: set,
+standing at: playing at, set at, set, running at,
+  set,
   at, set to
 state: edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
   level/levels/volume/volumes of each/every speaker/person,
