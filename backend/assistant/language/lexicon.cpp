@@ -375,7 +375,8 @@ ban: don't let/allow, do not let/allow, no, no more, censor, without, there shou
   more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
   shouldn't have
 for: for
-without: without, minus, with no, that has no, that leaves out
+without: without, minus, with no, that has no, that leaves out,
+  but without, but minus, but with no, but leave out
 fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
   smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out, sort, deal
@@ -508,7 +509,8 @@ at most: maximum, max, max of, at most, at the most, no longer/more than, not lo
   last/go/get/take longer/more than, shouldn't/mustn't/can't/won't/don't be/last/go/get/take/run longer/more
   than, should/must/may/can/do not be/last/go/get/take/run longer/more than, shouldn't/mustn't/can't/don't
   be/last/go/get/run over/above, should/must/may/can/do not be/last/go/get/run over/above, should/must/may/can
-  never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above
+  never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above,
+  maximal, maximally, at maximum, at the maximum
 lasting: to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
   longer/more than
 instead of: where he/she/i/it/we/they said/says,
@@ -1029,6 +1031,7 @@ which open: what's open, what is open, what's open here, what do i have open, wh
   looking/working/listening at/on/in/to, which version/composition/edit/cut/draft/one is this/open/that, which
   one am i in/on/using/editing, which one is open/active/this, where am i, which one do i have open, which one
   are we in/on, which is open
+on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/duplicate, do it/this/that/so on/in a new/separate/second version, work on/in a copy, on/in a copy of it/this, but on/in a copy, only on/in a copy, not in the original, on/in a new/separate/second version
 in the copy: in/from/of/out of the copy/duplicate/clone, in/from/of/out of the new/second/other
   one/version/copy, in/from/out of that copy/version, in it, from it, of it, out of it, there
 precaution: before going on/further/ahead, before continuing/editing/cutting/changing/starting, before
@@ -1712,7 +1715,8 @@ take along: turn/make/convert it/this/that/everything into, turn/make/convert it
   upload/download/get/take/have/put/copy/bring/move it/this/that/everything to/onto/on/off/as/in,
   get/take/bring/move/have it/this/that/everything out of here/this/jorvie, out of here, off here, off
   this/the/my computer/laptop/machine, as a file, the/my file/episode/podcast out, a/the/my/our
-  finished/final/ready file, a/the/my file/files
+  finished/final/ready file, a/the/my file/files,
+  get/have the/an/a/my
 towards: for, to, with, on, onto, off, in, into, at
 file word: file, files, version, episode, copy, a copy
 top and tail: top and tail, tidy the ends, tidy up the ends, trim the fat at the ends

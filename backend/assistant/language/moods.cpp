@@ -143,6 +143,9 @@ bool Moods::isLeaving(int begin, int end) const {
   const Words& words = grammar_.words();
   while (begin < end && words[begin].kind == Word::Kind::Break) ++begin;
   const int next = begin < end ? begin + grammar_.length(begin, leaving) : begin;
+  static const int joint = meaning("joint");
+  for (int at = next; at < end; ++at)  // "... so just export it"
+    if (words[at].kind == Word::Kind::Break || grammar_.length(at, joint) > 0) return false;
   return next > begin && (next >= end || isAny(words[next], {"in", "at", "by", "for", "now", "soon", "early",
                                                              "today", "tonight", "home", "again", "before"}));
 }

@@ -153,14 +153,16 @@ class Understander {
   }
 
   std::vector<Cut> cuts() const {
-    static const int joint = Lexicon::instance().meaning("joint");
+    static const int joint = Lexicon::instance().meaning("joint"),
+                     onCopy = Lexicon::instance().meaning("on a copy");
     std::vector<Cut> cuts;
     for (int at = 0; at < grammar_.words().size(); ++at) {
       if (grammar_.words()[at].kind == Word::Kind::Break) {
         cuts.push_back({at, at + 1});
       } else if (const int length = grammar_.length(at, joint)) {
         cuts.push_back({at, at + length});
-      } else if (moods_.asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
+      } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || moods_.asksForMore(at) || asksAgain(at) ||
+                 movesNext(at) || grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
@@ -888,6 +890,10 @@ class Understander {
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
+      if (reading.isOnCopy) {
+        if (std::ranges::none_of(plan.steps, makesVersion)) plan.steps.prepend(reading.steps[0]);
+        continue;
+      }
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;

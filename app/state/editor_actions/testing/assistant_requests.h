@@ -286,6 +286,8 @@ bob talks so slow, speed him up a little		change_speed+change_speed+change_speed
 make a version without the sponsor, but don't touch this one		duplicate_composition+delete_sentences	gone=before we go on...at checkout
 new version with just "The first loaf was a damn brick", for social		duplicate_composition+keep_only	
 put it on spotify for me please		decline	says=upload
+remove the ums, but on a copy please		duplicate_composition+delete_fillers	
+export it but without the sponsor		duplicate_composition+delete_sentences+open_export	gone=before we go on...at checkout
 where is the export		open_export	
 the sentence about the brick should come before the one about the winter		move_between	length=0
 put this at the very end as a funny outtake	selection	move_between	length=0
