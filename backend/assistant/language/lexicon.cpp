@@ -10,7 +10,9 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: where/when nobody is talking/speaking, where/when no one is talking/speaking, where/when nobody talks/speaks, where/when no one talks/speaks, where/when nobody says anything/something/a word, where/when no one says anything/something/a word, where/when nothing happens/is said,
+filling: in my ears/headphones,
+  the voice of, voice of, the sound of,
+  where/when nobody is talking/speaking, where/when no one is talking/speaking, where/when nobody talks/speaks, where/when no one talks/speaks, where/when nobody says anything/something/a word, where/when no one says anything/something/a word, where/when nothing happens/is said,
   when i upload/export/publish it, when it is uploaded/exported/published,
   by itself, by themselves,
   in the mix,
@@ -373,7 +375,8 @@ ban: don't let/allow, do not let/allow, no, no more, censor, without, there shou
   more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
   shouldn't have
 for: for
-without: without, minus, with no, that has no, that leaves out
+without: without, minus, with no, that has no, that leaves out,
+  but without, but minus, but with no, but leave out
 fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
   smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out, sort, deal
@@ -411,7 +414,8 @@ resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, 
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: bigger,
+raise: more high,
+  bigger,
   more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
   need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up,
   jack, supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to
@@ -420,7 +424,8 @@ raise: bigger,
   push up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up,
   turn it up, turn them up, strengthen, bring out, gain up, need more, a lift, hike, jack up, ramp
   up, a bit more, more of, up the, come up, come up by, extra, additional
-reduce: not so loud, not as loud, not that loud,
+reduce: more low,
+  not so loud, not as loud, not that loud,
   reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, less strong, less intense, fade
   down, cut off a bit of, take some of, take a bit of, hold down, weaker, lesser, smaller, fainter, gentler, a
   touch less, slightly less, more quiet/soft/silent, down, turn down, lower, decrease, reduce, quieter,
@@ -504,7 +509,8 @@ at most: maximum, max, max of, at most, at the most, no longer/more than, not lo
   last/go/get/take longer/more than, shouldn't/mustn't/can't/won't/don't be/last/go/get/take/run longer/more
   than, should/must/may/can/do not be/last/go/get/take/run longer/more than, shouldn't/mustn't/can't/don't
   be/last/go/get/run over/above, should/must/may/can/do not be/last/go/get/run over/above, should/must/may/can
-  never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above
+  never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above,
+  maximal, maximally, at maximum, at the maximum
 lasting: to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
   longer/more than
 instead of: where he/she/i/it/we/they said/says,
@@ -568,7 +574,8 @@ pause playback: hit/press/push pause, hit/press/push the pause button,
 stop playback: hit/press/push stop, hit/press/push the stop button,
   stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the audio,
   halt, stop the recording, stop the episode, stop now, stop everything, stop the sound
-go: goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move
+go: go forward to, go on to, move forward to, jump forward to,
+  goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move
   back to, advance to, move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at,
   move/put/set/bring/drag/place the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip
   to, skip ahead, take me, scroll, scroll to, navigate, seek, move the playhead, show me, fast forward,
@@ -695,7 +702,8 @@ reset: normal again, go normal, go normal again, go/be/play normal again, go bac
   settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
-read: check if, see if, find out if, check whether, see whether, find out whether, tell me if, tell me whether,
+read: show to me, give to me,
+  check if, see if, find out if, check whether, see whether, find out whether, tell me if, tell me whether,
   aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
   show, show me, give me, print, display, tell me, let me read, see, check, measure, find out, work out,
   calculate, let me know, i want to know, i'd like to know, get me, report
@@ -832,7 +840,7 @@ own ears: my
   train/bus/plane/tram, in the/a library/office/cafe/café, in a noisy cafe/café/room/office/place, while i
   listen/edit/work, while i'm listening/editing/working, don't change/touch the recording/episode/file, not
   the recording/episode/file
-audience: listener, listeners, complained, complaint, complaints, actual/finished/exported/final file, the
+other ears: listener, listeners, complained, complaint, complaints, actual/finished/exported/final file, the
   file, export, exported, upload, uploaded, published, audience, other podcasts/shows
 plays: plays, is playing, is played, runs, is running, goes, is, are, sounds
 language: english, the english, language, the language, speech, the talking, talking, dialogue, the dialogue,
@@ -845,6 +853,7 @@ muffled: muffled, muddy, tinny, thin, boxy, dull
 each word: each/every word, all words, all the words, the words, words, single words
 noisy: noisy, full of noise, so much noise
 other podcasts: other/all/most podcasts/shows/episodes, all other podcasts/shows, the other podcasts/shows
+badly: not good, not well, not so good/well, not very good/well, badly, hardly, barely
 wildly: every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b,
   like a horse/dog/train/pig/walrus/whale/steam,
   before/when/after/while we/i/they/you talk/speak/start/begin, before/when/after/while he/she
@@ -1022,6 +1031,7 @@ which open: what's open, what is open, what's open here, what do i have open, wh
   looking/working/listening at/on/in/to, which version/composition/edit/cut/draft/one is this/open/that, which
   one am i in/on/using/editing, which one is open/active/this, where am i, which one do i have open, which one
   are we in/on, which is open
+on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/duplicate, do it/this/that/so on/in a new/separate/second version, work on/in a copy, on/in a copy of it/this, but on/in a copy, only on/in a copy, not in the original, on/in a new/separate/second version
 in the copy: in/from/of/out of the copy/duplicate/clone, in/from/of/out of the new/second/other
   one/version/copy, in/from/out of that copy/version, in it, from it, of it, out of it, there
 precaution: before going on/further/ahead, before continuing/editing/cutting/changing/starting, before
@@ -1174,7 +1184,8 @@ selection: part/bit/section/passage/words/text/stuff/thing/piece/what i just sel
   marked, bit i highlighted, sentence i selected, stuff i selected, stuff i've selected, thing i selected,
   area i selected, range i selected, range i've selected, the part i'm looking at, what's highlighted, what is
   highlighted, what's marked, what is marked
-selected sentence: that sentence, that line, highlighted/selected/marked/chosen sentence/line/sentences, the
+selected sentence: the whole/entire/full/complete sentence/line, whole/entire/full/complete sentence/line,
+  that sentence, that line, highlighted/selected/marked/chosen sentence/line/sentences, the
   sentence i selected/highlighted/marked, this sentence, selected sentence, this line, the selected line,
   these sentences
 everything: hole thing/episode/recording/podcast/show, finished/final recording/episode/podcast/show/version, whole finished/final recording/episode/thing,
@@ -1368,7 +1379,8 @@ voice: not just/only in the text/writing/transcript, not just/only the text/tran
   regenerate the voice, and re record it, and redo the audio, and fix the audio, and fix the audio too, and
   update the audio, and let it sound like my/his/her/their voice, and make it sound like my/his/her/their
   voice, and let it sound like him/her/me, so it sounds like him/her/me, sounding like him/her/me
-speaking: is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke, talked, voice
+speaking: to say, has to say,
+  is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke, talked, voice
 says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
   voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks, asked, asking, is asking
@@ -1475,7 +1487,10 @@ would save: do we save, we save, i save, it save, would we be, does it get, woul
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: if, if i, if we, if you, by
-are there: have i still got, have we still got,
+are there: have you got, did you turn, did you switch,
+  did we end up with, did it end up, did we end up, you would remove/delete/cut, you'd remove/delete/cut,
+  would you remove/delete/cut,
+  have i still got, have we still got,
   do we still have, have we still got, do i still have any, is there a lot of, is there much, are there a
   lot of, are there many,
   is it,
@@ -1486,7 +1501,8 @@ are there: have i still got, have we still got,
   there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
-standing at: set,
+standing at: playing at, set at, set, running at,
+  set,
   at, set to
 state: edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
   level/levels/volume/volumes of each/every speaker/person,
@@ -1541,7 +1557,8 @@ drowns: is/was drowning out, is drowning, drowns, drowns out, overpowers, is ove
   is talking over, speaks over
 enough: is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more than enough, would/will/should be
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
-than: compared to/with, in comparison to/with,
+than: as,
+  compared to/with, in comparison to/with,
   than
 quiet: barely/hardly there/audible/noticeable/present,
   not loud enough, not enough loud, not very loud, isn't loud enough, isn't very loud, not so loud, isn't
@@ -1698,7 +1715,8 @@ take along: turn/make/convert it/this/that/everything into, turn/make/convert it
   upload/download/get/take/have/put/copy/bring/move it/this/that/everything to/onto/on/off/as/in,
   get/take/bring/move/have it/this/that/everything out of here/this/jorvie, out of here, off here, off
   this/the/my computer/laptop/machine, as a file, the/my file/episode/podcast out, a/the/my/our
-  finished/final/ready file, a/the/my file/files
+  finished/final/ready file, a/the/my file/files,
+  get/have the/an/a/my
 towards: for, to, with, on, onto, off, in, into, at
 file word: file, files, version, episode, copy, a copy
 top and tail: top and tail, tidy the ends, tidy up the ends, trim the fat at the ends
@@ -1776,16 +1794,19 @@ alternately: some, some of, a few words, few words, at the ends of sentences/wor
 shouts: jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: quieter, way/much/far too quiet,
+whispers: can not hear,
+  quieter, way/much/far too quiet,
   swallowed, almost/nearly swallowed, can't make out, can't make out at all, drop/drops/fall/falls
   away/off, disappear, disappears, get lost, can hardly/barely hear, can't hear at all, inaudible,
   quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering, mumble, mumbles, mumbling,
   can't hear, cannot hear, hardly hear, barely hear, can barely/hardly hear, low, silent, inaudible, almost
   nothing
-loud bits: loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
+loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet passages,
+  loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
   loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
 quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: don't/doesn't/do/does match/fit, don't/doesn't/do/does not match/fit, mismatched, don't/doesn't fit
+uneven: not all equal/equally loud, not equal loud,
+  don't/doesn't/do/does match/fit, don't/doesn't/do/does not match/fit, mismatched, don't/doesn't fit
   together,
   uneven in volume/level/loudness, unequal in volume/level/loudness, unsteady, irregular, unstable, up
   and down all the time, different volumes, different levels, have different volumes, differ in volume,
@@ -1885,6 +1906,8 @@ Lexicon::Lexicon() {
     if (line.startsWith(u'#')) continue;
     const qsizetype colon = line.indexOf(u':');
     const int meaning = int(names_.size());
+    if (std::ranges::find(names_, line.left(colon).toLatin1()) != names_.end())
+      throw std::logic_error("two meanings are called " + line.left(colon).toStdString());
     names_.push_back(line.left(colon).toLatin1());
     for (const QString& listed : line.mid(colon + 1).split(u','))
       for (const QStringList& words : spelledOut(listed.trimmed())) {

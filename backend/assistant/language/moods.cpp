@@ -148,6 +148,9 @@ bool Moods::isLeaving(int begin, int end) const {
   const Words& words = grammar_.words();
   while (begin < end && words[begin].kind == Word::Kind::Break) ++begin;
   const int next = begin < end ? begin + grammar_.length(begin, leaving) : begin;
+  static const int joint = meaning("joint");
+  for (int at = next; at < end; ++at)  // "... so just export it"
+    if (words[at].kind == Word::Kind::Break || grammar_.length(at, joint) > 0) return false;
   return next > begin && (next >= end || isAny(words[next], {"in", "at", "by", "for", "now", "soon", "early",
                                                              "today", "tonight", "home", "again", "before"}));
 }
@@ -245,9 +248,10 @@ bool Moods::asksForMore(int at) const {
   if (at < kShortest || at + 1 >= words.size()) return false;
   // "Ann is too loud turn her down"
   const int verb = at + isAny(words[at], {"please"});
-  const bool isPlea = (grammar_.doesSomething(verb) || isAny(words[verb], {"make"})) &&
-                      (isAny(words[at], {"please"}) ||
-                       isAny(words[at + 1], {"it", "that", "them", "this", "these", "those", "him", "her"}));
+  const bool isDoing = grammar_.doesSomething(verb) || isAny(words[verb], {"make", "put", "bring", "set"});
+  const bool isPlea =
+      isDoing && (isAny(words[at], {"please"}) ||
+                  isAny(words[at + 1], {"it", "that", "them", "this", "these", "those", "him", "her"}));
   // "Don't cut anything just tell me ..."
   const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
       isAny(words[at], {"just", "only"}) &&

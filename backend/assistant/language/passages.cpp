@@ -379,11 +379,13 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
       begin = skip(who.end + verb, {"me", "him", "her", "us", "them"});  // "where I ask him ..."
       const int noun = skip(begin, {"the", "this", "something", "thing", "things", "stuff", "bit"});
       if (length(noun, about) > 0) begin = noun;  // "where he says the thing about the scale"
-      const bool isAskedFor =
-          begin < end_ && words_[begin].is("for") && words_[begin - 1].key.startsWith(u"ask");
+      const bool isAskedFor =  // "where she asks for a tip", "where they speak of the winter"
+          begin < end_ && ((words_[begin].is("for") && words_[begin - 1].key.startsWith(u"ask")) ||
+                           (words_[begin].is("of") && verb > 0));
+      const bool isSpokenOf = words_[begin - 1].is("of");
       const int topic = isAskedFor ? 1 : length(begin, about);
       begin += topic;
-      if (verb == 0 || topic > 0) continue;
+      if (verb == 0 || topic > 0 || isSpokenOf) continue;
       // "... where Bob says patience": these very words
       Candidates texts;
       addTexts(texts, begin);

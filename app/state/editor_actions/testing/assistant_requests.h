@@ -233,6 +233,8 @@ exciter 0.4 sublift 0.2		set_velmor	exciter=0.4; sublift=0.2
 my headphones are blasting, turn it down		set_player_volume	level_percent=70
 the whole thing is too quiet, like the actual file, people complained		set_master_gain	gain_db=3
 stop levelling the speakers automatically, I'll do it by hand		set_auto_level	enabled=false
+no stereo please		set_spatial	enabled=false
+I would like Ann at minus one and Bob at plus one		set_speaker_gain+set_speaker_gain	gain_db=-1; gain_db=1
 rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	new_speaker=Anne Leigh
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
 Take out Bob's uhs. Ann's stuff can stay.		delete_between	gone=uh
@@ -285,6 +287,8 @@ bob talks so slow, speed him up a little		change_speed+change_speed+change_speed
 make a version without the sponsor, but don't touch this one		duplicate_composition+delete_sentences	gone=before we go on...at checkout
 new version with just "The first loaf was a damn brick", for social		duplicate_composition+keep_only	
 put it on spotify for me please		decline	says=upload
+remove the ums, but on a copy please		duplicate_composition+delete_fillers	
+export it but without the sponsor		duplicate_composition+delete_sentences+open_export	gone=before we go on...at checkout
 where is the export		open_export	
 the sentence about the brick should come before the one about the winter		move_between	length=0
 put this at the very end as a funny outtake	selection	move_between	length=0
