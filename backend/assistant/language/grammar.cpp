@@ -232,6 +232,10 @@ class Clause::Search {
         if (!slot.isNew) slot.begin = at;
         slot.end = state.next;
         const auto [taken, isFirst] = match.slots.insert({parts_[size_t(state.part)].name, slot});
+        const bool isOtherAmount =  // "Ann at minus one and Bob at plus one"
+            !isFirst && slot.meaning < 0 && slot.number != 0 && taken->second.number != 0 &&
+            slot.number != taken->second.number;
+        if (isOtherAmount) return std::nullopt;
         if (!isFirst) taken->second.isKnown &= slot.isKnown;
         if (!isFirst && taken->second.meaning >= 0 && slot.number != 0)
           taken->second = slot;  // "A bit, 2 dB"
@@ -328,7 +332,11 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
   static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling"),
                    noise = meaning("noise"), music = meaning("music");
-  static const int stopDoing = meaning("stop doing");
+  static const int stopDoing = meaning("stop doing"), wildly = meaning("wildly");
+  for (int at = 0; at + 2 < words_.size(); ++at)  // "breathes like a diver"
+    if (words_[at].is("like") && isAny(words_[at + 1], {"a", "an"}) &&
+        words_[at + 2].kind == Word::Kind::Plain)
+      meanings_[size_t(at)].push_back({wildly, 3});
   for (int at = 0; at < words_.size(); ++at)  // "Don't level the speakers any more"
     if (words_[at].is("don't"))
       for (int last = at + 1; last < words_.size(); ++last)
@@ -743,11 +751,11 @@ int Grammar::roleAt(int at) const {
 }
 
 Hearer Grammar::hearer() const {
-  static const int ownEars = meaning("own ears"), audience = meaning("audience");
+  static const int ownEars = meaning("own ears"), otherEars = meaning("other ears");
   bool isUser = false, areOthers = false;
   for (int at = 0; at < words_.size(); ++at) {
     isUser |= length(at, ownEars) > 0;
-    areOthers |= length(at, audience) > 0;
+    areOthers |= length(at, otherEars) > 0;
   }
   return isUser == areOthers ? Hearer::Unknown : isUser ? Hearer::User : Hearer::Others;
 }
@@ -1497,8 +1505,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
         {at + 1,
          1,
          {.text = grammar_.userName(), .isKnown = true, .isPossessive = isAny(words_[at], {"my", "mine"})}});
-  const bool isSpeakerMeant =
-      !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target && !subject_.isOfLastTurn;
+  const bool isSpeakerMeant = !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target &&
+                              !subject_.isOfLastTurn && !subject_.isElsewhere;
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
   if (words_[at].kind == Word::Kind::Quoted) {
