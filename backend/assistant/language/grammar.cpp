@@ -77,6 +77,8 @@ Pattern::Pattern(const char* text) {
       {"Vaguely", "a_lot|a_bit"},
       {"Tempo", "to:Factor|Factor|to:Percent|Percent"},
       {"Other", "Speaker"},
+      {"Format", "mp3|wav|lossless|lossy"},
+      {"HowFast", "a_lot|a_bit|by:Percent|to:Percent|Percent|to:Factor|Factor"},
       {"Second", "Composition"},
       {"Place", "in:Part|selection|Between"},
       {"Platform",
@@ -230,6 +232,10 @@ class Clause::Search {
         if (!slot.isNew) slot.begin = at;
         slot.end = state.next;
         const auto [taken, isFirst] = match.slots.insert({parts_[size_t(state.part)].name, slot});
+        const bool isOtherAmount =  // "Ann at minus one and Bob at plus one"
+            !isFirst && slot.meaning < 0 && slot.number != 0 && taken->second.number != 0 &&
+            slot.number != taken->second.number;
+        if (isOtherAmount) return std::nullopt;
         if (!isFirst) taken->second.isKnown &= slot.isKnown;
         if (!isFirst && taken->second.meaning >= 0 && slot.number != 0)
           taken->second = slot;  // "A bit, 2 dB"
@@ -326,7 +332,11 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
   static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling"),
                    noise = meaning("noise"), music = meaning("music");
-  static const int stopDoing = meaning("stop doing");
+  static const int stopDoing = meaning("stop doing"), wildly = meaning("wildly");
+  for (int at = 0; at + 2 < words_.size(); ++at)  // "breathes like a diver"
+    if (words_[at].is("like") && isAny(words_[at + 1], {"a", "an"}) &&
+        words_[at + 2].kind == Word::Kind::Plain)
+      meanings_[size_t(at)].push_back({wildly, 3});
   for (int at = 0; at < words_.size(); ++at)  // "Don't level the speakers any more"
     if (words_[at].is("don't"))
       for (int last = at + 1; last < words_.size(); ++last)
@@ -440,14 +450,15 @@ std::vector<Grammar::Stretch> Grammar::unsaidIn(const QSet<QString>& unsaid) con
 bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const {
   if (isOwnDoing(begin, end)) return true;
   static const int blocking = meaning("blocking"), edges = meaning("edges"), undo = meaning("undo"),
-                   precaution = meaning("precaution"), oneOfThem = meaning("one of them");
+                   precaution = meaning("precaution"), oneOfThem = meaning("one of them"),
+                   inFile = meaning("in the file");
   for (int at = begin; at < end; ++at) {
     int length = this->length(at, blocking);
     if (this->length(at, edges) > length || this->length(at, precaution) > length ||
         this->length(at, oneOfThem) > length)
       length = 0;                              // "the silence before I start"
     for (int verb = begin; verb < at; ++verb)  // "bring back what you deleted"
-      if (verb + this->length(verb, undo) >= at + length) length = 0;
+      if (verb + std::max(this->length(verb, undo), this->length(verb, inFile)) >= at + length) length = 0;
     if (at > 0 && words_[at - 1].is("if")) length = 0;  // "If I removed ..." asks.
     if (begin > 0 && words_[begin - 1].is("if") && words_[at].is("were")) length = 0;  // "I'd love it if ..."
     const bool isRelative =                                                            // "that thing he said"
@@ -459,10 +470,9 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
       return text.first <= at && at + length <= text.second;
     };
     if ((length > 0 && at + length <= end && std::ranges::none_of(texts, holdsIt)) ||
-        isOnlySome(at, begin, end) ||
         (std::ranges::none_of(texts,
                               [&](const auto& text) { return text.first <= at && at < text.second; }) &&
-         isOneInRow(at, begin, end)))
+         (isOnlySome(at, begin, end) || isOneInRow(at, begin, end))))
       return true;
   }
   return false;
@@ -741,11 +751,11 @@ int Grammar::roleAt(int at) const {
 }
 
 Hearer Grammar::hearer() const {
-  static const int ownEars = meaning("own ears"), audience = meaning("audience");
+  static const int ownEars = meaning("own ears"), otherEars = meaning("other ears");
   bool isUser = false, areOthers = false;
   for (int at = 0; at < words_.size(); ++at) {
     isUser |= length(at, ownEars) > 0;
-    areOthers |= length(at, audience) > 0;
+    areOthers |= length(at, otherEars) > 0;
   }
   return isUser == areOthers ? Hearer::Unknown : isUser ? Hearer::User : Hearer::Others;
 }
@@ -985,7 +995,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       addTargets(found, at);
       std::erase_if(found, [](const Candidate& candidate) {
         const Target& target = candidate.slot.target;
-        return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence;
+        return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence && !target.isTurn;
       });
       break;
     case Kind::Between: {
@@ -1137,61 +1147,6 @@ void Clause::addLeads(Candidates& found, int at) const {
   }
 }
 
-void Clause::addLonger(Candidates& found, int at) const {
-  static const int over = meaning("over"), under = meaning("shorter than"), orMore = meaning("or more"),
-                   keep = meaning("keep"), except = meaning("except"), untouched = meaning("untouched");
-  const auto add = [&](int from, int behind, int cost) {
-    const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly"});
-    const auto duration = durationAt(words_, amount);
-    if (!duration || amount + duration->length > end_) return;
-    int next = amount + duration->length;
-    const int tail = length(next, behind);
-    if (behind == orMore && tail == 0 && from == at) return;  // only "2 seconds or more"
-    if (next + tail <= end_) next += tail;
-    found.push_back({next, cost, {.number = duration->value}});
-  };
-  add(skip(at, {"of", "from"}), orMore, 0);
-  for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
-    if (phrase.meaning == over) add(at + phrase.length, orMore, 0);
-  // "... but leave anything under a second alone"
-  int next = at;
-  while (next < end_ && (words_[next].text == u"," || words_[next].is("but"))) ++next;
-  const int sparing = std::max({length(next, keep), length(next, except), length(at, except)});
-  if (sparing == 0) return;
-  next = length(next, keep) + length(next, except) > 0 ? next + sparing : at + sparing;
-  next = skip(next,
-              {"anything", "everything", "those", "the", "ones", "all", "any", "pauses", "gaps", "silences",
-               "that", "that's", "which", "are", "is", "whatever", "what's", "every", "pause"});
-  if (const int length = this->length(next, under)) add(next + length, untouched, 0);
-}
-
-void Clause::addShortened(Candidates& found, int at) const {
-  static const std::vector<int> introductions = meanings({"to", "should be", "at most", "lasting", "become"});
-  static const int atMost = meaning("at most"), enough = meaning("enough");
-  constexpr double kMostSeconds = 10, kLongest = 15'000;  // "to 0.5"; "under a minute" is no pause
-  const auto add = [&](int from, bool isIntroduced) {
-    const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly",
-                                   "like", "just", "only", "maximum", "max"});
-    if (amount >= end_) return;
-    auto length = durationAt(words_, amount);
-    const auto number = numberAt(words_, amount);
-    const bool isBare = !length && number && number->value <= kMostSeconds && !percentAt(words_, amount) &&
-                        !decibelsAt(words_, amount) &&
-                        (isIntroduced || (at > begin_ && isAny(words_[at - 1], {"it", "them"})));
-    if (isBare) length = Quantity{number->value * 1000, number->length};
-    if (!length || length->value > kLongest || amount + length->length > end_) return;
-    const int next = amount + length->length;
-    const int tail = std::max(this->length(next, atMost), this->length(next, enough));
-    found.push_back({next + tail <= end_ ? next + tail : next,
-                     int(isBare) + int(!isIntroduced && tail == 0),
-                     {.number = length->value, .unit = Slot::Unit::Time}});
-  };
-  add(at, false);
-  for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
-    if (std::ranges::find(introductions, phrase.meaning) != introductions.end())
-      add(at + phrase.length, true);
-}
-
 void Clause::addFillers(Candidates& found, int at) const {
   static const int filler = meaning("filler");
   QStringList words;
@@ -1235,7 +1190,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
       return part.begin == at && part.end == next + 1;
     };
     if (grammar_.holdsUnsaid(at, next + 1)) return;
-    const bool isBeyond = grammar_.boundaries_[size_t(next)] || length(next, joint) > 0;
+    const bool isBeyond =
+        grammar_.boundaries_[size_t(next)] || length(next, joint) > 0 || grammar_.givesReason(next);
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
     if (length(at, word) == size || length(at, selection) == size ||
         (size == 1 && isAny(words_[at], {"everything", "anything"})) ||
@@ -1446,6 +1402,7 @@ int Clause::skipTitle(int at) const {
 }
 
 void Clause::addNames(Candidates& found, int at, int longest) const {
+  const int first = at;
   at = skipTitle(skip(at, {"just", "simply"}));
   if (at >= end_) return;
   static const int filling = meaning("filling"), limit = meaning("limit"), called = meaning("called"),
@@ -1457,6 +1414,17 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   }
   const bool isFilling = length(at, filling) > 0 && at + 1 == end_ &&
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
+  static const int without = meaning("without"), only = meaning("only");
+  // "A version with just the question"
+  int before = first - 1;
+  while (before > begin_ && isAny(words_[before], {"the", "a", "an"})) --before;
+  const auto isBehind = [&](int place, std::initializer_list<const char*> keys) {
+    return place >= begin_ && isAny(words_[place], keys);
+  };
+  const bool isContent = isBehind(before, {"with", "without", "minus"}) ||
+                         (isBehind(before, {"just", "only"}) &&
+                          isBehind(before - 1, {"with", "version", "copy", "clip", "has", "contains"}));
+  if (length(at, without) > 0 || length(at, only) > 0 || isContent) return;
   const bool isOwned = std::ranges::any_of(grammar_.persons_, [&](const Grammar::Person& person) {
     return person.begin == at && person.isPossessive && words_[at].text[0].isLower();
   });
@@ -1537,8 +1505,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
         {at + 1,
          1,
          {.text = grammar_.userName(), .isKnown = true, .isPossessive = isAny(words_[at], {"my", "mine"})}});
-  const bool isSpeakerMeant =
-      !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target && !subject_.isOfLastTurn;
+  const bool isSpeakerMeant = !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target &&
+                              !subject_.isOfLastTurn && !subject_.isElsewhere;
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
   if (words_[at].kind == Word::Kind::Quoted) {
@@ -1600,9 +1568,9 @@ void Clause::addTargets(Candidates& found, int at) const {
   addMeaning(start, selectedSentence, 0, named);
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
   // "Remove that", but "that hum"
-  const bool isOfThing =  // "The ums drive me crazy, take them out"
-      subject_.meaning >= 0 && !subject_.target &&
-      (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_);
+  const bool isOfThing =  // "The ums drive me crazy, take them out", "there's a gap after “hello”, cut it"
+      subject_.pause || (subject_.meaning >= 0 && !subject_.target &&
+                         (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_));
   const bool areBoth = hasNamed() && at + 1 == end_ && isAny(words_[at], {"both", "all"});  // "Delete both"
   if (!subject_.isElsewhere && !isOfThing &&
       (areBoth || isAny(words_[at], {"it", "that", "them", "those"})) &&
@@ -1711,7 +1679,7 @@ void Clause::addTimes(Candidates& found, int at) const {
     const int length = all > 0 ? this->length(open, side) : 0;
     if (length == 0) continue;
     Candidates texts;
-    addTexts(texts, open + length);
+    addPlaces(texts, open + length);
     if (subject_.target &&
         subject_.target->kind == Target::Kind::Text) {  // "Start at X, cut all before that"
       const bool isPronoun =
@@ -1753,7 +1721,7 @@ void Clause::addTimes(Candidates& found, int at) const {
   if (const int length = this->length(at, start)) add(at + length, 6, 0, 0);
 }
 
-Clause::Candidates Clause::edges(int at) const {
+Clause::Candidates Clause::edges(int at, bool isIntroduced) const {
   static const int start = meaning("start"), finish = meaning("end");
   Candidates found;
   if (at >= end_) return found;
@@ -1764,7 +1732,10 @@ Clause::Candidates Clause::edges(int at) const {
     found.push_back({place + length, 0, timeSlot(Target::kToTheEnd, Target::kToTheEnd)});
   if (const auto clock = clockAt(words_, place); clock && place + clock->length <= end_)
     found.push_back({skip(place + clock->length, {"in", "mark"}), 0, timeSlot(clock->value, clock->value)});
-  addTexts(found, at);
+  if (isIntroduced)
+    addPlaces(found, at);
+  else
+    addTexts(found, at);
   return found;
 }
 
@@ -1785,7 +1756,7 @@ void Clause::addStretches(Candidates& found, int at) const {
                       std::any_of(words_.begin() + at, words_.begin() + begin, [](const Word& word) {
                         return isAny(word, {"starting", "beginning", "since"});
                       });
-  for (const Candidate& first : edges(begin)) {
+  for (const Candidate& first : edges(begin, introduction > 0)) {
     if (introduction == 0 && first.cost > 0) continue;
     if (isOpen && first.end == end_)
       found.push_back({end_, first.cost, {.target = openFrom(first.slot.target)}});
@@ -1796,7 +1767,7 @@ void Clause::addStretches(Candidates& found, int at) const {
                       : isBetween > 0   ? int(words_[first.end].is("and"))
                                         : length(first.end, until);
     if (joint == 0) continue;
-    for (const Candidate& last : edges(first.end + joint)) {
+    for (const Candidate& last : edges(first.end + joint, introduction > 0)) {
       const Target& one = first.slot.target;
       const Target& other = last.slot.target;
       const bool areTimes = one.kind == Target::Kind::Time && other.kind == Target::Kind::Time;

@@ -17,6 +17,12 @@ bool Moods::isTag(int at) const {
          (at + 2 == words.size() || words[at + 2].kind == Word::Kind::Break);
 }
 
+bool Moods::isWithoutIt(int at, int end) const {
+  const Words& words = grammar_.words();
+  return at > 0 && at < end && words[at].is("without") && words[at - 1].kind == Word::Kind::Plain &&
+         (at + 1 == end || isAny(words[at + 1], {"it", "that", "them", "him", "her"}));
+}
+
 bool Moods::isQuestion(int begin, int end) const {
   static const int opening = meaning("opening"), asking = meaning("asking"),
                    requesting = meaning("requesting"), courtesy = meaning("courtesy"),
@@ -66,18 +72,23 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   // "Because my mother listens to this, ..."
   const bool isReason = grammar_.givesReason(begin) && grammar_.length(begin, telling) == 0;
   if (isReason) ++begin;
+  static const Subject nothing;
+  Clause clause(grammar_, begin, end, nothing);
+  auto part = clause.pauseIn();
+  const bool isOfPause = part.has_value();
+  const bool tellsOfPause = isOfPause && part->begin == begin;  // "After “winter” there's a gap"
   const auto& statement = grammar_.statementAt(begin);
-  if (!statement && (grammar_.length(begin, courtesy) > 0 ||
-                     (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
-                      !words[begin].is("speaker"))))
+  if (!statement && !tellsOfPause &&
+      (grammar_.length(begin, courtesy) > 0 ||
+       (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
+        !words[begin].is("speaker"))))
     return std::nullopt;
   static const int retracting = meaning("retracting");
   for (int at = begin; at < end; ++at)  // "Remove the ums. I changed my mind."
     if (isBehindEdit && grammar_.length(at, retracting) > 0) return std::nullopt;
   const bool isWish = statement && statement->kind == Statement::Kind::Wish;
   if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
-  static const Subject nothing;
-  auto part = Clause(grammar_, begin, end, nothing).partIn();
+  if (!isOfPause) part = clause.partIn();
   // "I'm new here"
   if (part && part->target.kind == Target::Kind::Selection && !grammar_.hasSelection()) part.reset();
   static const int often = meaning("often"), says = meaning("says");
@@ -92,7 +103,7 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     while (at < end && grammar_.length(at, ownEars) > 0)  // "I'm on the train without headphones"
       at += grammar_.length(at, ownEars);
     if (at >= end) break;
-    if (at > begin && asksForMore(at)) return std::nullopt;
+    if (at > begin && !isWithoutIt(at, end) && asksForMore(at)) return std::nullopt;
     if (part && at >= part->begin && at < part->end) continue;
     const bool isQuoting =  // 'I said "damn"', "he says um"
         at + 1 < end &&
@@ -112,16 +123,15 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     const bool approves =  // but "put it first, it makes a nice hook"
         (grammar_.length(at, approving) > 0 && !isGone && !isBehindMove) ||
         (isLiked && at == statement->verb);
-    const bool binds = (approves || (!namesNothing && grammar_.length(at, binding) > 0)) && !isQuoting &&
-                       !isTelling && !isNegated && !(part && words[at].is("just"));
+    const bool binds = (approves || (!namesNothing && !isGone && grammar_.length(at, binding) > 0)) &&
+                       !isQuoting && !isTelling && !isNegated && !(part && words[at].is("just"));
     const bool limits = !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
     const bool isDegree =  // "He talks so fast"
         words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
         !grammar_.doesSomething(at + 1) && grammar_.length(at + 1, courtesy) == 0;
-    const bool isWithoutIt =  // "It works without", "as this goes out without a sponsor"
-        words[at].is("without") &&
-        (isReason || at + 1 == end || isAny(words[at + 1], {"it", "that", "them", "him", "her"}));
-    if ((binds || limits) && !isWithoutIt && !isIdea) return std::nullopt;
+    const bool isAsideWithout =  // "As this goes out without a sponsor"
+        isWithoutIt(at, end) || (isReason && words[at].is("without"));
+    if ((binds || limits) && !isAsideWithout && !isIdea) return std::nullopt;
     const bool isJoint = words[at].kind == Word::Kind::Break || (grammar_.length(at, joint) > 0 && !isDegree);
     if (isJoint && !(namesNothing && isAfterthought(at, end))) return std::nullopt;
   }
@@ -130,7 +140,19 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
                           (statement && words[statement->verb].is("said"));
   const bool isPlain = statement && (statement->kind == Statement::Kind::Told ||
                                      (namesNothing && !mayCorrect && (!isWish || isPurpose(begin, end))));
-  return Remark{std::move(part), isPlain};
+  return Remark{std::move(part), isOfPause, isPlain};
+}
+
+bool Moods::isLeaving(int begin, int end) const {
+  static const int leaving = meaning("leaving");
+  const Words& words = grammar_.words();
+  while (begin < end && words[begin].kind == Word::Kind::Break) ++begin;
+  const int next = begin < end ? begin + grammar_.length(begin, leaving) : begin;
+  static const int joint = meaning("joint");
+  for (int at = next; at < end; ++at)  // "... so just export it"
+    if (words[at].kind == Word::Kind::Break || grammar_.length(at, joint) > 0) return false;
+  return next > begin && (next >= end || isAny(words[next], {"in", "at", "by", "for", "now", "soon", "early",
+                                                             "today", "tonight", "home", "again", "before"}));
 }
 
 bool Moods::isTalk(int begin, int end) const {
@@ -226,12 +248,15 @@ bool Moods::asksForMore(int at) const {
   if (at < kShortest || at + 1 >= words.size()) return false;
   // "Ann is too loud turn her down"
   const int verb = at + isAny(words[at], {"please"});
-  const bool isPlea = grammar_.doesSomething(verb) &&
-                      (isAny(words[at], {"please"}) ||
-                       isAny(words[at + 1], {"it", "that", "them", "this", "these", "those", "him", "her"}));
+  const bool isDoing = grammar_.doesSomething(verb) || isAny(words[verb], {"make", "put", "bring", "set"});
+  const bool isPlea =
+      isDoing && (isAny(words[at], {"please"}) ||
+                  isAny(words[at + 1], {"it", "that", "them", "this", "these", "those", "him", "her"}));
   // "Don't cut anything just tell me ..."
-  const bool isOnlyAsked =
-      isAny(words[at], {"just", "only"}) && isAny(words[at + 1], {"tell", "show", "count", "list"});
+  const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
+      isAny(words[at], {"just", "only"}) &&
+      ((grammar_.doesSomething(at + 1) && grammar_.subjectIn(at + 1, at + 2).meaning < 0) ||
+       isAny(words[at + 1], {"tell", "show", "count", "list"}));
   const bool asksHow = isAny(words[at], {"how", "where"}) && isAny(words[at + 1], {"do", "can"});
   // "My boss asked | how long it is"
   if (isAny(words[at - 1], {"asked", "asks", "wonders"}) && grammar_.length(at, asking) > 0 && isOfOthers(0))
@@ -241,6 +266,7 @@ bool Moods::asksForMore(int at) const {
     return false;
   return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
          grammar_.length(at - 1, asking) == 0 &&
-         !isAny(words[at - 1], {"if", "whether", "that", "or", "know", "please", "you", "we", "i", "they",
-                                "he", "she", "to", "just"});
+         !isAny(words[at - 1],
+                {"if",  "whether", "that", "or",  "know",  "please", "you",  "we",   "i",     "they", "he",
+                 "she", "to",      "just", "can", "could", "should", "must", "will", "would", "might"});
 }

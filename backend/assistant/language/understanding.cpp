@@ -8,6 +8,7 @@
 #include "backend/assistant/language/known_requests.h"
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
@@ -152,14 +153,16 @@ class Understander {
   }
 
   std::vector<Cut> cuts() const {
-    static const int joint = Lexicon::instance().meaning("joint");
+    static const int joint = Lexicon::instance().meaning("joint"),
+                     onCopy = Lexicon::instance().meaning("on a copy");
     std::vector<Cut> cuts;
     for (int at = 0; at < grammar_.words().size(); ++at) {
       if (grammar_.words()[at].kind == Word::Kind::Break) {
         cuts.push_back({at, at + 1});
       } else if (const int length = grammar_.length(at, joint)) {
         cuts.push_back({at, at + length});
-      } else if (moods_.asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
+      } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || moods_.asksForMore(at) || asksAgain(at) ||
+                 movesNext(at) || grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
@@ -222,6 +225,8 @@ class Understander {
       const Reading reading = {.isRemark = true, .subject = std::move(named)};
       return std::pair(kLimit, Part{begin, end, reading, true, false, std::move(limit)});
     }
+    if (moods_.isLeaving(begin, end))
+      return std::pair(kReason, Part{begin, end, {.isRemark = true, .subject = subject}, true});
     if ((!subject.hasEdited && sparesAt(begin, end)) || (begin < end && judgesMe(begin, end)))
       return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
     if (opensList(begin, end) || (begin > 0 && moods_.isTag(begin)))
@@ -253,11 +258,7 @@ class Understander {
       length = grammar_.length(begin, opening);
       if (grammar_.length(begin + length, asking) == 0) length = 0;
     }
-    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm", "ah"};
-    static const int remove = Lexicon::instance().meaning("remove");
-    if (begin + 1 < end && sounds.contains(grammar_.words()[begin].key) &&
-        (grammar_.length(begin + 1, remove) > 0 || grammar_.statementAt(begin + 1)))
-      ++begin;
+    if (hesitatesAt(begin, end)) ++begin;
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       isTrimmed = false;
       for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
@@ -305,6 +306,9 @@ class Understander {
                        Statement::isOfUser(grammar_.words()[whole.first]);
     if (isAim)
       if (auto aim = background(whole.first, whole.second, subject)) return aim;
+    if (!meant && isQuestion && complainsIn(whole.first, whole.second))
+      meant = std::pair(kBackground + whole.second - whole.first,
+                        Part{whole.first, whole.second, aboutRemark(whole.first, whole.second), true});
     if (!meant && !isQuestion && !isNext && !isJoined &&
         // "The kids come tomorrow" puts nothing off.
         (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
@@ -313,6 +317,24 @@ class Understander {
       return std::pair(kTalk + whole.second - whole.first,
                        Part{whole.first, whole.second, {.isRemark = true}, true, true});
     return meant;
+  }
+
+  /// "Um swap the last two", but not "um and uh out"
+  bool hesitatesAt(int begin, int end) const {
+    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm", "ah"};
+    static const int joint = Lexicon::instance().meaning("joint"),
+                     being = Lexicon::instance().meaning("being"),
+                     wishing = Lexicon::instance().meaning("wishing"),
+                     filler = Lexicon::instance().meaning("filler"),
+                     away = Lexicon::instance().meaning("away");
+    const Words& words = grammar_.words();
+    if (begin + 1 >= end || !sounds.contains(words[begin].key)) return false;
+    const int next = begin + 1;
+    if (words[next].kind != Word::Kind::Plain || grammar_.length(begin, filler) > 1 ||
+        isAny(words[next], {"or", "gone", "can", "has", "must", "should", "by"}))
+      return false;
+    return std::ranges::none_of(std::initializer_list<int>{joint, being, wishing, filler, away},
+                                [&](int meaning) { return grammar_.length(next, meaning) > 0; });
   }
 
   /// "The last you know", "every right"
@@ -364,6 +386,8 @@ class Understander {
         end - begin > 2 && isAny(grammar_.words()[begin + 1], {"it", "them", "that"}) &&
         grammar_.length(begin + 2, evenOut) == end - begin - 2;
     if (isSplit) return true;
+    const bool isMadeEqual = grammar_.words()[begin].is("make") && isAny(last, {"same", "equal", "even"});
+    if (isMadeEqual) return true;
     const Word& object = grammar_.words()[end - 1];
     static const int writeDown = Lexicon::instance().meaning("write down");
     if (subject.isReplaced && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
@@ -391,11 +415,13 @@ class Understander {
     static const int limit = Lexicon::instance().meaning("limit"),
                      excepting = Lexicon::instance().meaning("excepting");
     for (int at = begin + 1; at < end; ++at) {
-      const bool isRole = grammar_.givesRole(at, end);
-      if (!isRole && !grammar_.givesReason(at)) continue;
+      const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end);
+      if (!isReason && !isRole) continue;
       bool excepts = false;  // "... as they are annoying, except in the intro"
       for (int next = at; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
-      if (excepts) break;
+      const bool goesOn = std::any_of(grammar_.words().begin() + at, grammar_.words().begin() + end,
+                                      [](const Word& word) { return word.kind == Word::Kind::Break; });
+      if (excepts || goesOn) break;
       auto shorter = readExactly(begin, at, subject, isQuestion);
       if (!shorter) break;
       // "Put it last, as a joke", but not "save it as a new version"
@@ -422,6 +448,23 @@ class Understander {
     return best;
   }
 
+  /// "Why is there such a gap after “hello”?" beside a request
+  bool complainsIn(int begin, int end) const {
+    const Words& words = grammar_.words();
+    while (begin < end && words[begin].kind == Word::Kind::Break) ++begin;
+    return begin < end && words[begin].is("why") &&
+           std::none_of(
+               words.begin() + begin, words.begin() + end,
+               [](const Word& word) { return word.kind == Word::Kind::Break; });
+  }
+
+  Reading aboutRemark(int begin, int end) const {
+    static const Subject nothing;
+    const auto pause = Clause(grammar_, begin, end, nothing).pauseIn();
+    return {.isRemark = true,
+            .subject = pause ? Subject{.pause = pause->target} : subjectOfRemark(begin, end)};
+  }
+
   /// It counts only beside a request.
   std::optional<std::pair<int, Part>> background(int begin, int end, const Subject& before) const {
     static const int move = Lexicon::instance().meaning("move");
@@ -432,9 +475,13 @@ class Understander {
     if (!remark) return std::nullopt;
     const auto& part = remark->part;
     Reading reading = {.isRemark = true};
-    reading.subject = part ? Subject{.target = part->target} : subjectOfRemark(begin, end);
+    if (part)
+      (remark->isOfPause ? reading.subject.pause : reading.subject.target) = part->target;
+    else
+      reading.subject = subjectOfRemark(begin, end);
     const Subject& subject = reading.subject;
-    if (subject.meaning < 0 && subject.speaker.isEmpty() && !subject.target && !subject.isElsewhere)
+    if (subject.meaning < 0 && subject.speaker.isEmpty() && !subject.target && !subject.pause &&
+        !subject.isElsewhere)
       reading.subject.told = toldIn(begin, end);
     const int rest = end - begin - (part ? part->end - part->begin : 0);
     return std::pair((remark->isPlain ? kReason : kBackground) + rest,
@@ -458,6 +505,7 @@ class Understander {
 
   /// What "it" and "that" mean behind a remark that names no part of the recording.
   Subject subjectOfRemark(int begin, int end) const {
+    const Subject elsewhere = {.speaker = grammar_.subjectIn(begin, end).speaker, .isElsewhere = true};
     static const int filling = Lexicon::instance().meaning("filling"),
                      often = Lexicon::instance().meaning("often");
     const Words& words = grammar_.words();
@@ -477,7 +525,7 @@ class Understander {
                                          "over",    "when",   "where",  "while"};
       if (std::any_of(words.begin() + begin, words.begin() + quoted,
                       [](const Word& word) { return places.contains(word.key); }))
-        return {.isElsewhere = true};
+        return elsewhere;
       Target text = {.kind = Target::Kind::Text, .text = words[quoted].text, .isQuoted = true};
       for (int at = begin; at < end; ++at) text.isEvery |= grammar_.length(at, often) > 0;
       return {.target = text};
@@ -495,7 +543,7 @@ class Understander {
     }
     // "The p in patience pops" isn't about every p, nor about what is selected.
     for (int at = begin; at < end; ++at)  // but "in here"
-      if (grammar_.limitsPlace(at) && grammar_.length(at, filling) < 2) return {.isElsewhere = true};
+      if (grammar_.limitsPlace(at) && grammar_.length(at, filling) < 2) return elsewhere;
     const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
                               "between", "on", "first", "last"});
     // "There's a swear word in there somewhere"
@@ -505,22 +553,26 @@ class Understander {
     // "There's a long pause behind the question", "I stumble there"
     static const int single = Lexicon::instance().meaning("single");
     for (int at = begin; at + 1 < end; ++at)
-      if ((words[at].is("a") || words[at].is("an")) && grammar_.length(at + 1, single) > 0)
-        return {.isElsewhere = true};
+      if ((words[at].is("a") || words[at].is("an")) && grammar_.length(at + 1, single) > 0) return elsewhere;
     static const QStringList somewhere = {"there", "once", "twice"};
-    if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return {.isElsewhere = true};
+    if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return elsewhere;
     const bool isHere = has({"this", "that", "here"});
     if (isHere && grammar_.hasSelection()) return {};
-    if (isThere) return {.isElsewhere = true};
+    if (isThere) return elsewhere;
     return grammar_.subjectIn(begin, end);
   }
 
   static bool isOtherEdit(const Reading& one, const Reading& other) {
+    const auto isOfPauses = [](const Reading& reading) {  // "Cut the pauses down": shorter is enough
+      return isTool(reading.steps[0], {"shorten_pauses", "delete_silences", "resize_pause", "insert_pause",
+                                       "trim_edge_silence"});
+    };
     const auto isOfPlayer = [](const Reading& reading) {
       return std::string_view(reading.steps[0].tool) == "go_to_words";
     };
     return !one.steps.isEmpty() && !other.steps.isEmpty() && !one.isRemark && !other.isRemark &&
            changesSomething(one) && changesSomething(other) && !isOfPlayer(one) && !isOfPlayer(other) &&
+           !(isOfPauses(one) && isOfPauses(other)) &&
            std::string_view(one.steps[0].tool) != other.steps[0].tool;
   }
 
@@ -635,7 +687,7 @@ class Understander {
     if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
     if (changes && !reading.isRemark && !reading.isCorrection &&
         (isTold || match.states || grammar_.tellsOfDoing(match.verbAt) ||
-         grammar_.isJudged(std::max(begin, match.verbAt), end)))
+         moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
       return true;
     if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
     // "We say um too often" wants to know nothing.
@@ -726,7 +778,9 @@ class Understander {
                      speakers = Lexicon::instance().meaning("speakers"),
                      ban = Lexicon::instance().meaning("ban");
     if (match.verb == ban && subject.isOfLastTurn) return true;  // "No, I need him"
-    const int thing = grammar_.subjectIn(begin, end).meaning;    // "Remove the noises that are Bob's"
+    const Slot* const speaker = match.slot("Speaker");           // "Ann breathes like a diver, cut hers down"
+    if (speaker && speaker->isPossessive && subject.hasThing()) return true;
+    const int thing = grammar_.subjectIn(begin, end).meaning;  // "Remove the noises that are Bob's"
     if (thing >= 0 && thing != master && thing != speakers) return true;
     if (match.has("all_of")) return false;
     if (!match.hasOwnVerb && (subject.speaker.isEmpty() || subject.isOfLastTurn)) return true;
@@ -759,7 +813,8 @@ class Understander {
     const auto idle = [&](int at) {
       return words[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
     };
-    while (begin < end && grammar_.length(begin, sparing) == 0 && idle(begin) > 0) begin += idle(begin);
+    // "Don't forget to ..."
+    while (begin < end && idle(begin) > grammar_.length(begin, sparing)) begin += idle(begin);
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
     // "Don't let any pause be longer than a second", "don't level the speakers any more"
     static const int ban = Lexicon::instance().meaning("ban"),
@@ -808,6 +863,8 @@ class Understander {
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.isRemark; });
     const bool isClear =
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.steps.isEmpty(); });
+    const bool isLimited =
+        std::ranges::any_of(parts, [](const Part& part) { return part.limit.has_value(); });
     // "Bob is too loud, but that's ok"
     const bool isAccepted = !isMoreThanRemarks && isClear && !parts.back().isBackground &&
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
@@ -824,7 +881,7 @@ class Understander {
         plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;
       }
-      if (reading.isRemark && (isMoreThanRemarks || (isClear && reading.question))) continue;
+      if (reading.isRemark && (isMoreThanRemarks || ((isClear || isLimited) && reading.question))) continue;
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
@@ -833,6 +890,10 @@ class Understander {
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
+      if (reading.isOnCopy) {
+        if (std::ranges::none_of(plan.steps, makesVersion)) plan.steps.prepend(reading.steps[0]);
+        continue;
+      }
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
@@ -849,8 +910,6 @@ class Understander {
       }
       before = &part;
     }
-    const bool isLimited =
-        std::ranges::any_of(parts, [](const Part& part) { return part.limit.has_value(); });
     if (plan.steps.isEmpty() && !isLimited &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();

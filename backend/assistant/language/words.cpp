@@ -37,6 +37,7 @@ QString spelledOut(const QString& word) {
                                                 {"thru", "through"},
                                                 {"n", "and"},
                                                 {"dont", "don't"},
+                                                {"id", "i'd"},
                                                 {"doesnt", "doesn't"},
                                                 {"didnt", "didn't"},
                                                 {"isnt", "isn't"},
@@ -452,6 +453,10 @@ std::optional<Quantity> durationAt(const Words& words, int at) {
     } else {
       break;
     }
+    // "A full second", "2 more seconds"
+    if (unitAt(words, next + part.length + 1) &&
+        isAny(words, next + part.length, {"full", "whole", "good", "more", "extra"}))
+      ++part.length;
     const auto unit = unitAt(words, next + part.length);
     if (!unit || *unit >= smallest) break;
     smallest = *unit;
