@@ -66,18 +66,23 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   // "Because my mother listens to this, ..."
   const bool isReason = grammar_.givesReason(begin) && grammar_.length(begin, telling) == 0;
   if (isReason) ++begin;
+  static const Subject nothing;
+  Clause clause(grammar_, begin, end, nothing);
+  auto part = clause.pauseIn();
+  const bool isOfPause = part.has_value();
+  const bool tellsOfPause = isOfPause && part->begin == begin;  // "After “winter” there's a gap"
   const auto& statement = grammar_.statementAt(begin);
-  if (!statement && (grammar_.length(begin, courtesy) > 0 ||
-                     (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
-                      !words[begin].is("speaker"))))
+  if (!statement && !tellsOfPause &&
+      (grammar_.length(begin, courtesy) > 0 ||
+       (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
+        !words[begin].is("speaker"))))
     return std::nullopt;
   static const int retracting = meaning("retracting");
   for (int at = begin; at < end; ++at)  // "Remove the ums. I changed my mind."
     if (isBehindEdit && grammar_.length(at, retracting) > 0) return std::nullopt;
   const bool isWish = statement && statement->kind == Statement::Kind::Wish;
   if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
-  static const Subject nothing;
-  auto part = Clause(grammar_, begin, end, nothing).partIn();
+  if (!isOfPause) part = clause.partIn();
   // "I'm new here"
   if (part && part->target.kind == Target::Kind::Selection && !grammar_.hasSelection()) part.reset();
   static const int often = meaning("often"), says = meaning("says");
@@ -112,8 +117,8 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     const bool approves =  // but "put it first, it makes a nice hook"
         (grammar_.length(at, approving) > 0 && !isGone && !isBehindMove) ||
         (isLiked && at == statement->verb);
-    const bool binds = (approves || (!namesNothing && grammar_.length(at, binding) > 0)) && !isQuoting &&
-                       !isTelling && !isNegated && !(part && words[at].is("just"));
+    const bool binds = (approves || (!namesNothing && !isGone && grammar_.length(at, binding) > 0)) &&
+                       !isQuoting && !isTelling && !isNegated && !(part && words[at].is("just"));
     const bool limits = !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
     const bool isDegree =  // "He talks so fast"
         words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
@@ -130,7 +135,7 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
                           (statement && words[statement->verb].is("said"));
   const bool isPlain = statement && (statement->kind == Statement::Kind::Told ||
                                      (namesNothing && !mayCorrect && (!isWish || isPurpose(begin, end))));
-  return Remark{std::move(part), isPlain};
+  return Remark{std::move(part), isOfPause, isPlain};
 }
 
 int Moods::behindFrame(int begin, int end) const {
@@ -145,7 +150,10 @@ int Moods::behindFrame(int begin, int end) const {
   int at = begin;
   bool isProposed = false;  // "It's about time we ...", but not "I think we cut them"
   while (at < end && !asks(at)) {
-    const int length = std::max(grammar_.length(at, framing), grammar_.length(at, audience));
+    int length = grammar_.length(at, framing);
+    if (const int who = grammar_.length(at, audience);  // "My boss asked me to ..."
+        length == 0 && who > 0 && at + who < end && grammar_.length(at + who, framing) > 1)
+      length = who;
     if (length == 0) break;
     isProposed |= isAny(words[at], {"time", "say", "suggest", "propose"});
     at += length;
@@ -260,12 +268,14 @@ bool Moods::asksForMore(int at) const {
   if (at < kShortest || at + 1 >= words.size()) return false;
   // "Ann is too loud turn her down"
   const int verb = at + isAny(words[at], {"please"});
-  const bool isPlea = grammar_.doesSomething(verb) &&
+  const bool isPlea = (grammar_.doesSomething(verb) || isAny(words[verb], {"make"})) &&
                       (isAny(words[at], {"please"}) ||
                        isAny(words[at + 1], {"it", "that", "them", "this", "these", "those", "him", "her"}));
   // "Don't cut anything just tell me ..."
-  const bool isOnlyAsked =
-      isAny(words[at], {"just", "only"}) && isAny(words[at + 1], {"tell", "show", "count", "list"});
+  const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
+      isAny(words[at], {"just", "only"}) &&
+      ((grammar_.doesSomething(at + 1) && grammar_.subjectIn(at + 1, at + 2).meaning < 0) ||
+       isAny(words[at + 1], {"tell", "show", "count", "list"}));
   const bool asksHow = isAny(words[at], {"how", "where"}) && isAny(words[at + 1], {"do", "can"});
   // "My boss asked | how long it is"
   if (isAny(words[at - 1], {"asked", "asks", "wonders"}) && grammar_.length(at, asking) > 0 && isOfOthers(0))
@@ -275,6 +285,7 @@ bool Moods::asksForMore(int at) const {
     return false;
   return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
          grammar_.length(at - 1, asking) == 0 &&
-         !isAny(words[at - 1], {"if", "whether", "that", "or", "know", "please", "you", "we", "i", "they",
-                                "he", "she", "to", "just"});
+         !isAny(words[at - 1],
+                {"if",  "whether", "that", "or",  "know",  "please", "you",  "we",   "i",     "they", "he",
+                 "she", "to",      "just", "can", "could", "should", "must", "will", "would", "might"});
 }

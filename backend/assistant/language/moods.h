@@ -5,6 +5,7 @@
 /// Something that is only said beside a request.
 struct Remark {
   std::optional<Clause::Named> part;  ///< a part of the recording that it speaks of
+  bool isOfPause;                     ///< That part is the pause there.
   bool isPlain;                       ///< Its words can't be meant otherwise.
 };
 

@@ -8,6 +8,7 @@
 #include "backend/assistant/language/known_requests.h"
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
@@ -306,6 +307,9 @@ class Understander {
                        Statement::isOfUser(grammar_.words()[whole.first]);
     if (isAim)
       if (auto aim = background(whole.first, whole.second, subject)) return aim;
+    if (!meant && isQuestion && complainsIn(whole.first, whole.second))
+      meant = std::pair(kBackground + whole.second - whole.first,
+                        Part{whole.first, whole.second, aboutRemark(whole.first, whole.second), true});
     if (!meant && !isQuestion && !isNext && !isJoined &&
         // "The kids come tomorrow" puts nothing off.
         (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
@@ -444,6 +448,23 @@ class Understander {
     return best;
   }
 
+  /// "Why is there such a gap after “hello”?" beside a request
+  bool complainsIn(int begin, int end) const {
+    const Words& words = grammar_.words();
+    while (begin < end && words[begin].kind == Word::Kind::Break) ++begin;
+    return begin < end && words[begin].is("why") &&
+           std::none_of(
+               words.begin() + begin, words.begin() + end,
+               [](const Word& word) { return word.kind == Word::Kind::Break; });
+  }
+
+  Reading aboutRemark(int begin, int end) const {
+    static const Subject nothing;
+    const auto pause = Clause(grammar_, begin, end, nothing).pauseIn();
+    return {.isRemark = true,
+            .subject = pause ? Subject{.pause = pause->target} : subjectOfRemark(begin, end)};
+  }
+
   /// It counts only beside a request.
   std::optional<std::pair<int, Part>> background(int begin, int end, const Subject& before) const {
     static const int move = Lexicon::instance().meaning("move");
@@ -454,9 +475,13 @@ class Understander {
     if (!remark) return std::nullopt;
     const auto& part = remark->part;
     Reading reading = {.isRemark = true};
-    reading.subject = part ? Subject{.target = part->target} : subjectOfRemark(begin, end);
+    if (part)
+      (remark->isOfPause ? reading.subject.pause : reading.subject.target) = part->target;
+    else
+      reading.subject = subjectOfRemark(begin, end);
     const Subject& subject = reading.subject;
-    if (subject.meaning < 0 && subject.speaker.isEmpty() && !subject.target && !subject.isElsewhere)
+    if (subject.meaning < 0 && subject.speaker.isEmpty() && !subject.target && !subject.pause &&
+        !subject.isElsewhere)
       reading.subject.told = toldIn(begin, end);
     const int rest = end - begin - (part ? part->end - part->begin : 0);
     return std::pair((remark->isPlain ? kReason : kBackground) + rest,
@@ -538,11 +563,16 @@ class Understander {
   }
 
   static bool isOtherEdit(const Reading& one, const Reading& other) {
+    const auto isOfPauses = [](const Reading& reading) {  // "Cut the pauses down": shorter is enough
+      return isTool(reading.steps[0], {"shorten_pauses", "delete_silences", "resize_pause", "insert_pause",
+                                       "trim_edge_silence"});
+    };
     const auto isOfPlayer = [](const Reading& reading) {
       return std::string_view(reading.steps[0].tool) == "go_to_words";
     };
     return !one.steps.isEmpty() && !other.steps.isEmpty() && !one.isRemark && !other.isRemark &&
            changesSomething(one) && changesSomething(other) && !isOfPlayer(one) && !isOfPlayer(other) &&
+           !(isOfPauses(one) && isOfPauses(other)) &&
            std::string_view(one.steps[0].tool) != other.steps[0].tool;
   }
 
@@ -833,6 +863,8 @@ class Understander {
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.isRemark; });
     const bool isClear =
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.steps.isEmpty(); });
+    const bool isLimited =
+        std::ranges::any_of(parts, [](const Part& part) { return part.limit.has_value(); });
     // "Bob is too loud, but that's ok"
     const bool isAccepted = !isMoreThanRemarks && isClear && !parts.back().isBackground &&
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
@@ -849,7 +881,7 @@ class Understander {
         plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;
       }
-      if (reading.isRemark && (isMoreThanRemarks || (isClear && reading.question))) continue;
+      if (reading.isRemark && (isMoreThanRemarks || ((isClear || isLimited) && reading.question))) continue;
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
@@ -874,8 +906,6 @@ class Understander {
       }
       before = &part;
     }
-    const bool isLimited =
-        std::ranges::any_of(parts, [](const Part& part) { return part.limit.has_value(); });
     if (plan.steps.isEmpty() && !isLimited &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
