@@ -168,10 +168,12 @@ class Corrections::Reader {
       return true;
     }
     constexpr unsigned kTelling = Is | Says | Writes | Puts | IsDue;
-    const bool isTime = isAny(words_[next], {"when", "where", "whenever", "wherever"});
-    if ((verb->traits & kTelling) == 0 && !telling.lead.isEmpty() && !isOfMistake && isTime) return false;
-    if ((verb->traits & kTelling) == 0 && !telling.lead.isEmpty() &&
-        !isOfMistake) {  // "Levain instead of starter"
+    if ((verb->traits & kTelling) == 0 && !telling.lead.isEmpty() && !isOfMistake) {
+      const bool isTime =  // "Bob is too fast when he says ..."
+          std::any_of(words_.begin() + next, words_.begin() + verb->end, [](const Word& word) {
+            return isAny(word, {"when", "where", "whenever", "wherever"});
+          });
+      if (isTime) return false;
       bare_ << telling.lead;
       telling.lead = {};
     }
@@ -219,9 +221,11 @@ class Corrections::Reader {
   /// Nothing that is to be done, and no condition or place
   bool isPlain(Span text) const {
     static const int limit = meaning("limit"), composition = meaning("composition"), play = meaning("play"),
-                     go = meaning("go"), find = meaning("find");
-    for (const int doing : {play, go, find})
-      if (!text.isEmpty() && grammar_.length(text.begin, doing) > 0) return false;
+                     go = meaning("go"), find = meaning("find"), says = meaning("says");
+    const bool isOfPlayer =  // "You should play from where Bob says it"
+        text.size() > 1 && (grammar_.length(text.begin, play) > 0 || grammar_.length(text.begin, go) > 0 ||
+                            grammar_.length(text.begin, find) > 0);
+    if (isOfPlayer && grammar_.length(text.begin, says) == 0) return false;
     for (int at = text.begin; at < text.end; ++at)
       if (!words_[at].is("instead") && !isRightWord(words_[at]) && words_[at].kind != Word::Kind::Quoted &&
           (grammar_.doesSomething(at) || isAny(words_[at], {"rename", "relabel", "retitle"}) ||
@@ -242,6 +246,11 @@ class Corrections::Reader {
       telling.object = name;
       isOfName_ = true;
     }
+    constexpr unsigned kCalls = Names | Puts;
+    if (!name.isEmpty() && name.end < telling.object.end && (telling.traits & kCalls) == kCalls) {
+      tellings_ << Telling{.role = Role::Wrong, .traits = Names, .object = name};  // "Call Bob “Client A”"
+      telling.object.begin = name.end;
+    }
     const auto has = [&](auto isWord) {
       return std::any_of(words_.begin() + telling.object.begin, words_.begin() + telling.object.end, isWord);
     };
@@ -254,9 +263,10 @@ class Corrections::Reader {
       telling.role = Role::Wrong;
     } else if (telling.object.size() <= 2 && has(isRightWord)) {
       isFine_ = true;
-    } else if (telling.object.size() == 1 && telling.lead.isEmpty() &&
+    } else if (telling.object.size() == 1 &&
                isAny(words_[telling.object.begin], {"fine", "ok", "okay", "enough", "good"})) {
-      return;  // "Text only is fine"
+      isFine_ |= !telling.lead.isEmpty();  // "One I is enough", but "text only is fine"
+      return;
     } else if (negates) {
       telling.role = Role::Wrong;
     } else if (isAny(words_[begin], {"there", "there's"}) && at_ < end_ &&
@@ -395,7 +405,12 @@ class Corrections::Reader {
           return speaker;
     if (isOfName_ && !subject_.speaker.isEmpty())
       return subject_.speaker;  // "That's Tom, put his name there"
-    return isOfName_ && grammar_.hasSelection() ? std::optional(QString()) : std::nullopt;
+    const bool isPointing =     // "That's Dave"
+        tellings_.size() == 1 && bare_.isEmpty() &&
+        (tellings_[0].traits & ~unsigned(Person | Slight)) == Is &&
+        isAny(words_[begin_], {"that's", "this", "that"}) && tellings_[0].object.size() == 1 &&
+        !nameIn(tellings_[0].object, false).isEmpty();
+    return grammar_.hasSelection() && (isOfName_ || isPointing) ? std::optional(QString()) : std::nullopt;
   }
 
   /// What a speaker is called: "it says Speaker 3 but her name is Sofie"

@@ -185,6 +185,7 @@ how long is the pause before "The first loaf"		inspect_range	says=3 seconds
 who is speaker 3		find_speaker	says=microphone
 how long is this		get_transcript_stats	says=1:08
 the same for Ann please	after=Make Bob 2 dB quieter	set_speaker_gain	gain_db=-2
+no i mean make him say it too	after=change 2019 to 2018	undo+replace_with_voice	target_text=2019; replacement_text=2018
 no, I meant Ann	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=3
 still too long, make them 0.3	after=shorten the pauses	undo+shorten_pauses	target_duration_ms=300
 oh no, put that back	after=delete "Basically"	undo	gone=
@@ -311,4 +312,6 @@ trun bbo doen 2 db		set_speaker_gain	gain_db=-4
 cut "at checkout" before I send it out or my boss will be angry		delete_between	gone=at checkout
 I want to cut from sorry to slipped. I have to leave in ten minutes.		delete_between	gone=sorry the microphone slipped
 don't forget to take out the word damn for the radio people		delete_between	gone=damn
+the next step is to take out the word damn		delete_between	gone=damn
+we still have to go to the word checkout		go_to_words	target=checkout
 )";
