@@ -208,6 +208,9 @@ class Clause::Search {
                       state.taken->slot.number != 0 && state.taken->slot.unit != Slot::Unit::Decibels &&
                       state.taken->slot.unit != Slot::Unit::Time;
       if (state.part >= 0) isBehindCopula = false;
+      const auto& told = clause_.grammar_.statementAt(clause_.begin_);  // "The voices sound great"
+      match.states |= state.part >= 0 && told && told->verb == at && told->kind == Statement::Kind::State &&
+                      !match.isWished && isAny(clause_.words_[at], {"sound", "sounds"});
       // "Bob dropped out", "the ums got removed"
       const bool isPast = clause_.words_[at].key.endsWith(u"ed") && clause_.words_[at].key.size() > 4;
       match.states |= isPast && state.part >= 0 && !match.slots.empty() &&
