@@ -1682,7 +1682,7 @@ void Clause::addTimes(Candidates& found, int at) const {
     const int length = all > 0 ? this->length(open, side) : 0;
     if (length == 0) continue;
     Candidates texts;
-    addTexts(texts, open + length);
+    addPlaces(texts, open + length);
     if (subject_.target &&
         subject_.target->kind == Target::Kind::Text) {  // "Start at X, cut all before that"
       const bool isPronoun =
@@ -1724,7 +1724,7 @@ void Clause::addTimes(Candidates& found, int at) const {
   if (const int length = this->length(at, start)) add(at + length, 6, 0, 0);
 }
 
-Clause::Candidates Clause::edges(int at) const {
+Clause::Candidates Clause::edges(int at, bool isIntroduced) const {
   static const int start = meaning("start"), finish = meaning("end");
   Candidates found;
   if (at >= end_) return found;
@@ -1735,7 +1735,10 @@ Clause::Candidates Clause::edges(int at) const {
     found.push_back({place + length, 0, timeSlot(Target::kToTheEnd, Target::kToTheEnd)});
   if (const auto clock = clockAt(words_, place); clock && place + clock->length <= end_)
     found.push_back({skip(place + clock->length, {"in", "mark"}), 0, timeSlot(clock->value, clock->value)});
-  addTexts(found, at);
+  if (isIntroduced)
+    addPlaces(found, at);
+  else
+    addTexts(found, at);
   return found;
 }
 
@@ -1756,7 +1759,7 @@ void Clause::addStretches(Candidates& found, int at) const {
                       std::any_of(words_.begin() + at, words_.begin() + begin, [](const Word& word) {
                         return isAny(word, {"starting", "beginning", "since"});
                       });
-  for (const Candidate& first : edges(begin)) {
+  for (const Candidate& first : edges(begin, introduction > 0)) {
     if (introduction == 0 && first.cost > 0) continue;
     if (isOpen && first.end == end_)
       found.push_back({end_, first.cost, {.target = openFrom(first.slot.target)}});
@@ -1767,7 +1770,7 @@ void Clause::addStretches(Candidates& found, int at) const {
                       : isBetween > 0   ? int(words_[first.end].is("and"))
                                         : length(first.end, until);
     if (joint == 0) continue;
-    for (const Candidate& last : edges(first.end + joint)) {
+    for (const Candidate& last : edges(first.end + joint, introduction > 0)) {
       const Target& one = first.slot.target;
       const Target& other = last.slot.target;
       const bool areTimes = one.kind == Target::Kind::Time && other.kind == Target::Kind::Time;

@@ -371,7 +371,9 @@ class Clause {
   void addTimes(Candidates& found, int at) const;
   void addStretches(Candidates& found, int at) const;
   /// An end of a stretch: words, a moment, the start or end of everything.
-  Candidates edges(int at) const;
+  Candidates edges(int at, bool isIntroduced) const;
+  /// Words, a part that is told, or where somebody begins to speak
+  void addPlaces(Candidates& found, int at) const;
   /// Whether the turn before named a part, and nothing is selected now.
   bool hasNamed() const;
   bool isPossessed(int at, const Lexicon::Found& phrase) const;

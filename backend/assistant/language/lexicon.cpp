@@ -462,7 +462,8 @@ on: on, enable, enabled, activate, switch on, turn on, start, use, activated, ba
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
-move: stick, shove, slide, bump, tuck, push, bring forward, bring up, move up, reposition, relocating,
+move: drag down, move down, push down, bring down,
+  stick, shove, slide, bump, tuck, push, bring forward, bring up, move up, reposition, relocating,
   moving,
   pull, pull up, move, shift, put, place, bring, relocate, drag, transfer
 comes: should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
@@ -1196,10 +1197,12 @@ everything: hole thing/episode/recording/podcast/show, finished/final recording/
   all, whole file, interview, this episode, this recording, this podcast, this file, this thing, this show,
   whole show, show, this interview, the audio, the whole audio, entire file, complete recording, complete
   episode, whole transcript, conversation, the conversation, discussion
-first: very first, first thing people/listeners/they/you/we hear, very first thing
+first: first one, very first one,
+  very first, first thing people/listeners/they/you/we hear, very first thing
   people/listeners/they/you/we hear, first of all,
   first, opening, initial
-last: very last, last thing people/listeners/they/you/we hear, very last thing people/listeners/they/you/we
+last: last one, very last one,
+  very last, last thing people/listeners/they/you/we hear, very last thing people/listeners/they/you/we
   hear, last of all,
   last, final, closing
 start: top of the show/episode,
@@ -1924,13 +1927,6 @@ int Lexicon::meaning(const QByteArray& name) const {
   const auto found = std::ranges::find(names_, name);
   if (found == names_.end()) throw std::logic_error("no meaning is called " + name.toStdString());
   return int(found - names_.begin());
-}
-
-QStringList Lexicon::saidOf(const QString& word, bool isMisspelled) const {
-  if (!isMisspelled) return said_.value(word);
-  for (const auto& [name, said] : said_.asKeyValueRange())
-    if (::isMisspelled(word, name)) return said;
-  return {};
 }
 
 std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words) const {

@@ -687,7 +687,7 @@ class Understander {
     if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
     if (changes && !reading.isRemark && !reading.isCorrection &&
         (isTold || match.states || grammar_.tellsOfDoing(match.verbAt) ||
-         grammar_.isJudged(std::max(begin, match.verbAt), end)))
+         moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
       return true;
     if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
     // "We say um too often" wants to know nothing.

@@ -262,6 +262,7 @@ it's louder now, thanks	after=Make Bob 4 dB louder	ask|decline
 no dont do those	pending	reject_pending	
 are you an AI?		decline	says=program
 delete my question about the best tip but not his answer		delete_sentences	gone=what is your best tip for beginners
+cut the question about the best tip, Bob's answer works without it		delete_sentences	gone=what is your best tip for beginners
 lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go on...slipped
 delete the you know in the winter sentence, only that one		delete_between	gone=you know
 there's a giant gap after long winter, tighten it		resize_pause	length=-2.5; gone=
@@ -300,6 +301,9 @@ everyone except Bob can go		keep_only	gone=welcome...listening
 remove the first sentence. She hates it. Thank you so much!		delete_sentences	gone=welcome to kitchen radio
 the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 remove the um before today		delete_between	gone=um
+delete everything after the ad		delete_between	gone=sorry...listening
+can you cut the bit between the brick and the question		delete_between	gone=before...work
+cut everything until Bob starts talking		delete_between	gone=welcome...lisbon
 get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
 cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
 cuy teh sentnce wiht teh micorphone, plase		delete_sentences	gone=sorry the microphone slipped
