@@ -292,7 +292,9 @@ connecting: where, when, who, that, which, what, whatever, how, why, if, whether
   wish, sure, know, see, hear, let, make, help, the, a, so, just, can, could, would, will, should, shall, do, did,
   does, have, has, because, whenever, wherever, every, time, about, between, or, may, must, instead, well, yes,
   no, oh, also
-approving: ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
+approving: her/his/our/my/their style/way/thing/charm, how we/i want/like it, the idea, the point, how she/he
+  is/talks,
+  ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
   deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from, without,
   unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
   beautiful

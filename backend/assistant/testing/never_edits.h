@@ -152,6 +152,8 @@ maybe it should be Flour Power, I'll ask them
 Bob is a baker, not a teacher
 Bob is calm
 Bob is annoying
+the voices sound great
+Ann is loud but that's her style
 the music is off
 speaker 3 is ready
 the labels of Ann and Bob are mixed up
@@ -226,6 +228,9 @@ turn Bob up only in the first minute
 make Bob louder when he mumbles
 speed up Bob
 lower the music during the intro
+can you lower the noise when nobody talks
+exciter up just for Bob
+turn the effects off in the last minute
 set Bob to plus 40 dB
 set the exciter to 400%
 shorten the pauses by 120 percent
