@@ -10,7 +10,8 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: for the/my phone/computer/car/laptop/tablet, for phone/computer,
+filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any left, in
+  case there are/is any, if any exist, for the/my phone/computer/car/laptop/tablet, for phone/computer,
   in background, for our/my/the instagram/linkedin/facebook/twitter/tiktok, for
   instagram/linkedin/facebook/twitter/tiktok, mr, mrs, ms, like from, from outside,
   kindly, once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances
@@ -351,6 +352,14 @@ insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit
   squeeze, add, insert, put, put in, place, include,
   give me, drop in, give it
 wanted: i need, i want, i'd like, i'd love, we need, we want, let there be, there should be, leave
+if there is: if/when/where/wherever there is/are/was/were/should/might, if/when/where/wherever there is/are still, if
+  there's/theres, if there's/theres still, in case there is/are/was/were, in case there's, should there be, if there
+  should/might be, if/when/wherever you/i/we/they find/hear/see/spot/notice/discover, if/when/wherever you/i/we/they
+  come/comes across, if you still find/hear/see, in case you/i/we find/hear/see, if/in the recording/episode has/contains,
+  if it has/contains, if/when/wherever anyone/anybody/someone/somebody/people/we says/say/said/uses, if/when/wherever
+  anyone/anybody/someone/somebody/people/we
+otherwise: otherwise, or else, else, if not, if there aren't any, if there are none, if there's none, if there is none, if
+  none
 there is: there's, theres, there is, there was, we have, i hear, you hear, we hear, i have
 resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
   increase, shorter, longer, limit, take
@@ -640,30 +649,25 @@ profanity: profanity, profanities, swear word, swear words, swearing, swears, cu
   sweary words, swearing bits, rude stuff, rude language, dirty language, offensive expressions, strong words
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
   word, duplicate word
-repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, word/words is/are there
-  twice, said/say/says a word twice, say/says words twice, a word twice, words twice, stammering/stuttering
-  bits/parts/moments/words, words are double/doubled/repeated/duplicated, word is
-  double/doubled/repeated/duplicated, words are there twice, words come twice, repeat a word, repeat a word or
-  two, repeat some words, repeat words, repeat something, repeat the same word, repeated word, repeated words,
-  repeats, repetitions, repetition, double words, doubled words, duplicate words, duplicated words, stutters,
-  stutter, stuttering, stammering, stammers, stammer, speech mistakes, speech errors, speaking mistakes, false
-  starts, stumbles, repeated phrases, words said twice, words that are said twice, words that are repeated,
-  doubles, word repetitions, speech stumbles, stumbling, stumble, stumble over words, stumble over my words,
-  stumble over our words, trip over my words, trip over words, tripping over words, duplicate word, double
-  word, double phrases, doubled up words, doubled word, repeating words, words repeated, words that repeat,
-  words that i repeat, words i repeat, words i said twice, words i say twice, words that got repeated,
-  accidental repeats, accidental repetitions, repetition of words, repeated bits, word doubles, word
-  duplicates, duplicates, immediate repeats, repeat myself, repeat ourselves, repeats himself, repeats
-  herself, repeat themselves, repeating myself, repeating ourselves, said twice in a row, twice in a row, said
-  twice, same word twice, the same word twice, speech slips, verbal slips, verbal stumbles, slips of the
-  tongue, speech blunders, misspeaks, restarts, stutterings, stuttered words, speech glitches, speech
-  disfluencies, disfluencies, words that are said twice in a row, words said twice in a row, same words twice,
-  repeat themselves by accident, says the same word twice, say the same word twice, said the same word twice,
-  word that's doubled, doublings, words i accidentally doubled, words i doubled, accidentally doubled words,
-  words i accidentally repeated, words i accidentally said twice, words said double, doubled, repeated
-  accidentally, words that got said twice, that got said twice, got said twice, that are said twice, words are
-  repeated, words get repeated, a word is repeated, a double ", double ", a doubled ", doubled ", a repeated
-  ", repeated "
+repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, said/say/says a word
+  twice, say/says words twice, a word twice, stammering/stuttering bits/parts/moments/words, repeat a word,
+  repeat a word or two, repeat some words, repeat words, repeat something, repeat the same word, repeated
+  word, repeated words, repeats, repetitions, repetition, double words, doubled words, duplicate words,
+  duplicated words, stutters, stutter, stuttering, stammering, stammers, stammer, speech mistakes, speech
+  errors, speaking mistakes, false starts, stumbles, repeated phrases, doubles, word repetitions, speech
+  stumbles, stumbling, stumble, stumble over words, stumble over my words, stumble over our words, trip over
+  my words, trip over words, tripping over words, duplicate word, double word, double phrases, doubled up
+  words, doubled word, repeating words, words that repeat, words that i repeat, words i repeat, accidental
+  repeats, accidental repetitions, repetition of words, repeated bits, word doubles, word duplicates,
+  duplicates, immediate repeats, repeat myself, repeat ourselves, repeats himself, repeats herself, repeat
+  themselves, repeating myself, repeating ourselves, said twice in a row, twice in a row, said twice, same
+  word twice, the same word twice, speech slips, verbal slips, verbal stumbles, slips of the tongue, speech
+  blunders, misspeaks, restarts, stutterings, stuttered words, speech glitches, speech disfluencies,
+  disfluencies, words that are said twice in a row, words said twice in a row, same words twice, repeat
+  themselves by accident, says the same word twice, say the same word twice, said the same word twice,
+  doublings, accidentally doubled words, doubled, repeated accidentally, that got said twice, got said
+  twice, that are said twice, a word is repeated
+one of them: one of them, one, second, second one, other one, extra one, duplicate, copy, second time
 silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
   maximum length of pauses, long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts,
   long quiet, hiatus, intermission, stillness, interruption, silent time, quiet time, moments of silence,

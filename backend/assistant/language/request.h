@@ -63,9 +63,10 @@ struct Subject {
   QString speaker = {};
   std::optional<Target> target = {};
   std::optional<Target> pause = {};  ///< the one pause that was named, as what is beside some place
-  QStringList words = {};            ///< the filler words that were named
+  QStringList words = {};            ///< the filler words that were named, or where a word is said again
   bool isOff = false;                ///< It was switched off.
   bool isDone = false;               ///< The clause before asked for an edit.
+  bool isComplaint = false;          ///< It did so by a complaint: "Bob is too loud".
   bool hasEdited = false;            ///< Any clause before did.
   bool isCopied = false;             ///< There is a new version, to which all that follows is done.
   bool isElsewhere = false;   ///< "Somebody coughs at the end": "it" is there, and not what is selected.

@@ -80,6 +80,7 @@ class Understander {
         const QList<Step>& steps = part->second.reading.steps;
         next.subject.hasEdited = state->second.subject.hasEdited || changesSomething(part->second.reading);
         next.subject.isDone = !steps.isEmpty();
+        next.subject.isComplaint = next.subject.isDone && part->second.reading.isRemark;
         const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
         next.subject.isReplaced = tool == "replace_text" || tool == "rename_speaker";
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
@@ -143,14 +144,15 @@ class Understander {
   }
 
   std::vector<Cut> cuts() const {
-    static const int joint = Lexicon::instance().meaning("joint");
+    static const int joint = Lexicon::instance().meaning("joint"),
+                     otherwise = Lexicon::instance().meaning("otherwise");
     std::vector<Cut> cuts;
     for (int at = 0; at < grammar_.words().size(); ++at) {
       if (grammar_.words()[at].kind == Word::Kind::Break) {
         cuts.push_back({at, at + 1});
       } else if (const int length = grammar_.length(at, joint)) {
         cuts.push_back({at, at + length});
-      } else if (moods_.asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
+      } else if (grammar_.length(at, otherwise) > 0 || moods_.asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
@@ -190,7 +192,11 @@ class Understander {
         first + corrected >= grammar_.words().size() && grammar_.length(first, closing) == corrected;
     if ((subject.verb >= 0 || subject.isDone) && !isRegret && correctsAt(first, corrected))
       return std::nullopt;
-    if (restates(begin, end, subject)) return std::pair(1, Part{begin, begin, {}});
+    static const int otherwise = Lexicon::instance().meaning("otherwise");
+    const int unless = grammar_.length(begin, otherwise);  // "... otherwise leave it as it is"
+    if (restates(begin, end, subject) ||
+        (unless > 0 && subject.hasEdited && limitIn(grammar_, begin + unless, end)))
+      return std::pair(1, Part{begin, begin, {}});
     const bool isKnown =  // what "it" is
         subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
     if (auto limit = limitIn(grammar_, begin, end); limit && (isKnown || !limit->isOfSame)) {
@@ -263,7 +269,10 @@ class Understander {
     const auto idle = [&](int at) {
       return isBreak(at) ? 1 : std::max(grammar_.length(at, exclaiming), grammar_.length(at, courtesy));
     };
-    while (told < whole.second && !grammar_.statementAt(told) && idle(told) > 0) told += idle(told);
+    while (told < whole.second && idle(told) > 0 &&  // "I think he says it twice"
+           (!grammar_.statementAt(told) ||
+            (told + idle(told) < whole.second && grammar_.statementAt(told + idle(told)))))
+      told += idle(told);
     // "Turn it up so I can hear it"
     const bool isAim = whole.first > 0 && grammar_.words()[whole.first - 1].is("so") && subject.isDone &&
                        grammar_.statementAt(whole.first) &&
@@ -330,7 +339,7 @@ class Understander {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
     };
     if (end - begin == 2 && (grammar_.words()[begin].is("do") || last.is("in"))) return true;
-    return isVerb(subject.verb) || isVerb(evenOut) ||
+    return isVerb(subject.verb) || isVerb(evenOut) || (subject.isComplaint && isVerb(fix)) ||
            ((subject.meaning < 0 || subject.target) && isVerb(fix) && isVerb(replace));
   }
 
@@ -424,6 +433,9 @@ class Understander {
           return true;
       return false;
     };
+    static const int repeats = Lexicon::instance().meaning("repeats");
+    const Subject named = grammar_.subjectIn(begin, end);
+    if (named.meaning == repeats && !named.words.isEmpty()) return named;  // "He says “and and you wait”"
     // "I say “basically” too often"
     for (int quoted = begin; quoted < end; ++quoted) {
       if (words[quoted].kind != Word::Kind::Quoted) continue;
@@ -456,19 +468,19 @@ class Understander {
                               "between", "on", "first", "last"});
     // "There's a swear word in there somewhere"
     static const int profanity = Lexicon::instance().meaning("profanity");
-    if (const Subject named = grammar_.subjectIn(begin, end); named.meaning == profanity && !isThere)
-      return named;
+    if (named.meaning == profanity && !isThere) return named;
     // "There's a long pause behind the question", "I stumble there"
     static const int single = Lexicon::instance().meaning("single");
     for (int at = begin; at + 1 < end; ++at)
       if ((words[at].is("a") || words[at].is("an")) && grammar_.length(at + 1, single) > 0)
         return {.isElsewhere = true};
     static const QStringList somewhere = {"there", "once", "twice"};
-    if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return {.isElsewhere = true};
+    if (end - begin > 1 && somewhere.contains(words[end - 1].key) && named.meaning != repeats)
+      return {.isElsewhere = true};
     const bool isHere = has({"this", "that", "here"});
     if (isHere && grammar_.hasSelection()) return {};
     if (isThere) return {.isElsewhere = true};
-    return grammar_.subjectIn(begin, end);
+    return named;
   }
 
   static bool isOtherEdit(const Reading& one, const Reading& other) {
@@ -510,7 +522,7 @@ class Understander {
         // "Mute the music, it's nice though"
         if (subject.hasEdited && statement && reading.isRemark && !changesSomething(reading)) continue;
         if (changesSomething(reading) && !reading.isRemark && !reading.isCorrection &&
-            (isTold || match->states || grammar_.tellsOfDoing(match->verbAt) ||
+            (isTold || match->states || (match->verbAt > begin && grammar_.tellsOfDoing(match->verbAt)) ||
              grammar_.isJudged(std::max(begin, match->verbAt), end)))
           continue;
         if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) continue;

@@ -118,7 +118,7 @@ bool isIdle(const Slot& text) {
       "which", "how", "it",     "here", "now", "so",  "too",  "much", "many",  "not",   "of",
       "to",    "for", "from",   "with", "me",  "you", "him",  "her",  "them",  "us",    "i",
       "we",    "he",  "she",    "they", "one", "yet", "just", "only", "there", "is",    "was",
-      "meant", "the", "really", "a",    "an",  "and", "or",   "mine", "yours"};
+      "meant", "the", "really", "a",    "an",  "and", "or",   "mine", "yours", "enough", "fine", "wrong"};
   return !text.target.isQuoted &&
          std::ranges::all_of(wordsOf(text.text), [](const Word& word) { return idle.contains(word.key); });
 }
@@ -152,7 +152,7 @@ Reading correct(const Match& match) {
       !kSaid.match(match.text("Lead")).hasMatch())
     return {.fits = false};
   const bool isAsked = match.has("replace") || match.has("replace|write_down") || match.has("in_writing") ||
-                       match.has("it_says") || match.has("word") || match.has("should_be");
+                       (match.has("it_says") && match.has("rather")) || match.has("word") || match.has("should_be");
   static const QRegularExpression kArticle(QStringLiteral("^(the|an?) (?=\\S)"),
                                            QRegularExpression::CaseInsensitiveOption);
   QString text = right.text;
