@@ -201,8 +201,9 @@ std::vector<KnownRequest> editorRequests() {
        [](const Match& match) {
          const Subject& subject = *match.subject;
          const bool isOther =  // "Mute yourself"
-             match.cost > 0 || match.hasSelection || subject.hasThing() || !subject.speaker.isEmpty();
-         if (isOther && !match.has("playback")) return Reading{.fits = false};
+             match.cost > 0 || match.hasSelection || !subject.speaker.isEmpty();
+         // "The music is too loud, mute it"
+         if (subject.hasThing() || (isOther && !match.has("playback"))) return Reading{.fits = false};
          return does({.tool = "set_player_volume", .arguments = {{"level_percent", 0}}});
        }},
 

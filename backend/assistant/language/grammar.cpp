@@ -395,7 +395,9 @@ std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const Q
   static const int volume = meaning("volume"), lines = meaning("lines"), too = meaning("too"),
                    voice = meaning("own voice"), surname = meaning("surname"),
                    utterance = meaning("utterance"), sentence = meaning("sentence"),
-                   question = meaning("question"), passage = meaning("passage");
+                   question = meaning("question"), passage = meaning("passage"), filler = meaning("filler"),
+                   profanity = meaning("profanity"), repeats = meaning("repeats"),
+                   silence = meaning("silence"), breaths = meaning("breaths"), keep = meaning("keep");
   std::vector<Stretch> found;
   const auto addIfHere = [&](int at, const QStringList& name) {
     const int end = at + int(name.size());
@@ -410,8 +412,9 @@ std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const Q
     const bool hasPlainS =
         last == name.last() + u's' && end < words_.size() &&
         (unsaid.contains(last) || std::ranges::any_of(
-                                      std::initializer_list<int>{volume, lines, too, voice, surname,
-                                                                 utterance, sentence, question, passage},
+                                      std::initializer_list<int>{volume, lines, too, voice, surname, utterance,
+                                                                 sentence, question, passage, filler,
+                                                                 profanity, repeats, silence, breaths, keep},
                                       [&](int meaning) { return length(owned, meaning) > 0; }));
     if (hasPlainS || withoutPossessive(last) == name.last()) found.push_back({at, end, hasPlainS});
   };

@@ -458,7 +458,7 @@ instead of: where/wherever it says/said/reads, where he/she/i/it/we/they/bob sai
   he/she/i/it/we/they said/says, instead of, in place of, rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
-untouched: the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
+untouched: like/as he/she/it/they is/are/was/were, the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
   it is, the way they were, in place, in peace, unchanged, like that, like this, in there
 only: only, just, nothing but, but only, but just, and only
 only first: but only the first time/one/occurrence/instance, only the first time/one/occurrence/instance, just
@@ -1193,7 +1193,7 @@ says: says, said, say, is saying, speaks, talks, speaks about, ever says, has sa
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
   voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks, asked, asking, is asking
 by person: as said by, as spoken by, from, by, of
-lines: lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions, track,
+lines: passages, lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions, track,
   talking, segments
 all of: all/every sentence/sentences/word/words/line/lines, all the sentences/words/lines, all/every/the
   places/place/moments/moment/times/time/spots/spot/points/passages/parts/sections/bits, all the
@@ -1431,7 +1431,7 @@ no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster,
   other, the right, the correct, the proper
 stillness: quiet, silence, nothing, space, room, time, beat, rest
 speech: speech, voices, voice, talking
-the rest: the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all the
+the rest: anything else, the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/ones/one/words, the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all the
   rest, rest of the episode, rest of the recording, the rest of it, other parts, the other parts, the other,
   the other one, the other ones
 write down: write, use, put, put in, have, spell, type, go with, make it, should read, reads, read

@@ -9,6 +9,7 @@ struct Limit {
   QString speaker = {};
   int occurrence = 0;        ///< "the second one"
   bool isOfWords = false;    ///< whatever is said
+  bool isOfSentence = false;  ///< in which some words go
   bool isOfWhole = false;    ///< this version
   bool isOfRest = false;     ///< what the request doesn't speak of
   bool isOfSame = false;     ///< "it": what is edited
