@@ -108,6 +108,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<> fitCorrection(Step step, Json& arguments);
   /// The places where one of the texts is said, from the last to the first
   Task<QList<Json>> placesOfAny(Step step);
+  Task<Json> passageWith(QStringList words, Target target, Json arguments);
   /// All around the pause that is to stay, from the last stretch to the first
   Task<QList<Json>> stretchesAround(Step::Place pause);
   Task<QList<Call>> withoutIdleSwitches(QList<Call> calls);
@@ -169,6 +170,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<std::optional<Place>> resolved(Json target);
   /// All places where a text is said, by one speaker if the target names one.
   Task<Json> matchesOf(Target target);
+  Task<std::vector<Json>> matchesNextTo(Target place, int side, Json wanted);
 
   Task<Json> speakerCalled(QString name);
   Task<Json> compositionCalled(QString name);

@@ -504,13 +504,28 @@ Task<QList<Json>> Turn::turnsOf(QString speaker) {
   co_return QList<Json>(turns->begin(), turns->end());
 }
 
+/// "In the part about the starter": of several, the one that has such words.
+Task<Json> Turn::passageWith(QStringList words, Target target, Json arguments) {
+  QList<Json> passages;
+  if (target.kind == Target::Kind::Text && target.isSentence && !target.isEvery) {
+    Target every = target;
+    every.isEvery = true;
+    for (const Place& place : co_await findPassages(every, true)) {
+      arguments["within"] = place.unitSpan;
+      if (numberOf((co_await findAny(arguments, words, true)).result, "total") > 0) passages << place.unitSpan;
+    }
+  }
+  if (passages.size() == 1) co_return Json(passages.first());
+  co_return Json((co_await find(target, QStringLiteral("read"))).unitSpan);
+}
+
 Task<QList<Json>> Turn::placesOfAny(Step step) {
   Json arguments = Json::object();
   const bool isUnnamed = step.speaker && step.speaker->isEmpty();  // "his you knows"
   if (step.speaker && !isUnnamed)
     arguments["speaker"] = textOf(co_await speakerCalled(*step.speaker), "embedding_id");
   for (const Step::Place& place : step.places)
-    arguments["within"] = (co_await find(place.target, QStringLiteral("read"))).unitSpan;
+    arguments["within"] = co_await passageWith(step.anyOf, place.target, arguments);
   ToolResult found = co_await findAny(arguments, step.anyOf, true);
   QSet<QString> speakers;
   for (const Json& match : found.result["matches"]) speakers << textOf(match, "speaker");
@@ -670,6 +685,24 @@ Task<std::optional<Turn::Place>> Turn::resolved(Json target) {
                   numberOf(place, "end_ms")};
 }
 
+/// "The um before “today”", which is said twice: only one of them has an um just before it.
+Task<std::vector<Json>> Turn::matchesNextTo(Target place, int side, Json wanted) {
+  constexpr double kNext = 2'000;
+  std::vector<Json> found;
+  if (place.kind != Target::Kind::Text || place.isSentence || place.isTurn || place.occurrence != 0) co_return found;
+  const Json all = co_await matchesOf(place);
+  const Json* const places = optionalArray(all, "matches");
+  if (!places || places->size() < 2 || numberOf(all, "total") > double(places->size())) co_return found;
+  for (const Json& one : *places) {
+    const double start = numberOf(one, "start_ms"), end = numberOf(one, "end_ms");
+    wanted["within"] = side > 0 ? stretch(end, end + kNext) : stretch(std::max(0.0, start - kNext), std::max(start, 1.0));
+    const Json beside = co_await read(QStringLiteral("find_text"), wanted);
+    if (const Json* const list = optionalArray(beside, "matches"); list && !list->empty())
+      found.push_back(side > 0 ? list->front() : list->back());
+  }
+  co_return found;
+}
+
 Task<Json> Turn::matchesOf(Target target) {
   Json wanted = {{"text", target.text}};
   if (!target.speaker.isEmpty())
@@ -689,6 +722,9 @@ Task<Json> Turn::matchesOf(Target target) {
     }
   } else {
     constexpr double kFarthest = 10'000;
+    matches = co_await matchesNextTo(near, target.beside, wanted);
+    if (matches.size() == 1) co_return {{"matches", matches}, {"total", 1}};
+    matches.clear();
     const Place place = co_await find(near, QStringLiteral("target"));
     const bool isAfter = target.beside > 0;
     wanted["within"] = isAfter ? stretch(place.endMs, place.endMs + kFarthest)

@@ -31,7 +31,8 @@ struct Passive {
   int begin;   ///< Where the verb belongs.
   int object;  ///< Where it begins.
   int end;     ///< Behind it, where "should be" begins.
-  int verb;    ///< The participle.
+  int last;    ///< The participle.
+  QString verb;
 };
 
 class Finder {
@@ -49,13 +50,16 @@ class Finder {
       }
       if (at <= begin) continue;
       if (const auto wished = wishedAt(begin, at)) return wished;
+      if (const int going = goingAt(begin, at))
+        if (const int object = objectAt(begin, at); object < at)
+          return Passive{object, object, at, at + going - 1, QStringLiteral("remove")};
       const int auxiliary = auxiliaryAt(begin, at);
       if (auxiliary == 0) continue;
       int verb = at + auxiliary;
       while (verb < words_.size() && words_[verb].key.endsWith(u"ly")) ++verb;
       if (verb >= words_.size() || verbOf(words_[verb]).isEmpty()) continue;
       const int object = objectAt(begin, at);
-      if (object < at) return Passive{object, object, at, verb};
+      if (object < at) return Passive{object, object, at, verb, verbOf(words_[verb])};
     }
     return std::nullopt;
   }
@@ -89,7 +93,17 @@ class Finder {
           return isAny(word, {"been", "you", "i", "we", "they", "he", "she"});
         });
     if (object >= at || !isLast || isQuestion || verbOf(words_[at]).isEmpty()) return std::nullopt;
-    return Passive{begin, object, at, at};
+    return Passive{begin, object, at, at, verbOf(words_[at])};
+  }
+
+  /// "Can that go?", "could the ums come out": the length of the verb
+  int goingAt(int begin, int at) const {
+    if (!isAny(words_[begin], {"can", "could"}) || isAny(words_[begin + 1], {"you", "we", "i"})) return 0;
+    const int length = isAny(words_[at], {"go", "disappear", "vanish"}) ? 1 : has(at, {"come", "out"}) ? 2 : 0;
+    const int next = at + length;
+    const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
+                        isAny(words_[next], {"please", "too", "now", "then", "and"});
+    return isLast ? length : 0;
   }
 
   /// The length of "should be", "is to be" and the like. In a question it stands apart.
@@ -137,13 +151,13 @@ QString inActiveVoice(const QString& request) {
     const Words words = wordsOf(text);
     const auto passive = Finder(words, i > 0).find();
     if (!passive) break;
-    const qsizetype begin = words[passive->begin].begin, end = words[passive->verb].end;
+    const qsizetype begin = words[passive->begin].begin, end = words[passive->last].end;
     const qsizetype from = words[passive->object].begin;
     const QString object = text.mid(from, words[passive->end - 1].end - from);
     const bool isAsked = passive->begin > 0 && isAny(words[passive->begin - 1], {"can", "could"});
     text.replace(
         begin, end - begin,
-        (isAsked ? QStringLiteral("you ") : QString()) + verbOf(words[passive->verb]) + u' ' + object);
+        (isAsked ? QStringLiteral("you ") : QString()) + passive->verb + u' ' + object);
   }
   return text;
 }

@@ -454,6 +454,10 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
     for (int verb = begin; verb < at; ++verb)  // "bring back what you deleted"
       if (verb + this->length(verb, undo) >= at + length) length = 0;
     if (at > 0 && words_[at - 1].is("if")) length = 0;  // "If I removed ..." asks.
+    if (const int said = at + length; length > 0 && said < end && words_[said - 1].is("said") &&
+                                      (words_[said].kind == Word::Kind::Quoted ||
+                                       kSwearWords.contains(words_[said].key) || fillersAt(said, end).length > 0))
+      length = 0;  // "He said damn"
     if (begin > 0 && words_[begin - 1].is("if") && words_[at].is("were")) length = 0;  // "I'd love it if ..."
     const auto holdsIt = [&](const std::pair<int, int>& text) {
       return text.first <= at && at + length <= text.second;
@@ -607,7 +611,7 @@ Grammar::Fillers Grammar::findFillers(int at) const {
   const bool isPlural = words_[next - 1].isPlural;
   bool isObject = at > 0 && (this->length(at - 1, filler) > 0 ||
                              isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her",
-                                                    "my", "any", "and", "or"}));
+                                                    "my", "any", "and", "or", "a", "an", "one", "that"}));
   for (int verb = std::max(0, at - 3); verb < at; ++verb)
     for (const int doing : {remove, says, keep, except}) isObject |= verb + this->length(verb, doing) == at;
   const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
@@ -1606,7 +1610,9 @@ void Clause::addTargets(Candidates& found, int at) const {
   if (!subject_.isElsewhere && !isOfThing && isAny(words_[at], {"it", "that", "them", "those"}) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0) {
     Target object = subject_.target.value_or(Target());
-    const bool isOne = hasNamed() && at + 1 < end_ && words_[at + 1].is("one");  // "that one"
+    const bool isOne =  // "that one", "that word"
+        subject_.target && at + 1 < end_ &&
+        (words_[at + 1].is("one") || (words_[at + 1].is("word") && !object.isSentence && !subject_.isOfLastTurn));
     object.isEvery |= hasNamed() && object.kind == Target::Kind::Text && !object.isSentence &&
                       object.occurrence == 0 && isAny(words_[at], {"them", "those"});
     found.push_back({at + 1 + int(isOne), 2, {.target = object}});

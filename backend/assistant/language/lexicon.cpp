@@ -160,7 +160,7 @@ courtesy: finished, all done, i'm/we're done/finished, i'm/we're all done, i thi
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: as a hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
+closing: not the sentence/line/rest, not the whole/entire sentence/line/thing, as a hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
   just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch nothing else, touch
   nothing else, not the other/others, but not the other/others, not the other one/ones, but not the other one/ones, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
   already, and you're my hero, while you're at it, while you are at it, while we're at it, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
@@ -360,7 +360,10 @@ if there is: if/when/where/wherever there is/are/was/were/should/might, if/when/
   anyone/anybody/someone/somebody/people/we
 otherwise: otherwise, or else, else, if not, if there aren't any, if there are none, if there's none, if there is none, if
   none
-there is: there's, theres, there is, there was, we have, i hear, you hear, we hear, i have
+some place: once, somewhere, there, in there, in there somewhere, at one/some point, in one/some place, at the
+  beginning/start/end, near/towards the beginning/start/end
+going: goes, go, going, went, uses, used, use, yells, shouts, drops, dropped
+there is: there is/was one, there's still, there's one, there's, theres, there is, there was, we have, i hear, you hear, we hear, i have
 resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
   increase, shorter, longer, limit, take
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
@@ -1435,7 +1438,7 @@ the rest: anything else, the other repeats/repetition/repetitions/repeat/ums/uhs
   rest, rest of the episode, rest of the recording, the rest of it, other parts, the other parts, the other,
   the other one, the other ones
 write down: write, use, put, put in, have, spell, type, go with, make it, should read, reads, read
-anybody: we, i, you, me, us, anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they,
+anybody: the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/interviewee, we, i, you, me, us, anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they,
   one of us, either of them, either of us
 lufs: lufs, in lufs, luffs, lkfs, in lkfs
 count word: word count, sentence count, speaker count, pause count, number of words, number of speakers,

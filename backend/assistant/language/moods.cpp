@@ -40,7 +40,7 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit) con
   // "This is for internal training only" restricts nothing, "only the first um is bad" does.
   const bool namesNothing = statement && !part && !namesThing(begin, end);
   for (int at = begin; at < end; ++at) {
-    if (at > begin && asksForMore(at)) return std::nullopt;
+    if (at > begin && (asksForMore(at) || grammar_.beginsAnew(at))) return std::nullopt;
     if (part && at >= part->begin && at < part->end) continue;
     int said = at + 1;  // "He says some words twice"
     while (said + 1 < end && isAny(words[said], {"some", "the", "a", "an", "many", "too", "his", "her"})) ++said;

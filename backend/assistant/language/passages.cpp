@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "backend/assistant/language/grammar.h"
+#include "backend/speech/spoken_kinds.h"
 
 namespace {
 
@@ -316,7 +317,7 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
   for (int next = begin; next < std::min(end_, begin + kLongestText); ++next) {
     const bool isQuoted = words_[next].kind == Word::Kind::Quoted && next == begin;
     if ((words_[next].kind != Word::Kind::Plain && !isQuoted) || length(next, limit) > 0) return;
-    if (next > begin && grammar_.boundaries_[size_t(next)]) return;
+    if (next > begin && (grammar_.boundaries_[size_t(next)] || grammar_.beginsAnew(next))) return;
     cost += kFreeWord + (next > begin && length(next, joint) > 0 ? kBeyondBoundary : 0);
     if (QStringList({"the", "a", "an", "of", "and", "or", "my"}).contains(words_[next].key)) continue;
     Target topic = passage.target;
@@ -440,13 +441,15 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
     const Candidate text = found[i];
     const int next = text.end;
     const bool isQuoted = text.slot.target.isQuoted;
+    const bool isClear = isQuoted || kFillers.contains(text.slot.text, Qt::CaseInsensitive) ||
+                         kSwearWords.contains(text.slot.text, Qt::CaseInsensitive);
     if (next >= end_ || text.slot.target.isSentence || (!isQuoted && text.cost > kFreeText + kMostWords))
       continue;
     const auto add = [&](int end, const Target* place, int side) {
       if (end > end_) return;
       found.push_back(text);
       found.back().end = end;
-      if (!isQuoted) found.back().cost += kVague;
+      if (!isClear) found.back().cost += kVague;
       Target& target = found.back().slot.target;
       target.isSentence = place == nullptr && side != 0;
       if (place != nullptr) {

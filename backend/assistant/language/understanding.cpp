@@ -292,8 +292,7 @@ class Understander {
     const Words& words = grammar_.words();
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
     return at > begin &&
-           ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) || words[at - 1].is("the") ||
-            words[at - 1].is("every") || grammar_.length(at - 1, says) > 0);
+           ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) || isAny(words[at - 1], {"the", "every", "word"}) || grammar_.length(at - 1, says) > 0);
   }
 
   /// "1. Remove the ums", "um, remove the pauses", "first, ..."
@@ -438,7 +437,10 @@ class Understander {
     if (named.meaning == repeats && !named.words.isEmpty()) return named;  // "He says “and and you wait”"
     // "I say “basically” too often"
     for (int quoted = begin; quoted < end; ++quoted) {
-      if (words[quoted].kind != Word::Kind::Quoted) continue;
+      const bool isNamed =  // "I don't like the word patience"
+          quoted > begin && words[quoted - 1].is("word") && grammar_.length(quoted, filling) == 0 &&
+          named.meaning != repeats;
+      if (words[quoted].kind != Word::Kind::Quoted && !isNamed) continue;
       // "Someone coughs after “patience”", "it crackles when Bob says “scale”"
       static const QStringList places = {"after",   "before", "behind", "at",    "near",   "around",
                                          "between", "in",     "on",     "until", "during", "under",
@@ -556,7 +558,8 @@ class Understander {
         }
         const bool isOfPause = reading.isRemark && reading.subject.pause;  // "It" isn't every pause.
         reading.subject.verb = isOfPause ? -1 : match->verb;
-        if (reading.subject.meaning < 0 && !reading.subject.pause) {
+        const bool isOfWords = reading.isRemark && reading.subject.target;  // "There's an um before “hello”"
+        if (reading.subject.meaning < 0 && !reading.subject.pause && !isOfWords) {
           const Subject named = grammar_.subjectIn(begin, end);
           reading.subject.meaning = named.meaning;
           reading.subject.words = named.words;
