@@ -168,11 +168,17 @@ QString editorState(const Json& result) {
       {"velmor_enabled", "Effects"},
       {"spatial_enabled", "Spatial audio"},
       {"plosive_repair_enabled", "Plosive repair"},
-      {"word_volume_correction_enabled", "Word volume correction"}};
+      {"word_volume_correction_enabled", "Word volume correction"},
+      {"auto_level_enabled", "Speaker levelling"}};
   for (const auto& [key, name] : switches)
     lines << QStringLiteral("- %1: %2")
                  .arg(QLatin1String(name), optionalBool(state, key).value_or(false) ? QStringLiteral("on")
                                                                                     : QStringLiteral("off"));
+  if (const QString reduction = textOf(state, "breath_reduction"); !reduction.isEmpty())
+    lines << QStringLiteral("- Breath reduction: %1").arg(reduction);
+  const Json* const separation = optionalObject(result, "separation");
+  if (const auto noise = separation ? optionalDouble(*separation, "background_noise_gain_db") : std::nullopt)
+    lines << QStringLiteral("- Background noise: %1 dB").arg(decimal(*noise));
   return lines.join(u'\n');
 }
 

@@ -171,7 +171,8 @@ Task<Understanding> Turn::meaningOf(QString text) {
     throw Ended(waiting > 0 ? last.reply + QStringLiteral("\n\n") + waitsForReview(qsizetype(waiting))
                             : last.reply);
   }
-  QString unsaid;  // the text that the first reading rests on
+  QString unsaid;             // the text that the first reading rests on
+  std::optional<Plan> first;  // that reading
   for (int i = 0; i < kMostReadings; ++i) {
     const Understanding meaning = understandBehind(text, last, recording_);
     const Plan* const plan = std::get_if<Plan>(&meaning);
@@ -189,13 +190,21 @@ Task<Understanding> Turn::meaningOf(QString text) {
     }
     const QStringList texts = spokenTexts(*plan), missing = co_await unsaidOf(texts);
     if (missing.isEmpty()) co_return withRemembered(*plan);
-    if (unsaid.isEmpty())
+    if (unsaid.isEmpty()) {
       unsaid = *std::ranges::find_if(texts,
                                      [&](const QString& text) { return missing.contains(plainText(text)); });
+      first = *plan;
+    }
     const qsizetype known = recording_.unsaid.size();
     recording_.unsaid += QSet<QString>(missing.begin(), missing.end());
     if (recording_.unsaid.size() == known) break;  // It stands in quotation marks: there is no other reading.
   }
+  const bool isPlace = first && std::ranges::any_of(first->steps, [&](const Step& step) {
+                         return std::ranges::any_of(step.places, [&](const Step::Place& place) {
+                           return place.target.kind == Target::Kind::Text && place.target.text == unsaid;
+                         });
+                       });
+  if (isPlace && co_await lineLike(unsaid)) co_return withRemembered(*first);
   throw Ended(QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(unsaid)));
 }
 

@@ -149,6 +149,16 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// The sentences that a description fits, where they stand together in one place. An edit asks which are
   /// meant unless that is clear.
   Task<QList<Place>> findPassages(Target target, bool isEdit);
+  /// From one sentence to another
+  struct Run {
+    qsizetype first;
+    qsizetype last;
+  };
+  static QList<Run> runsOf(const QList<qsizetype>& places, const QList<Json>& lines, bool areJoined);
+  Task<QList<Run>> withoutSpared(QList<Target> spared, QList<Run> runs, QList<Json> lines);
+  /// A text that nobody says: perhaps it was quoted from memory, and the user says so.
+  Task<Place> findQuoted(Target target);
+  Task<std::optional<Json>> lineLike(QString quote);
   /// What sentences call a speaker
   Task<QStringList> labelsOf(QString speaker);
   Task<QList<Json>> turnsOf(QString speaker);

@@ -3,9 +3,10 @@
 #include <cmath>
 #include <numeric>
 
-#include "backend/assistant/language/lexicon.h"
 #include "backend/assistant/language/understanding.h"
+#include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
+#include "backend/assistant/sentence_search.h"
 #include "backend/assistant/turn.h"
 #include "core/values/in_quotes.h"
 
@@ -24,89 +25,10 @@ QString notSaid(const Target& target) {
       .arg(escapedForMarkdown(target.speaker), quoted(target.text));
 }
 
-/// "slips", "slipped" and "slipping" as "slip"
-QString stemOf(QString word) {
-  constexpr qsizetype kShortestStem = 3;
-  for (const char* ending : {"'s", "s", "ing", "ed", "er", "e"})
-    if (word.endsWith(QLatin1String(ending)) && word.size() - qsizetype(qstrlen(ending)) >= kShortestStem)
-      word.chop(qsizetype(qstrlen(ending)));
-  const bool isDoubled = word.size() > kShortestStem && word.back() == word[word.size() - 2] &&
-                         !QStringView(u"aeious").contains(word.back());
-  return isDoubled ? word.chopped(1) : word;
-}
-
-/// Words that tell of the same
-const QStringList& alikeTo(const QString& word) {
-  static const QStringList microphone = {QStringLiteral("microphone"), QStringLiteral("mic")},
-                           advertising = {QStringLiteral("sponsored"), QStringLiteral("sponsor"),
-                                          QStringLiteral("discount"),  QStringLiteral("code"),
-                                          QStringLiteral("voucher"),   QStringLiteral("coupon"),
-                                          QStringLiteral("promo"),     QStringLiteral("advertisement")},
-                           none;
-  static const int advertisement = Lexicon::instance().meaning("advertisement");
-  if (word == u"mic" || word == u"mike") return microphone;
-  const auto meanings = Lexicon::instance().meaningsIn(wordsOf(word));
-  const bool isAdvertising =
-      !meanings.empty() && std::ranges::any_of(meanings[0], [](const Lexicon::Found& found) {
-        return found.meaning == advertisement;
-      });
-  return isAdvertising ? advertising : none;
-}
-
-/// What a description tells, without "the part where he says".
-QStringList tellingWords(const QString& text) {
-  static const Lexicon& lexicon = Lexicon::instance();
-  static const std::vector<int> idle = {lexicon.meaning("filling"), lexicon.meaning("telling"),
-                                        lexicon.meaning("mention"), lexicon.meaning("says"),
-                                        lexicon.meaning("about")};
-  const Words words = wordsOf(text);
-  const auto meanings = lexicon.meaningsIn(words);
-  QStringList telling, all;
-  for (int at = 0; at < words.size(); ++at) {
-    const bool isIdle = std::ranges::any_of(meanings[size_t(at)], [](const Lexicon::Found& found) {
-      return found.length == 1 && std::ranges::find(idle, found.meaning) != idle.end();
-    });
-    if (!isIdle && words[at].key.size() > 2) telling << words[at].key;
-    if (!words[at].key.isEmpty()) all << words[at].key;
-  }
-  return telling.isEmpty() ? all : telling;
-}
-
-/// Of these sentences, those that have most of what a topic tells.
-struct AboutIt {
-  QList<qsizetype> places;
-  bool isWhole = false;  ///< They have all of it.
-};
-AboutIt sentencesAbout(const QString& topic, bool isPart, const QList<Json>& lines,
-                       const QList<qsizetype>& among) {
-  QList<QStringList> spoken;
-  for (const Json& line : lines) spoken << plainText(textOf(line, "text")).split(u' ');
-  const QStringList words = tellingWords(topic);
-  QMap<qsizetype, int> found;
-  for (const QString& word : words) {
-    const auto add = [&](const auto& isMeant) {
-      bool isAny = false;
-      for (const qsizetype place : among)
-        if (std::ranges::any_of(spoken[place], isMeant)) {
-          ++found[place];
-          isAny = true;
-        }
-      return isAny;
-    };
-    const QStringList& alike = alikeTo(word);
-    if (isPart && !alike.isEmpty() && add([&](const QString& said) { return alike.contains(said); }))
-      continue;
-    if (add([&](const QString& said) { return said == word; })) continue;
-    const QString stem = stemOf(word);
-    if (!add([&](const QString& said) { return stemOf(said) == stem; }))
-      add([&](const QString& said) { return alike.contains(said); });
-  }
-  AboutIt about;
-  const int most = found.isEmpty() ? 0 : *std::ranges::max_element(found);
-  for (const auto& [place, count] : found.asKeyValueRange())
-    if (count == most) about.places << place;
-  about.isWhole = most == words.size();
-  return about;
+QStringList spokenIn(const QList<Json>& lines) {
+  QStringList spoken;
+  for (const Json& line : lines) spoken << textOf(line, "text");
+  return spoken;
 }
 
 /// Questions, answers, or all
@@ -125,13 +47,10 @@ QList<qsizetype> sentencesOfKind(const Target& target, const QList<Json>& lines)
   return places;
 }
 
-/// From one sentence to another
-struct Run {
-  qsizetype first;
-  qsizetype last;
-};
+}  // namespace
+
 /// What one speaker says in a row is one, if that is wanted.
-QList<Run> runsOf(const QList<qsizetype>& places, const QList<Json>& lines, bool areJoined) {
+QList<Turn::Run> Turn::runsOf(const QList<qsizetype>& places, const QList<Json>& lines, bool areJoined) {
   QList<Run> runs;
   for (const qsizetype place : places) {
     if (areJoined && !runs.isEmpty() && runs.last().last == place - 1 &&
@@ -142,8 +61,6 @@ QList<Run> runsOf(const QList<qsizetype>& places, const QList<Json>& lines, bool
   }
   return runs;
 }
-
-}  // namespace
 
 Task<Turn::Place> Turn::find(Target target, QString argument) {
   switch (target.kind) {
@@ -301,7 +218,7 @@ Task<Turn::Place> Turn::findText(Target target) {
   const double total = numberOf(all, "total");
   if (matches == nullptr || matches->empty()) {
     const QString shorter = withoutArticle(target.text);
-    if (target.isQuoted || shorter == target.text) throw Ended(notSaid(target));
+    if (target.isQuoted || shorter == target.text) co_return co_await findQuoted(target);
     target.text = shorter;
     co_return co_await findText(target);
   }
@@ -332,6 +249,27 @@ Task<Turn::Place> Turn::findText(Target target) {
   co_return placeOf((*matches)[size_t(std::clamp<qsizetype>(answer.option, 0, question.options.size() - 1))]);
 }
 
+Task<std::optional<Json>> Turn::lineLike(QString quote) {
+  const QList<Json> lines = co_await allLines();
+  const qsizetype place = sentenceLike(quote, spokenIn(lines));
+  co_return place < 0 ? std::nullopt : std::optional(lines[place]);
+}
+
+Task<Turn::Place> Turn::findQuoted(Target target) {
+  const bool isAnywhere = target.speaker.isEmpty() && target.near.isEmpty();
+  const auto found = isAnywhere ? co_await lineLike(target.text) : std::nullopt;
+  if (!found) throw Ended(notSaid(target));
+  const Json& line = *found;
+  const Answer answer =
+      co_await ask({QStringLiteral("Do you mean this sentence?"),
+                    {clockText(numberOf(line, "start_ms")) + QStringLiteral("  ") + textOf(line, "text"),
+                     QStringLiteral("Something else")},
+                    false});
+  if (answer.option != 0) throw Ended(notSaid(target));
+  const Json span = {{"unit_span", line.value("unit_span", Json())}};
+  co_return Place{span, span, textOf(line, "text"), numberOf(line, "start_ms"), numberOf(line, "end_ms")};
+}
+
 Task<> Turn::findAbout(Step& step) {
   const QString text = textOf(step.arguments, "text");
   const Json found = co_await matchesOf({.text = text, .speaker = step.speaker.value_or(QString())});
@@ -339,7 +277,7 @@ Task<> Turn::findAbout(Step& step) {
   const QList<Json> lines = co_await allLines();
   QList<qsizetype> all(lines.size());
   std::iota(all.begin(), all.end(), 0);
-  if (sentencesAbout(text, false, lines, all).places.isEmpty()) co_return;
+  if (sentencesAbout(text, false, spokenIn(lines), all).places.isEmpty()) co_return;
   step = {.tool = "transcript_lines",
           .places = {{"target",
                       {.kind = Target::Kind::Text,
@@ -375,7 +313,7 @@ Task<> Turn::fitCorrection(Step step, Json& arguments) {
   const QStringList said = sentence.split(u' ');
   const bool isAboutIt = std::ranges::any_of(tellingWords(*step.told), [&](const QString& word) {
     return word.size() > 2 &&
-           std::ranges::any_of(said, [&](const QString& other) { return stemOf(other) == stemOf(word); });
+           std::ranges::any_of(said, [&](const QString& other) { return isSameWord(word, other); });
   });
   if (step.isSure || isAboutIt || right.size() < told) co_return;
   const Answer answer = co_await ask({QStringLiteral("Shall I change %1 to %2 in the text?")
@@ -426,8 +364,10 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
     if (places.isEmpty()) co_return QList<Place>{co_await sentencesAround(co_await findText(target))};
     said = places;
   } else if (target.isTopic) {
-    const AboutIt about = sentencesAbout(target.text, target.sentences == 0, lines, said);
-    isSure = about.isWhole;
+    const SentencesAbout about = sentencesAbout(target.text, target.sentences == 0, spokenIn(lines), said);
+    isSure = about.isClear;
+    if (target.isTold && about.places.isEmpty())
+      co_return QList<Place>{co_await findSelection({}, QStringLiteral("target"))};
     if (!about.places.isEmpty()) said = about.places;
     // "Where Bob apologises": he may do it in other words.
     if (about.places.isEmpty() && target.speaker.isEmpty())
@@ -458,6 +398,7 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
       throw Ended(QStringLiteral("I changed nothing. Select the part, or quote its words."));
     groups = {groups[chosen]};
   }
+  if (!target.spared.isEmpty()) groups = co_await withoutSpared(target.spared, groups, lines);
   QList<Place> places;
   qsizetype before = -2;
   for (const auto& [first, last] : std::as_const(groups)) {
@@ -473,16 +414,32 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
     }
     before = last;
   }
-  // "... but not his answer"
-  for (Target spared : target.spared) {
-    spared.isEvery = true;
-    for (const Place& kept : co_await findPassages(spared, true))
-      if (std::ranges::any_of(places, [&](const Place& place) {
-            return place.startMs < kept.endMs && kept.startMs < place.endMs;
-          }))
-        throw Ended(QStringLiteral("%1 is part of it, so I changed nothing.").arg(quoted(kept.text)));
-  }
   co_return places;
+}
+
+/// "The ad, but leave the sentence with the code", "my question, but not his answer"
+Task<QList<Turn::Run>> Turn::withoutSpared(QList<Target> spared, QList<Run> runs, QList<Json> lines) {
+  QList<Place> kept;
+  for (Target part : std::as_const(spared)) {
+    part.isEvery = true;
+    if (part.isTopic) part.sentences = 1;  // The "sponsor mention" is the sentence that names him.
+    kept << co_await findPassages(part, true);
+  }
+  QList<Run> left;
+  for (const auto& [first, last] : std::as_const(runs)) {
+    bool isOpen = false;
+    for (qsizetype place = first; place <= last; ++place) {
+      const double start = numberOf(lines[place], "start_ms"), end = numberOf(lines[place], "end_ms");
+      const bool isKept = std::ranges::any_of(
+          kept, [&](const Place& part) { return part.startMs < end && start < part.endMs; });
+      if (isOpen && !isKept) left.last().last = place;
+      if (!isOpen && !isKept) left << Run{place, place};
+      isOpen = !isKept;
+    }
+  }
+  if (left.isEmpty())
+    throw Ended(QStringLiteral("%1 is part of it, so I changed nothing.").arg(quoted(kept.first().text)));
+  co_return left;
 }
 
 Task<QStringList> Turn::labelsOf(QString speaker) {
@@ -512,7 +469,8 @@ Task<Json> Turn::passageWith(QStringList words, Target target, Json arguments) {
     every.isEvery = true;
     for (const Place& place : co_await findPassages(every, true)) {
       arguments["within"] = place.unitSpan;
-      if (numberOf((co_await findAny(arguments, words, true)).result, "total") > 0) passages << place.unitSpan;
+      if (numberOf((co_await findAny(arguments, words, true)).result, "total") > 0)
+        passages << place.unitSpan;
     }
   }
   if (passages.size() == 1) co_return Json(passages.first());
@@ -689,13 +647,15 @@ Task<std::optional<Turn::Place>> Turn::resolved(Json target) {
 Task<std::vector<Json>> Turn::matchesNextTo(Target place, int side, Json wanted) {
   constexpr double kNext = 2'000;
   std::vector<Json> found;
-  if (place.kind != Target::Kind::Text || place.isSentence || place.isTurn || place.occurrence != 0) co_return found;
+  if (place.kind != Target::Kind::Text || place.isSentence || place.isTurn || place.occurrence != 0)
+    co_return found;
   const Json all = co_await matchesOf(place);
   const Json* const places = optionalArray(all, "matches");
   if (!places || places->size() < 2 || numberOf(all, "total") > double(places->size())) co_return found;
   for (const Json& one : *places) {
     const double start = numberOf(one, "start_ms"), end = numberOf(one, "end_ms");
-    wanted["within"] = side > 0 ? stretch(end, end + kNext) : stretch(std::max(0.0, start - kNext), std::max(start, 1.0));
+    wanted["within"] =
+        side > 0 ? stretch(end, end + kNext) : stretch(std::max(0.0, start - kNext), std::max(start, 1.0));
     const Json beside = co_await read(QStringLiteral("find_text"), wanted);
     if (const Json* const list = optionalArray(beside, "matches"); list && !list->empty())
       found.push_back(side > 0 ? list->front() : list->back());

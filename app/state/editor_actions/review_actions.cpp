@@ -38,6 +38,7 @@ Task<Json> audioState(ActionContext context) {
   const Json speakers = co_await speakerStates(context);
   const EffectsState& effects = context.state().sound.effects;
   const TreatmentState& treatments = context.state().sound.treatments;
+  const BreathReductionLevel breaths = context.state().sound.breaths.breathPreset.level;
   co_return {{"master_gain_db", master.value},
              {"velmor_enabled", effects.velmorEnabled},
              {"sublift_amount", effects.subliftAmount},
@@ -47,7 +48,9 @@ Task<Json> audioState(ActionContext context) {
              {"spatial_enabled", effects.spatialEnabled},
              {"plosive_repair_enabled", treatments.plosiveRepairEnabled},
              {"word_volume_correction_enabled", treatments.wordVolumeCorrectionEnabled},
-             {"speakers", speakers}};
+             {"speakers", speakers},
+             {"auto_level_enabled", treatments.autoLevelEnabled},
+             {"breath_reduction", memberName(breaths).toLower()}};
 }
 
 Task<ActionOutcome> getEditorState(ActionContext context) {

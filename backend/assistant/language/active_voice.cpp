@@ -99,7 +99,9 @@ class Finder {
   /// "Can that go?", "could the ums come out": the length of the verb
   int goingAt(int begin, int at) const {
     if (!isAny(words_[begin], {"can", "could"}) || isAny(words_[begin + 1], {"you", "we", "i"})) return 0;
-    const int length = isAny(words_[at], {"go", "disappear", "vanish"}) ? 1 : has(at, {"come", "out"}) ? 2 : 0;
+    const int length = isAny(words_[at], {"go", "disappear", "vanish"}) ? 1
+                       : has(at, {"come", "out"})                       ? 2
+                                                                        : 0;
     const int next = at + length;
     const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
                         isAny(words_[next], {"please", "too", "now", "then", "and"});
@@ -142,11 +144,38 @@ class Finder {
   const bool goesOn_;
 };
 
+/// "Can the question go?" as "the question should go."
+QString withoutInversion(QString text) {
+  constexpr int kLongestObject = 12;  // in words
+  const Words words = wordsOf(text);
+  for (int at = 0; at + 2 < words.size(); ++at) {
+    const bool isFirst = at == 0 || words[at - 1].kind == Word::Kind::Break ||
+                         isAny(words[at - 1], {"and", "so", "then", "please", "but", "ok", "okay", "hey"});
+    if (!isFirst || !isAny(words[at], {"can", "could"}) ||
+        isAny(words[at + 1], {"i", "you", "we", "he", "she", "they", "somebody", "someone", "anyone"}))
+      continue;
+    int verb = at + 2;
+    while (verb < std::min<int>(int(words.size()), at + kLongestObject) &&
+           words[verb].kind != Word::Kind::Break &&
+           !isAny(words[verb], {"go", "come", "disappear", "vanish"}))
+      ++verb;
+    if (verb >= words.size() || !isAny(words[verb], {"go", "come", "disappear", "vanish"})) continue;
+    for (int mark = verb; mark < words.size(); ++mark)
+      if (words[mark].kind == Word::Kind::Break) {
+        if (words[mark].text == u"?") text[words[mark].begin] = u'.';
+        break;
+      }
+    const qsizetype begin = words[at].begin, object = words[at + 1].begin, end = words[verb].begin;
+    return text.replace(begin, end - begin, text.mid(object, end - object) + QStringLiteral("should "));
+  }
+  return text;
+}
+
 }  // namespace
 
 QString inActiveVoice(const QString& request) {
   constexpr int kMostClauses = 8;
-  QString text = request;
+  QString text = withoutInversion(request);
   for (int i = 0; i < kMostClauses; ++i) {
     const Words words = wordsOf(text);
     const auto passive = Finder(words, i > 0).find();
@@ -155,9 +184,8 @@ QString inActiveVoice(const QString& request) {
     const qsizetype from = words[passive->object].begin;
     const QString object = text.mid(from, words[passive->end - 1].end - from);
     const bool isAsked = passive->begin > 0 && isAny(words[passive->begin - 1], {"can", "could"});
-    text.replace(
-        begin, end - begin,
-        (isAsked ? QStringLiteral("you ") : QString()) + passive->verb + u' ' + object);
+    text.replace(begin, end - begin,
+                 (isAsked ? QStringLiteral("you ") : QString()) + passive->verb + u' ' + object);
   }
   return text;
 }

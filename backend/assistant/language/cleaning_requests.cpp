@@ -313,7 +313,10 @@ std::vector<KnownRequest> cleaningRequests() {
         "how_many|how_long|what would_save+ if? shorten|resize|remove? silence+ Longer? by:Percent|Percent",
         "how_many|how_long|what would_save+ if? remove? halve silence+ Longer?",
         "would_get Duration? if? only? shorten|resize|remove|ban silence+ Longer? Shortened?",
-        "would_save+ if shorten|resize|remove silence+ Longer? Shortened?"},
+        "would_save+ if shorten|resize|remove silence+ Longer? Shortened?",
+        "if shorten|resize|set silence+ Longer? by:Percent|Percent what|how_many|how_long would_save+",
+        "if reduce|set? halve silence+ Longer? what|how_many|how_long would_save+",
+        "how_many|how_long|would_save+ without silence+ Longer?"},
        [](const Match& match) {
          Step step = {.tool = "preview_shorten_pauses"};
          step.arguments = pauseArguments(match, &step.remark);
@@ -321,7 +324,7 @@ std::vector<KnownRequest> cleaningRequests() {
          return match.number("Longer").value_or(0) > kLongestPause ? Reading{.fits = false} : does(step);
        }},
       {"How many pauses are over 2 seconds?",
-       {"how_many silence+ Longer are_there*", "are_there silence+ Longer"},
+       {"how_many|what|where_is|when silence+ Longer are_there*", "are_there silence+ Longer"},
        countPauses},
       {"Shorten long pauses, except the one after \"hello\"",
        {">shorten|fix|trim silence+ Longer? Shortened? except after:Target",

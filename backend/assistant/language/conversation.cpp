@@ -3,13 +3,16 @@
 #include <QRegularExpression>
 #include <algorithm>
 
-#include "backend/assistant/language/lexicon.h"
 #include "backend/assistant/language/measures.h"
+#include "backend/assistant/language/moods.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/tool_names.h"
 #include "core/values/level_limits.h"
 
 namespace {
+
+/// What people do with edits that they don't want.
+constexpr SmallWords kBinning = "drop scrap bin ditch chuck throw toss dump trash discard reject";
 
 /// A request in words that stand for themselves, or what it comes to.
 using Continuation = std::variant<QString, Understanding>;
@@ -37,11 +40,7 @@ std::vector<int> actions() {
 class Continued {
  public:
   Continued(const QString& request, const LastTurn& last, const KnownRecording& recording)
-      : request_(request),
-        words_(wordsOf(request)),
-        meanings_(Lexicon::instance().meaningsIn(words_)),
-        last_(last),
-        recording_(recording) {}
+      : request_(request), grammar_(request, recording), last_(last), recording_(recording) {}
 
   /// `mayAdd`: also the same with something else
   std::optional<Continuation> read(bool mayAdd = true) const {
@@ -54,6 +53,7 @@ class Continued {
     // "Keep it after all": what was deleted, or what was done?
     if (last_.hasChanged && has("keep") && has("after") && has("all") && words_.size() <= 6)
       return askBack("Shall I take that back?");
+    if (last_.hasChanged && regrets() == Regret::Asked) return regret();
     if (const auto decided = decide()) return decided;
     using Rule = std::optional<Continuation> (Continued::*)() const;
     if (!last_.steps.isEmpty())
@@ -61,7 +61,7 @@ class Continued {
            {&Continued::withOtherSpeaker, &Continued::withOtherPlace, &Continued::withOtherText,
             &Continued::withLess, &Continued::withOtherMeasure, &Continued::toThatPlace,
             &Continued::withOtherSwitch, &Continued::withOtherFormat, &Continued::withOtherName,
-            &Continued::withSamePause})
+            &Continued::withSamePause, &Continued::onceMore, &Continued::withWhatWasSaid})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd)
       if (const auto more = withMore()) return more;
@@ -98,31 +98,44 @@ class Continued {
 
   /// "And ...", "... too", but not "too loud"
   bool joins() const {
-    constexpr SmallWords opening = ("oh ok okay yes no hm hmm great");
-    const auto first = std::ranges::find_if(
-        words_, [](const Word& word) { return word.kind != Word::Kind::Break && !isOneOf(word, opening); });
+    const int begin = begun();
     const auto isToo = [](const Word& word, const Word& next) {
       return word.is("too") && !isQuality(next) && !isOneOf(next, "much many little often");
     };
     bool isMore = has("same also") || (words_.size() > 1 && words_.last().is("too"));
     for (int at = 0; at + 1 < words_.size(); ++at)
       isMore |= isToo(words_[at], words_[at + 1]) || (words_[at].is("as") && words_[at + 1].is("well"));
-    const bool isPlus = first != words_.end() && first->is("plus") && first->text != u"+";
-    return isMore || isPlus || (first != words_.end() && isOneOf(*first, "and now then"));
+    if (isMore || begin == words_.size()) return isMore;
+    const bool isPlus = words_[begin].is("plus") && words_[begin].text != u"+";
+    return isPlus || isOneOf(words_[begin], "and now then next");
+  }
+  /// "No, ..." about what was done
+  bool contradicts() const {
+    return !last_.steps.isEmpty() && isOneOf(words_.first(), "no not nope") && words_.size() > 1;
   }
 
  private:
   // ---- Words
 
+  /// Behind "great, " and "ok cool"
+  int begun() const {
+    static const std::vector<int> cries = meanings({"exclaiming", "courtesy", "closing", "praise"});
+    int at = 0;
+    while (at < words_.size() && !isOneOf(words_[at], "and now then next also plus same")) {
+      int length = words_[at].kind == Word::Kind::Break;
+      for (const int cry : cries) length = std::max(length, grammar_.length(at, cry));
+      if (length == 0) break;
+      at += length;
+    }
+    return std::min(at, int(words_.size()));
+  }
   bool has(const char* keys) const { return hasAny(words_, keys); }
   QString textOf(const WordRange& part) const {
     const qsizetype begin = words_[part.begin].begin;
     return request_.mid(begin, words_[part.end - 1].end - begin);
   }
   bool means(int at, const std::vector<int>& any) const {
-    return std::ranges::any_of(meanings_[size_t(at)], [&](const Lexicon::Found& found) {
-      return std::ranges::find(any, found.meaning) != any.end();
-    });
+    return std::ranges::any_of(any, [&](int meaning) { return grammar_.length(at, meaning) > 0; });
   }
 
   /// The longest phrase that begins there and says nothing of its own; 0 for none.
@@ -146,8 +159,7 @@ class Continued {
          "better");
     if (words_[at].kind == Word::Kind::Break) return 1;
     int longest = isOneOf(words_[at], small);
-    for (const Lexicon::Found& found : meanings_[size_t(at)])
-      if (std::ranges::find(idle, found.meaning) != idle.end()) longest = std::max(longest, found.length);
+    for (const int meaning : idle) longest = std::max(longest, grammar_.length(at, meaning));
     return longest == 1 && isOneOf(words_[at], limits) ? 0 : longest;
   }
   /// Whether nothing is said but these words, what stands in the parts, and what says nothing.
@@ -165,33 +177,16 @@ class Continued {
     return std::min(at, int(words_.size()));
   }
 
-  /// "Is it louder now?" wants to know something, "can it be louder?" doesn't.
-  bool isQuestion() const {
-    constexpr SmallWords asking =
-                             ("is are was were am does did has have had how why what when where who which "
-                              "whose should shall isn't aren't wasn't didn't doesn't what's who's how's"),
-                         opening = ("and so ok okay oh hm hmm well now wait no yes hey");
-    const auto first = std::ranges::find_if(
-        words_, [&](const Word& word) { return word.kind != Word::Kind::Break && !isOneOf(word, opening); });
-    if (first == words_.end()) return false;
-    const Word next = first + 1 == words_.end() ? Word() : first[1];
-    return isOneOf(*first, asking) || (first->is("do") && isOneOf(next, "you they we i people")) ||
-           (isOneOf(*first, "can could") && isOneOf(next, "pauses gaps silences there people"));
-  }
+  bool isQuestion() const { return moods_.isQuestion(0, int(words_.size())); }
 
   /// "It sounds dead now" neither asks for something nor limits what is asked for.
-  bool isRemark(WordRange clause) const {
+  bool isRemark(const WordRange& clause) const {
     static const std::vector<int> limit = meanings({"limit"});
-    constexpr SmallWords telling = ("it it's its that that's this he's she's they're"),
-                         binding = ("but only just except leave keep want need make put please can could"),
-                         opening = ("hm hmm no oh ok okay well so yeah yes");
-    while (clause.begin < clause.end && isOneOf(words_[clause.begin], opening)) ++clause.begin;
-    if (clause.begin == clause.end) return false;
-    const bool isOfMe = clause.begin + 1 < clause.end && words_[clause.begin].is("i") &&  // "I was too hasty"
-                        isOneOf(words_[clause.begin + 1], "was am");
-    if (!isOfMe && !isOneOf(words_[clause.begin], telling)) return false;
+    if (!moods_.isTalk(clause.begin, clause.end)) return false;
     for (int at = clause.begin; at < clause.end; ++at)
-      if (isOneOf(words_[at], binding) || means(at, limit) || numberAt(words_, at)) return false;
+      if (isOneOf(words_[at], "but only just except leave keep") || numberAt(words_, at) ||
+          (means(at, limit) && !grammar_.statementAt(clause.begin)))
+        return false;
     return true;
   }
   /// "... but just the word", "leave the rest", "the rest is lovely"
@@ -209,8 +204,7 @@ class Continued {
   std::optional<Continuation> decide() const {
     const auto decision = decisionIn(request_);
     const bool isOfAnswer = !last_.steps.isEmpty() && !last_.hasChanged;
-    if (!decision || (has("drop scrap bin ditch") && isOfAnswer))
-      return std::nullopt;  // "How many ums?", "drop them"
+    if (!decision || (has(kBinning) && isOfAnswer)) return std::nullopt;  // "How many ums?", "drop them"
     if (*decision && !last_.steps.isEmpty() && isTool(last_.steps.last(), {"preview_shorten_pauses"}))
       return Plan{{offered(last_.steps.last())}, last_.subject};
     if (!*decision && last_.hasChanged) return askBack("Shall I take that back?");
@@ -241,6 +235,9 @@ class Continued {
   std::optional<Continuation> regret() const {
     constexpr SmallWords cries = ("oops whoops woops ups oopsie damn dammit shit argh crap"),
                          small = ("no not dear god sorry wait help");
+    const bool isLost =  // "Where did everything go?"
+        has("where what") && has("everything text words rest half") && has("go gone went happened");
+    if (isLost && last_.changes.isEmpty()) return askBack("Shall I undo the last edit?");
     if (isQuestion()) return std::nullopt;
     constexpr SmallWords undoing =
         ("undo it that this please no wait oh ok just rename renaming deletion cut scrap cancel");
@@ -248,11 +245,8 @@ class Continued {
     if (undos == 1 && areAll(words_, undoing) && !wasUndo()) return QStringLiteral("undo");
     if (const Regret regret = this->regrets(); regret != Regret::None) {
       if (wasUndo()) return QStringLiteral("redo");
-      if (!last_.changes.isEmpty())
-        return regret == Regret::Told ? Continuation(askBack("Shall I take that back?"))
-                                      : QStringLiteral("undo");
-      if (has("accidentally accident mistake")) return askBack("Shall I undo the last edit?");
-      return std::nullopt;
+      if (regret == Regret::Asked && words_.size() > 1) return QStringLiteral("undo");
+      return askBack(last_.changes.isEmpty() ? "Shall I undo the last edit?" : "Shall I take that back?");
     }
     const bool isCry = hasAny(words_, "oops whoops woops ups oopsie damn dammit shit argh crap no not");
     return isCry && last_.hasChanged && isOnly(cries, {}, small)
@@ -276,12 +270,20 @@ class Continued {
          "have "
          "had sentence word part bit thing something deleted removed cut lost did didn't wasn't isn't don't "
          "help "
-         "much more sounded everything normal again i've changed mind what with without set");
+         "much more sounded everything normal again i've changed mind what with without set "
+         "pressed hit clicked touched tapped key button something half whole all text paragraph piece chunk "
+         "stuff "
+         "leave wants rushed hurried unnatural weird strange worse awful terrible horrible robotic choppy "
+         "fake hollow "
+         "sounds its gone missing disappeared vanished where too taken away give restored returned there's "
+         "everything's "
+         "be");
     static const std::vector<int> doing = actions(),
                                   places = meanings({"start", "end", "original", "composition", "limit"}),
                                   things = meanings({"silence", "breaths", "music", "noise", "filler",
                                                      "speakers", "plosives", "volume"});
-    if (has("than play read listen") || (has("little bit some half") && has("of")) ||
+    if (has("than play read listen") ||
+        (has("little bit some half") && has("of") && !has("gone missing disappeared")) ||
         (has("everything") && has("reset restore revert")))
       return Regret::None;
     // "How it was", "like before", "the way it was"
@@ -289,31 +291,41 @@ class Continued {
     for (int at = 0; at + 1 < words_.size(); ++at)
       isAsBefore |=
           isOneOf(words_[at], "how way like as") && hasAny(words_.mid(at + 1, 2), "was were before");
+    const auto isOfLast = [&](int at) {
+      return last_.subject.meaning >= 0 && means(at, {last_.subject.meaning});
+    };
+    bool namesLast = false;
+    for (int at = 0; at < words_.size(); ++at) namesLast |= isOfLast(at);
     const bool isAsked = has("make put want back go leave bring get set have please can could"),
-               isReturning = has("back restore revert reset") || (has("normal") && has("again")),
+               isReturning = has("back restore restored return returned revert reset") ||
+                             (has("normal") && has("again")),
                isWanted = has("need needed want wanted keep") &&
                           has("wait hang hold still no oh actually sorry") &&
                           has("it that them this those him her") && !has("like is right fine good"),
                wasBetter = has("better liked preferred prefer nicer") &&
-                           (isAsBefore || has("before old previous earlier with without")),
-               hasFailed = has("wrong mistake accident accidentally broke broken ruined messed screwed") ||
-                           (has("mean meant want like right") && has("didn't don't not wasn't isn't")) ||
-                           (has("changed") && has("mind")) || (has("shouldn't") && has("done")),
-               isAgain =
-                   wasUndo() && (has("again redo") || (has("after") && has("all"))) && has("do want redo");
+                           (isAsBefore || namesLast || has("before old previous earlier with without")),
+               hasFailed =
+                   has("wrong mistake accident accidentally broke broken ruined messed screwed") ||
+                   (has("mean meant want like right") && has("didn't don't not wasn't isn't")) ||
+                   (has("changed") && has("mind")) || (has("shouldn't") && has("done be")) ||
+                   has("gone missing disappeared vanished") ||
+                   (last_.hasChanged && has("rushed hurried unnatural weird strange worse awful terrible "
+                                            "horrible robotic choppy fake hollow")) ||
+                   (has("too") && has("much")),
+               isAgain = wasUndo() && (has("again redo") || (has("after") && has("all"))) &&
+                         has("do want redo forward");
     if (!(isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || hasFailed || isAgain))
       return Regret::None;
     // "I want the room back": what is gone can be called anything.
-    const SmallWords again = isAgain ? "redo after all other" : "";
+    const SmallWords again = isAgain ? "redo after all other forward" : "";
     constexpr int kMostOthers = 2;
     int others = 0;
     for (int at = firstOther(small, {}, 0, again); at < words_.size();
          at = firstOther(small, {}, at + 1, again)) {
-      const bool isOfLast = last_.subject.meaning >= 0 && means(at, {last_.subject.meaning});
       const bool isNamed = at > 0 && (++others > 1 || isOneOf(words_[at - 1], "the my our that his her"));
       if (!(has("back") || wasBetter) || !last_.hasChanged || !isNamed || others > kMostOthers ||
           numberAt(words_, at) || ordinalAt(words_, at) || means(at, places) ||
-          (!isOfLast && (means(at, things) || means(at, doing))))
+          (!isOfLast(at) && (means(at, things) || means(at, doing))))
         return Regret::None;
     }
     const bool isClear = isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || isAgain;
@@ -331,28 +343,7 @@ class Continued {
   }
   bool corrects() const { return has("no not nope wrong meant mean sorry oops instead actually rather"); }
 
-  struct Named : WordRange {
-    QString name;
-  };
-  QList<Named> speakers() const {
-    QList<Named> found;
-    for (int at = 0; at < words_.size(); ++at) {
-      if (const auto number = words_[at].is("speaker") ? numberAt(words_, at + 1) : std::nullopt) {
-        found.append({{at, at + 1 + number->length}, QStringLiteral("Speaker %1").arg(int(number->value))});
-        continue;
-      }
-      QString key = words_[at].key;
-      for (const char* ending : {"'s", "'"})
-        if (key.endsWith(QLatin1String(ending))) key.chop(qsizetype(qstrlen(ending)));
-      for (const QString& speaker : recording_.speakers) {
-        const QStringList names = plainText(speaker).split(u' ');
-        if (names.first() == u"speaker" || !names.contains(key)) continue;
-        found.append({{at, at + 1}, speaker});
-        break;
-      }
-    }
-    return found;
-  }
+  std::vector<Grammar::Person> speakers() const { return grammar_.personsIn(0, int(words_.size())); }
   static bool isSame(const QString& one, const QString& other) {
     const QString first = u' ' + plainText(one) + u' ', second = u' ' + plainText(other) + u' ';
     return first.contains(second) || second.contains(first);
@@ -374,20 +365,25 @@ class Continued {
   std::optional<Continuation> withOtherSpeaker() const {
     constexpr SmallWords
         small =
-            ("no not nope meant mean sorry wrong instead actually rather and same too as well for "
+            ("no not nope said meant mean sorry wrong instead actually rather and same thing too as well for "
              "what about how either person speaker speakers people voices guests goes applies"),
         others = ("others other rest else everyone everybody of all");
-    const QList<Named> named = speakers();
+    const std::vector<Grammar::Person> named = speakers();
     QList<WordRange> parts;
-    for (const Named& one : named) parts << one;
-    const bool isOfOthers = named.isEmpty() && (has("others rest else") ||
-                                                (has("other") && has("speakers voices people guests")));
+    for (const Grammar::Person& one : named) parts << one;
+    const bool isOfOthers =
+        named.empty() && (has("others rest else") || (has("other") && has("speakers voices people guests")));
     const bool isAbout = has("about") && has("what how");  // "What about Ann?"
-    if ((isQuestion() && !isAbout) || (named.isEmpty() && !isOfOthers) ||
-        !(corrects() || joins() || has("for what how")) || !isOnly(small, parts, isOfOthers ? others : ""))
+    const bool areRead = std::ranges::all_of(
+        last_.steps, [](const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); });
+    const SmallWords more = isOfOthers ? others
+                            : areRead  ? "many much of are does have has long often say says"
+                                       : "";
+    if ((isQuestion() && !isAbout && !areRead) || (named.empty() && !isOfOthers) ||
+        !(corrects() || joins() || has("for what how")) || !isOnly(small, parts, more))
       return std::nullopt;
     // "That was Bob as well", "put Bob instead of Ann"
-    if ((has("is was are") && !has("it")) || (has("instead") && has("of")) ||
+    if ((has("is was are") && !has("it") && !areRead) || (has("instead") && has("of")) ||
         (!corrects() && (has("that's was") || isTool(last_.steps.last(), {"rename_speaker"}))))
       return std::nullopt;
     QList<Step> steps;
@@ -398,15 +394,13 @@ class Continued {
       if (!speakerOf(step).isEmpty()) speaker = speakerOf(step);
     }
     QStringList wanted;
-    for (const Named& one : named)
+    for (const Grammar::Person& one : named)
       if (!isSame(one.name, speaker) && !wanted.contains(one.name)) wanted << one.name;
     for (const QString& one : recording_.speakers)
       if (isOfOthers && !isSame(one, speaker)) wanted << one;
-    if (speaker.isEmpty() || wanted.isEmpty() || steps.isEmpty()) return std::nullopt;
+    if ((speaker.isEmpty() && !areRead) || wanted.isEmpty() || steps.isEmpty()) return std::nullopt;
     const bool areOfOne =
         std::ranges::none_of(steps, [](const Step& step) { return speakerOf(step).isEmpty(); });
-    const bool areRead = std::ranges::all_of(
-        steps, [](const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); });
     if (!areOfOne && !areRead) return std::nullopt;
     QList<Step> all;
     for (const QString& one : std::as_const(wanted))
@@ -434,6 +428,14 @@ class Continued {
           question.options.append({name, QStringLiteral("open the version \"%1\"").arg(name)});
       return question.options.isEmpty() ? std::nullopt : std::optional<Continuation>(question);
     }
+    if (isTool(step, {"switch_composition"}))  // "No, the original"
+      for (const QString& name : recording_.compositions)
+        for (int at = 0; at < words_.size(); ++at)
+          if (words_[at].key == plainText(name) && !isSame(name, *step.composition) &&
+              isOnly(small, {{at, at + 1}}, plainText(*step.composition).toLatin1())) {
+            step.composition = name;
+            return Plan{{step}, last_.subject};
+          }
     if (step.arguments.contains("edge") && has("start beginning front end finish") && isOnly(small)) {
       const char* const edge = has("end finish") ? "end" : "start";
       if (step.arguments["edge"] == edge) return std::nullopt;
@@ -497,7 +499,8 @@ class Continued {
     const bool isOfOne = isTool(step, {"inspect_range", "resize_pause", "insert_pause"}) &&
                          step.places.size() == 1 && !step.places[0].target.text.isEmpty();
     constexpr SmallWords changing =
-        ("make shorten lengthen remove delete cut trim halve double longer shorter set half down to much");
+        ("make shorten lengthen remove delete cut trim halve double longer shorter set half down to much as "
+         "long short");
     const auto length = amountIn(words_);
     constexpr double kLongest = 10'000;  // "Cut it to 45 seconds" is about the episode.
     if ((length && (length->kind != Amount::Duration || length->value > kLongest)) ||
@@ -515,6 +518,27 @@ class Continued {
     return request_.left(pronoun->begin) + name + request_.mid(pronoun->end);
   }
 
+  /// "Play the last sentence", "again"
+  std::optional<Continuation> onceMore() const {
+    const bool isHarmless = std::ranges::all_of(last_.steps, [](const Step& step) {
+      return isReadOnlyTool(QString::fromLatin1(step.tool)) || isTool(step, {"go_to_words", "set_playback"});
+    });
+    if (!isHarmless || !has("again repeat more") ||
+        !isOnly("again repeat once more one time play read say") || (has("more") && !has("once one")))
+      return std::nullopt;
+    return Plan{last_.steps, last_.subject};
+  }
+
+  /// "What does Speaker 3 say?", "delete it"
+  std::optional<Continuation> withWhatWasSaid() const {
+    const Step& step = last_.steps.last();
+    if (!isTool(step, {"find_speaker"}) || !step.speaker || isQuestion() ||
+        !isOnly("delete remove cut out away"))
+      return std::nullopt;
+    if (!has("delete remove cut") || !has("it that this")) return std::nullopt;
+    return Plan{{{.tool = "delete_speaker", .speaker = step.speaker}}, last_.subject};
+  }
+
   /// "Actually, leave the pauses": as they were, or as they are now?
   std::optional<Continuation> withLess() const {
     static const std::vector<int> fillers = meanings({"filler"}), profanity = meanings({"profanity"}),
@@ -529,9 +553,9 @@ class Continued {
                                       : isTool(step, {"remove_adjacent_repeats"})           ? repeats
                                                                                   : std::vector<int>();
       for (int at = 0; at < words_.size(); ++at)
-        for (const Lexicon::Found& found : meanings_[size_t(at)])
-          if (std::ranges::find(thing, found.meaning) != thing.end() &&
-              isOnly(small, {{at, at + found.length}}))
+        for (const int meaning : thing)
+          if (const int length = grammar_.length(at, meaning);
+              length > 0 && isOnly(small, {{at, at + length}}))
             return true;
       return false;
     };
@@ -546,6 +570,8 @@ class Continued {
   std::optional<Continuation> withOtherMeasure() const {
     constexpr SmallWords small =
         ("double not no way far still too so as less more much half enough even further again another plus "
+         "by increase "
+         "raise boost decrease reduce set halve others "
          "needs "
          "rather better "
          "step notch than once isn't aren't bring some back only can't cannot hear barely hardly full");
@@ -555,12 +581,16 @@ class Continued {
     if (isQuestion() || (has("back") && !isPartly) || has("first last take i'm my mine")) return std::nullopt;
     const auto amount = amountIn(words_);
     QList<WordRange> known;
-    for (const Named& speaker : speakers()) {  // "Bob needs another 2 dB"
+    for (const Grammar::Person& speaker : speakers()) {  // "Bob needs another 2 dB"
       if (!isSame(speaker.name, speakerOf(last_.steps.last()))) return std::nullopt;
       known << speaker;
     }
     if (amount) known << *amount;
-    const auto axis = axisOf(last_.steps.last());
+    QList<Step> last;
+    for (const Step& step : last_.steps)
+      if (!step.takesBack) last << settable(step);
+    if (last.isEmpty()) return std::nullopt;
+    const auto axis = axisOf(last.last());
     for (int at = 0; at < words_.size(); ++at)
       if (axis == Axis::Length && isOneOf(words_[at], "pauses gaps")) known.append({at, at + 1});
     bool isCompared = has("more less another further plus");
@@ -575,13 +605,11 @@ class Continued {
     const QList<Step> before =
         last_.hasChanged && !last_.changes.isEmpty() ? last_.changes.last().before : QList<Step>();
     QList<Step> steps;
-    for (const Step& step : last_.steps) {
-      if (step.takesBack) continue;
+    for (const Step& step : std::as_const(last)) {
       const auto other = isTo ? setTo(step, *amount) : moved(step, *way, amount, before);
       if (!other) return std::nullopt;
       steps << *other;
     }
-    if (steps.isEmpty()) return std::nullopt;
     const bool isInstead =
         isTool(steps.last(), {"insert_pause", "resize_pause", "shorten_pauses", "change_speed"});
     return doing(steps, isInstead);
@@ -608,7 +636,7 @@ class Continued {
     if (has("stop") && step.arguments.contains("play"))  // Who stops what plays may want to go on there.
       return Plan{{{.tool = "set_playback", .arguments = {{"action", "pause"}}}}, last_.subject};
     const bool isOn = has("on"), isOff = has("off");
-    if (isOn == isOff || !has("turn switch put")) return std::nullopt;
+    if (isOn == isOff || !has("turn switch put again back")) return std::nullopt;
     if (step.arguments.contains("enabled")) {
       step.arguments = {{"enabled", isOn}};
     } else if (isOff && isTool(step, {"set_breath_reduction"})) {
@@ -620,26 +648,35 @@ class Continued {
     return Plan{{step}, last_.subject};
   }
 
-  /// "No, as wav", "with his voice please"
+  /// "No, as wav", "medium, please", "with his voice please"
   std::optional<Continuation> withOtherFormat() const {
-    constexpr SmallWords small = ("no not as mean meant rather instead wav mp3 say");
+    constexpr SmallWords small = ("no not as mean meant rather instead say");
+    struct Choice {
+      const char* tool;
+      const char* argument;
+      SmallWords values;
+    };
+    static constexpr Choice choices[] = {{"open_export", "audio_format", "mp3 wav"},
+                                         {"set_breath_reduction", "level", "light medium strong"}};
     Step step = last_.steps.last();
-    if (isTool(step, {"open_export"}) && isOnly(small)) {
-      for (const char* format : {"mp3", "wav"})
-        if (has(format) && step.arguments.value("audio_format", QString()) != QLatin1String(format)) {
-          step.arguments["audio_format"] = format;
-          return Plan{{step}, last_.subject};
-        }
-    }
+    for (const auto& [tool, argument, values] : choices)
+      if (isTool(step, {tool}) && isOnly(small, {}, values))
+        for (const Word& word : words_)
+          if (isOneOf(word, values) && step.arguments.value(argument, QString()) != word.key) {
+            step.arguments = {{argument, word.key}};
+            return Plan{{step}, last_.subject};
+          }
+    constexpr SmallWords unknown = "flac ogg aac m4a aiff opus wma";
+    if (isTool(step, {"open_export"}) && has(unknown) && isOnly(small, {}, unknown))
+      return Refusal{QStringLiteral("The export writes MP3 or WAV files. Which one shall it be?"), {}};
     if (!isTool(step, {"replace_text"}) || !step.arguments.contains("target_text")) return std::nullopt;
     static const int voice = Lexicon::instance().meaning("voice");
     for (int at = 0; at < words_.size(); ++at)
-      for (const Lexicon::Found& found : meanings_[size_t(at)])
-        if (found.meaning == voice && isOnly(small, {{at, at + found.length}})) {
-          step.tool = step.arguments.contains("occurrence") ? "replace_in_context" : "replace_with_voice";
-          step.arguments.erase("replace_all");
-          return doing({step}, true);
-        }
+      if (const int length = grammar_.length(at, voice); length > 0 && isOnly(small, {{at, at + length}})) {
+        step.tool = step.arguments.contains("occurrence") ? "replace_in_context" : "replace_with_voice";
+        step.arguments.erase("replace_all");
+        return doing({step}, true);
+      }
     return std::nullopt;
   }
 
@@ -647,7 +684,8 @@ class Continued {
   std::optional<Continuation> withOtherName() const {
     constexpr SmallWords
         small =
-            ("no not sorry i mean meant instead actually rather wait oops wrong its it's it is his "
+            ("no not hm hmm um uh oh sorry i mean meant instead actually rather wait oops wrong its it's it "
+             "is his "
              "her the name spelled spelt written to should be please called him them that this now "
              "and ok okay with without an a was after all"),
         ending = ("please thanks now ok okay pls too");
@@ -695,8 +733,8 @@ class Continued {
     const bool isAlike = !old.isEmpty() && !text.contains(u' ') && text[0].toLower() == old[0].toLower() &&
                          std::abs(text.size() - old.size()) <= 2;
     const bool isNamed = isCalled || isAlike || has("no not nope sorry name his her he she him called");
-    const bool isSpeaker =
-        std::ranges::any_of(speakers(), [&](const Named& name) { return name.begin == other.begin; });
+    const bool isSpeaker = std::ranges::any_of(
+        speakers(), [&](const Grammar::Person& name) { return name.begin == other.begin; });
     if (!isNamed || isSpeaker || (isQuoted && text.count(u' ') > 1)) return std::nullopt;
     if (!isQuoted && !isCalled && text[0].isLower() && !isAlike)
       return std::nullopt;  // "Sorry, wrong window"
@@ -725,7 +763,7 @@ class Continued {
   /// "And the last 5 seconds", "uhs too", "same with basically"
   std::optional<Continuation> withMore() const {
     constexpr SmallWords
-        before = ("and also plus same with for now then oh ok okay thing do"),
+        before = ("and also plus same with for now then next oh ok okay thing do"),
         behind = ("too also well as please can must should needs has to go out"),
         others =
             ("i you he she it we they what how why when where who which is are does did can "
@@ -737,12 +775,12 @@ class Continued {
     const auto isIdle = [&](int at, SmallWords idle) {
       return words_[at].kind == Word::Kind::Break || isOneOf(words_[at], idle);
     };
+    object.begin = begun();
     while (object.begin < object.end && isIdle(object.begin, before)) ++object.begin;
-    static const std::vector<int> closing = meanings({"closing"});
+    static const int closing = Lexicon::instance().meaning("closing");
     const auto closingAt = [&](int at) {  // "... while you're at it"
-      return std::ranges::any_of(meanings_[size_t(at)], [&](const Lexicon::Found& found) {
-        return found.length > 2 && found.meaning == closing[0] && at + found.length == object.end;
-      });
+      const int length = grammar_.length(at, closing);
+      return length > 2 && at + length == object.end;
     };
     for (int at = object.begin + 1; at < object.end; ++at)
       if (closingAt(at)) object.end = at;
@@ -758,8 +796,9 @@ class Continued {
           hasAny({words_[at]},
                  "is are was were that's it's should aren't isn't off speaks sounds sound have has"))
         return std::nullopt;
-    const bool isSpeaker = std::ranges::any_of(
-        speakers(), [&](const Named& name) { return name.begin == object.begin && name.end == object.end; });
+    const bool isSpeaker = std::ranges::any_of(speakers(), [&](const Grammar::Person& name) {
+      return name.begin == object.begin && name.end == object.end;
+    });
     if (isSpeaker) return std::nullopt;  // "Ann too" isn't about all that she says.
     return QLatin1String(verb()) + u' ' + objectText(object);
   }
@@ -785,8 +824,9 @@ class Continued {
   }
 
   const QString& request_;
-  const Words words_;
-  const std::vector<std::vector<Lexicon::Found>> meanings_;
+  const Grammar grammar_;
+  const Moods moods_{grammar_};
+  const Words& words_ = grammar_.words();
   const LastTurn& last_;
   const KnownRecording& recording_;
 };
@@ -808,10 +848,10 @@ bool isOfStranger(const Step& step, const KnownRecording& recording) {
 
 /// Whether a request says all that it needs. Words that are looked for as they stand, and a bare "go on", may
 /// be about the last turn.
-bool standsAlone(const QString& request, const Understanding& meaning, const LastTurn& last,
+bool standsAlone(const Continued& said, const Understanding& meaning, const LastTurn& last,
                  const KnownRecording& recording) {
   const Plan* const plan = std::get_if<Plan>(&meaning);
-  if (plan == nullptr || Continued(request, last, recording).joins()) return false;
+  if (plan == nullptr || said.joins() || said.contradicts()) return false;
 
   return std::ranges::none_of(plan->steps, [&](const Step& step) {
     const bool isOpen = std::ranges::any_of(step.places, [&](const Step::Place& place) {
@@ -836,7 +876,8 @@ bool standsAlone(const QString& request, const Understanding& meaning, const Las
 
 Understanding understandBehind(const QString& request, const LastTurn& last, KnownRecording recording) {
   const Understanding alone = understand(request, recording);
-  if (request.size() > kLongestRequest || standsAlone(request, alone, last, recording)) return alone;
+  if (request.size() > kLongestRequest || standsAlone({request, last, recording}, alone, last, recording))
+    return alone;
   recording.subject = last.subject;
   if (recording.hasSelection) recording.subject = {.speaker = last.subject.speaker, .isOfLastTurn = true};
   // "Remove the ums", "delete that": not the ums once more
@@ -871,30 +912,36 @@ Understanding understandBehind(const QString& request, const LastTurn& last, Kno
 
 std::optional<bool> decisionIn(const QString& request) {
   constexpr SmallWords
+      edits =
+          ("it it's that that's them those these this any all both lot whole changes edits cuts suggestions "
+           "ones "
+           "the of"),
+      talk = ("i i'll i've i'd oh hm hmm ok okay well so just now really please thanks thank you at"),
       agreeing =
-          ("i i'll looks sounds yes yeah yep yup yea ya sure ok okay fine good great alright right perfect "
-           "please "
-           "thanks do it "
-           "that "
-           "that's them those these all of go ahead on then take keep with by me just so let's both"),
+          ("looks look looked sounds yes yeah yep yup yea ya sure fine good great alright right perfect do "
+           "go ahead on "
+           "then take keep with by me let's apply happy already seen checked very much"),
       refusing =
-          ("think so drop scrap bin ditch recording episode everything no nope nah not don't do want need "
-           "like them "
-           "those these that it any of thanks thank you leave as "
-           "is "
-           "they are the way how was were alone forget about skip none neither please all ones "
-           "cuts i "
-           "i'd rather ok");
+          ("think drop away out off recording episode everything no nope nah not don't do want need like "
+           "leave as is "
+           "they are way how was were alone forget about skip none neither rather get rid back");
   const Words words = wordsOf(request);
-  const bool isThing = hasAny(words, "it that them those these all both so");
+  const auto areAllIn = [&](SmallWords own, SmallWords more = "") {
+    return std::ranges::all_of(words, [&](const Word& word) {
+      return word.kind == Word::Kind::Break || isOneOf(word, edits) || isOneOf(word, talk) ||
+             isOneOf(word, own) || isOneOf(word, more);
+    });
+  };
+  const bool isThing =
+      hasAny(words, "it that them those these all both so lot changes edits cuts suggestions");
   const bool agrees =
       hasAny(words, "yes yeah yep yup yea ya sure") || (hasAny(words, "go") && hasAny(words, "ahead on")) ||
       (hasAny(words, "do take keep") && isThing) || (hasAny(words, "fine") && hasAny(words, "by"));
   if (words.isEmpty()) return std::nullopt;
-  if (agrees && areAll(words, agreeing)) return true;
+  if (agrees && areAllIn(agreeing)) return true;
   if ((hasAny(words, "no nope nah don't forget skip none neither") ||
-       (hasAny(words, "drop scrap bin ditch not") && isThing)) &&
-      areAll(words, refusing))
+       ((hasAny(words, kBinning) || hasAny(words, "not")) && isThing)) &&
+      areAllIn(refusing, kBinning))
     return false;
   return std::nullopt;
 }

@@ -61,9 +61,9 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
   };
   constexpr Case cases[] = {
       // The same, but for somebody or something else
-      {"Make Bob 3 dB louder", "the same for Ann", "set_speaker_gain Ann Lee +3"},
+      {"Make Bob 3 dB louder", "the same for Ann", "set_speaker_gain Ann +3"},
       {"Make Bob 3 dB louder", "do that with speaker 3 too", "set_speaker_gain Speaker 3 +3"},
-      {"Make Bob 3 dB louder", "no, I meant Ann", "set_speaker_gain 0, set_speaker_gain Ann Lee +3"},
+      {"Make Bob 3 dB louder", "no, I meant Ann", "set_speaker_gain 0, set_speaker_gain Ann +3"},
       {"Mute Bob", "now do that for everybody else",
        "set_speaker_gain Ann Lee -60.0, set_speaker_gain Speaker 3 -60.0"},
       {"Delete \"Basically\"", "and \"damn\" too", "delete_between damn"},
@@ -84,7 +84,10 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Reduce breaths lightly", "even stronger", "set_breath_reduction medium"},
       {"Shorten pauses over 1 second to half a second", "still too long, make them 0.3",
        "undo, shorten_pauses 300"},
+      {"What's Bob's level?", "make it 0 then", "set_speaker_gain Bob 0.0"},
+      {"Make Bob 3 dB louder", "no Ann", "set_speaker_gain 0, set_speaker_gain Ann +3"},
       // Another name
+      {"What does Speaker 3 say?", "ah that's Tom", "rename_speaker Speaker 3 Tom"},
       {"Rename Speaker 3 to Tom", "sorry, his name is Tim", "rename_speaker Tom Tim"},
       {"Rename Speaker 3 to Tom", "its thom with an h", "rename_speaker Tom Thom"},
       {"Rename Speaker 3 to Tom", "sorry, wrong window", ""},
@@ -96,7 +99,7 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Delete \"Basically\"", "put the sentence back at the start", ""},
       {"Delete \"Basically\"", "oops", "? Shall I take that back?"},
       {"Undo", "no do it again, it was better", "redo"},
-      {"Play from 0:30", "put it back", ""},
+      {"Play from 0:30", "put it back", "undo"},
       // What stands for itself isn't about the last turn.
       {"Delete \"Basically\"", "the pauses are way too long", "shorten_pauses 500"},
       {"Delete \"Basically\"", "sounds better than before", ""},

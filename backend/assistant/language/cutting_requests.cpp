@@ -101,7 +101,8 @@ Reading moveTarget(const Match& match) {
   if (to.kind == Target::Kind::Between) return {.fits = false};  // "It can go, from “hello” to “goodbye”"
   to.isThing = false;
   return does({.tool = "move_between",
-               .places = {{"target", *match.target("Target")}, {isAfter ? "after" : "before", to}}});
+               .places = {{"target", *match.target(match.has("Part") ? "Part" : "Target")},
+                          {isAfter ? "after" : "before", to}}});
 }
 
 Reading swapSentences(int first, int second) {
@@ -113,12 +114,15 @@ Reading swapSentences(int first, int second) {
 }
 
 Reading moveToEdge(const Match& match) {
+  const bool isAsked = match.isWished || match.has("move") || match.has("comes");
+  if (!isAsked) return {.fits = false};  // "The question at the end"
   // "To the end, after “goodbye”"
   if (match.has("after:Target") || match.has("before:Target")) return moveTarget(match);
   const bool isEnd = match.has("end|last") || match.has("last");
   const Target edge = {.kind = Target::Kind::Everything};
   return does({.tool = "move_between",
-               .places = {{"target", *match.target("Target")}, {isEnd ? "after" : "before", edge}}});
+               .places = {{"target", *match.target(match.has("Part") ? "Part" : "Target")},
+                          {isEnd ? "after" : "before", edge}}});
 }
 
 Reading changeSpeed(const Match& match, int direction) {
@@ -190,7 +194,8 @@ std::vector<KnownRequest> cuttingRequests() {
          return does({.tool = "delete_speaker", .speaker = speaker}, {.speaker = speaker});
        }},
       {"Remove Speaker 2",
-       {">remove Speaker", ">ban Speaker", ">Speaker remove", ">remove|ban Speaker Place"},
+       {">remove Speaker", ">ban Speaker", ">Speaker remove", ">remove|ban Speaker Place",
+        ">remove Speaker away* full"},
        onSpeaker("delete_speaker")},
       {"Trim this",
        {">trimming selection"},
@@ -263,14 +268,18 @@ std::vector<KnownRequest> cuttingRequests() {
        [](const Match& match) { return does({.tool = "keep_only", .speaker = match.text("Speaker")}); }},
       {"Keep only Speaker 1",
        {">keep only Speaker", ">keep Speaker only", ">only Speaker keep", ">only keep Speaker",
-        ">keep_just Speaker", ">remove everything|speakers except:Speaker"},
+        ">keep_just Speaker", ">remove everything|everyone|speakers except:Speaker",
+        ">everything|everyone|speakers except:Speaker remove"},
        onSpeaker("keep_only")},
       {"Delete the question, but keep the answer",
-       {">sparing_part Part"},
+       {">sparing_part Part", ">Part stays", ">keep Text"},
        [](const Match& match) {
-         const Target part = *match.target("Part");
-         return Reading{.fits = part.kind == Target::Kind::Text && (part.isSentence || part.isTurn),
-                        .sparedPart = part};
+         Target part = *match.target(match.has("Part") ? "Part" : "Text");
+         if (match.has("Text") && !match.subject->hasEdited) return Reading{.fits = false};
+         if (match.has("Text")) part.isSentence = part.isTopic = true;  // "... but keep the brick"
+         return Reading{
+             .fits = part.kind == Target::Kind::Text && !part.isTold && (part.isSentence || part.isTurn),
+             .sparedPart = part};
        }},
       {"Keep only the selection",
        {">keep only Target", ">keep only Target remove the_rest", ">keep only Target the_rest remove",
@@ -300,7 +309,8 @@ std::vector<KnownRequest> cuttingRequests() {
        }},
       {"The episode should start with \"hello\"",
        {">everything|it_all starts_with Target", ">begin everything in:Target",
-        ">set everything|it_all starts_with Target", ">set everything|it_all begin in:Target"},
+        ">remove|trim start starts_with Target", ">set everything|it_all starts_with Target",
+        ">set everything|it_all begin in:Target"},
        [](const Match& match) { return removeAround(match, true); }},
       {"The episode should end with \"goodbye\"",
        {">everything|it_all ends_with Target", ">finish everything|it_all in:Target",
@@ -319,7 +329,8 @@ std::vector<KnownRequest> cuttingRequests() {
        moveTarget},
       {"Move this to the end",
        {">move Target to? end|last after:Target?", ">move Target to? start|first before:Target?",
-        ">Target comes end|last after:Target?", ">Target comes start|first before:Target?"},
+        ">Target comes to? end|last after:Target?", ">Target comes to? start|first before:Target?",
+        ">Part to? end|last after:Target?", ">Part to? start|first before:Target?"},
        moveToEdge},
       {"Swap the last two sentences",
        {">swap Part"},

@@ -153,15 +153,22 @@ std::vector<KnownRequest> editorRequests() {
   return {
       // ---- The player
       {"Play from \"hello\"",
-       {">play in:Target|Target", ">play everything|it_all|playback in:Target", ">play selection"},
+       {">play in:Target|Target", ">play everything|it_all|playback in:Target", ">play selection",
+        ">play only* end* from:Target"},
        goesTo(true)},
-      {"Play the end",
-       {">play end"},
-       [](const Match&) {
+      {"Play the end", {">play end", ">how_does end seems"}, answers([](const Match&) {
          constexpr qint64 kLast = -10'000;
          return does({.tool = "go_to_words",
                       .arguments = {{"play", true}},
                       .places = {{"target", {.kind = Target::Kind::Time, .startMs = kLast}}}});
+       })},
+      {"From the top",
+       {">play? from? start"},
+       [](const Match& match) {
+         if (!match.has("play") && !match.has("from")) return Reading{.fits = false};
+         return does({.tool = "go_to_words",
+                      .arguments = {{"play", true}},
+                      .places = {{"target", {.kind = Target::Kind::Time, .startMs = 0, .endMs = 0}}}});
        }},
       {"Play this part at 0.9 speed",
        {">play selection speed? to:Percent|Percent speed?", ">play selection speed? to:Factor|Factor speed?",
@@ -177,9 +184,11 @@ std::vector<KnownRequest> editorRequests() {
          return goesTo(false)(complete);
        }},
       {"Go back 10 seconds",
-       {">back_by Duration", ">ahead_by Duration"},
+       {">back_by Duration", ">ahead_by Duration", ">Duration back_by", ">Duration ahead_by",
+        ">back_by a_bit", ">ahead_by a_bit"},
        [](const Match& match) {
-         const auto by = qint64(*match.number("Duration")) * (match.has("back_by") ? -1 : 1);
+         constexpr double kUsual = 10'000;
+         const auto by = qint64(match.number("Duration").value_or(kUsual)) * (match.has("back_by") ? -1 : 1);
          return does(
              {.tool = "go_to_words",
               .arguments = {{"play", false}},
@@ -187,11 +196,19 @@ std::vector<KnownRequest> editorRequests() {
                   {"target",
                    {.kind = Target::Kind::Time, .startMs = by, .endMs = by, .isFromPlayhead = true}}}});
        }},
-      {"Play", {"play playback?", "resume playback?"}, calls("set_playback", {{"action", "play"}})},
+      {"Play",
+       {"play playback?", "resume playback?"},
+       [](const Match& match) {  // "Where is Lisbon mentioned? I want to hear it."
+         return match.subject->target && !match.subject->hasEdited && match.has("playback")
+                    ? Reading{.fits = false}
+                    : does({.tool = "set_playback", .arguments = {{"action", "play"}}});
+       }},
       {"Pause",
-       {"pause_playback playback? a_moment?", "stop_playback playback?"},
-       [](const Match& match) {  // "I hear myself breathing, make it stop"
-         return match.subject->hasThing()
+       {"pause_playback playback? a_moment?", "stop_playback playback?",
+        ">pause_playback playback? a_moment Few"},
+       [](const Match& match) {  // "I hear myself breathing, make it stop", "pause for a second after Lisbon"
+         static const QRegularExpression kPlace(QStringLiteral("^(after|before|between|in|at|when|where) "));
+         return match.subject->hasThing() || kPlace.match(match.text("Few")).hasMatch()
                     ? Reading{.fits = false}
                     : does({.tool = "set_playback", .arguments = {{"action", "pause"}}});
        }},
@@ -259,7 +276,7 @@ std::vector<KnownRequest> editorRequests() {
         ">when|where_is other_versions? Composition composition? went*",
         ">other_versions? Composition composition? went",
         ">what went other_versions? Composition composition?", ">am_i_in Composition composition?",
-        ">am_i_in|which_open Composition or_else Second"},
+        ">am_i_in|which_open Composition or_else Second", ">are_there Composition went*"},
        [](const Match& match) {
          const Slot& composition = *match.slot("Composition");
          return composition.isKnown || composition.target.isQuoted ? does({.tool = "list_compositions"})
@@ -401,7 +418,7 @@ std::vector<KnownRequest> editorRequests() {
        }},
       {"I'd like to give feedback",
        {"how_to? give+ feedback+ makers* no_words*", "how_to? give+ makers+", "feedback",
-        "when feedback|makers", "how_to feedback+ makers*"},
+        ">give+ makers+ Anything", "when feedback|makers", "how_to feedback+ makers*"},
        answers(calls("ask_for_feedback"))},
       {"Where is the export?",
        {">how_to|when|where_is export|take_along+ file_word* everything|it_all* mp3|wav? towards:Few?",

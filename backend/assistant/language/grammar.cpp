@@ -52,6 +52,8 @@ Words withRightNumbers(Words words) {
         isAny(words[at + 1],
               {"loud", "quiet", "long", "short", "fast", "slow", "soft", "much", "many", "noisy"}))
       words[at].key = QStringLiteral("too");
+  if (words.size() > 1 && words[0].is("were") && isAny(words[1], {"is", "are", "do", "does", "did"}))
+    words[0].key = QStringLiteral("where");
   for (int at = 0; at + 1 < words.size(); ++at)  // "Its so long"
     if (words[at].is("its") &&
         ((at > 0 && words[at - 1].is("so")) ||
@@ -82,10 +84,11 @@ Words withoutExamples(Words words) {
     isGeneral |= isAny(words[at], {"twice", "double", "doubled"}) || key.startsWith(u"stutter") ||
                  key.startsWith(u"stammer") || key.startsWith(u"repeat");
     const int begin = at + 1 + isAny(words[at], {"such", "for"});
-    if (!isGeneral || begin >= words.size() || !isAny(words[begin - 1], {"like", "as", "example", "instance"}))
+    if (!isGeneral || begin >= words.size() ||
+        !isAny(words[begin - 1], {"like", "as", "example", "instance"}))
       continue;
-    const bool isPlain = begin + 1 < words.size() && !words[begin].key.isEmpty() &&
-                         words[begin].key == words[begin + 1].key;
+    const bool isPlain =
+        begin + 1 < words.size() && !words[begin].key.isEmpty() && words[begin].key == words[begin + 1].key;
     if (!isPlain && !holdsRepeat(words[begin])) continue;
     const int from = at - int(at > 0 && words[at - 1].kind == Word::Kind::Break);
     words.remove(from, begin + 1 + int(isPlain) - from);
@@ -99,12 +102,14 @@ QString withoutPossessive(QString name) {
   return name;
 }
 
-Slot textSlot(const QString& text, bool isQuoted) {
-  return {.text = text, .target = {.kind = Target::Kind::Text, .text = text, .isQuoted = isQuoted}};
-}
-
 Slot timeSlot(double startMs, double endMs) {
   return {.target = {.kind = Target::Kind::Time, .startMs = qint64(startMs), .endMs = qint64(endMs)}};
+}
+
+/// All from there on
+Target openFrom(const Target& start) {
+  return {.kind = Target::Kind::Between,
+          .ends = {start, timeSlot(double(Target::kToTheEnd), double(Target::kToTheEnd)).target}};
 }
 
 }  // namespace
@@ -227,7 +232,9 @@ class Clause::Search {
                    .verb = subject.verb,
                    .hasOwnVerb = begun == 0 || isObject,
                    .hasSelection = clause_.grammar_.hasSelection_,
-                   .isFirst = subject.verb < 0};
+                   .isFirst = subject.verb < 0,
+                   .isWished = clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1],
+                                                           {"want", "need", "like", "love", "have"})};
     if (isObject)
       for (size_t part = 1; part < parts_.size(); ++part)
         if (begun >> part == 1)
@@ -360,6 +367,7 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       unsaid_(unsaidIn(recording.unsaid)),
       knowsSpeakers_(!recording.speakers.isEmpty()),
       hasSelection_(recording.hasSelection) {
+  persons_ = findPersons();
   for (int at = 0; at < words_.size(); ++at) {
     boundaries_.push_back(isBoundary(at));
     amounts_.push_back(numberAt(words_, at) || percentAt(words_, at) || decibelsAt(words_, at));
@@ -380,7 +388,8 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     const int inner = std::max(length(at, filling), length(at, often)) - 1;
     for (int next = at; next < std::max(at + repeats_[size_t(at)].length, at + inner); ++next)
       if (next > at || repeats_[size_t(at)].length > 0)
-        std::erase_if(meanings_[size_t(next)], [](const Lexicon::Found& found) { return found.meaning == joint; });
+        std::erase_if(meanings_[size_t(next)],
+                      [](const Lexicon::Found& found) { return found.meaning == joint; });
   }
   for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
   static const int voice = meaning("voice"), ownVoice = meaning("own voice");
@@ -411,11 +420,11 @@ std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const Q
     if (const auto count = ordinal ? numberAt(words_, owned) : std::nullopt) owned += count->length;
     const bool hasPlainS =
         last == name.last() + u's' && end < words_.size() &&
-        (unsaid.contains(last) || std::ranges::any_of(
-                                      std::initializer_list<int>{volume, lines, too, voice, surname, utterance,
-                                                                 sentence, question, passage, filler,
-                                                                 profanity, repeats, silence, breaths, keep},
-                                      [&](int meaning) { return length(owned, meaning) > 0; }));
+        (unsaid.contains(last) ||
+         std::ranges::any_of(
+             std::initializer_list<int>{volume, lines, too, voice, surname, utterance, sentence, question,
+                                        passage, filler, profanity, repeats, silence, breaths, keep},
+             [&](int meaning) { return length(owned, meaning) > 0; }));
     if (hasPlainS || withoutPossessive(last) == name.last()) found.push_back({at, end, hasPlainS});
   };
   for (const QString& name : names) {
@@ -454,10 +463,11 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
     for (int verb = begin; verb < at; ++verb)  // "bring back what you deleted"
       if (verb + this->length(verb, undo) >= at + length) length = 0;
     if (at > 0 && words_[at - 1].is("if")) length = 0;  // "If I removed ..." asks.
-    if (const int said = at + length; length > 0 && said < end && words_[said - 1].is("said") &&
-                                      (words_[said].kind == Word::Kind::Quoted ||
-                                       kSwearWords.contains(words_[said].key) || fillersAt(said, end).length > 0))
-      length = 0;  // "He said damn"
+    if (const int said = at + length;
+        length > 0 && said < end && words_[said - 1].is("said") &&
+        (words_[said].kind == Word::Kind::Quoted || kSwearWords.contains(words_[said].key) ||
+         fillersAt(said, end).length > 0))
+      length = 0;                                                                      // "He said damn"
     if (begin > 0 && words_[begin - 1].is("if") && words_[at].is("were")) length = 0;  // "I'd love it if ..."
     const auto holdsIt = [&](const std::pair<int, int>& text) {
       return text.first <= at && at + length <= text.second;
@@ -520,9 +530,8 @@ bool Grammar::isOnlySome(int at, int begin, int end) const {
       isAny(words_[at - 2], {"that", "which"}) && isBehindThing(at - 2) && doesSomething())
     return true;
   if (at + 1 < end && isAny(words_[at], {"i", "you", "we", "he", "she", "they"}) &&
-      fillersAt(at, end).length == 0 && length(at, filling) < 2 &&
-      length(at, areThere) == 0 && !isAny(words_[at - (at > begin)], {"before", "after"}) &&
-      isBehindThing(at) && doesSomething())
+      fillersAt(at, end).length == 0 && length(at, filling) < 2 && length(at, areThere) == 0 &&
+      !isAny(words_[at - (at > begin)], {"before", "after"}) && isBehindThing(at) && doesSomething())
     return true;
   const bool isHow =  // "the friendly pauses"
       words_[at].key.endsWith(u"ly") && !Lexicon::instance().has(words_[at].key) && at > begin;
@@ -557,6 +566,11 @@ bool Grammar::continuesList(int begin, int end) const {
   };
   while (thing < end && !isThing() && length(thing, filling) > 0) thing += length(thing, filling);
   return thing < end && isThing();
+}
+
+bool Grammar::holdsUnsaid(int begin, int end) const {
+  return std::ranges::any_of(unsaid_,
+                             [&](const Stretch& part) { return part.begin >= begin && part.end <= end; });
 }
 
 bool Grammar::isKnown() const {
@@ -636,8 +650,9 @@ Grammar::Repeat Grammar::findRepeat(int at) const {
     return {twice, 2};
   // Only a small word is said again just where it is: "damn" may come up twice.
   const auto isSmall = [&](int place) {
-    static const QStringList small = {"i",  "and",  "the", "a",   "an", "to", "we", "you", "he", "she", "it",
-                                      "they", "that", "so",  "but", "or", "of", "in", "my",  "on", "for"};
+    static const QStringList small = {"i",   "and", "the", "a",  "an",   "to",   "we",
+                                      "you", "he",  "she", "it", "they", "that", "so",
+                                      "but", "or",  "of",  "in", "my",   "on",   "for"};
     return place < size && small.contains(plainText(words_[place].text));
   };
   // "The double I", "the second and in “and and you wait”"
@@ -665,14 +680,17 @@ Grammar::Repeat Grammar::findRepeat(int at) const {
   if (!isSmall(at)) return {};
   // "He repeats and"
   const bool isLast = at + 1 == size || words_[at + 1].kind == Word::Kind::Break;
-  if (isLast && at > 0 && isAny(words_[at - 1], {"repeats", "repeated", "doubles", "doubled"})) return {twice, 1};
+  if (isLast && at > 0 && isAny(words_[at - 1], {"repeats", "repeated", "doubles", "doubled"}))
+    return {twice, 1};
   // "The word I is doubled", "he says and two times"
   int next = at + 1;
-  while (next < size && isAny(words_[next], {"is", "was", "there", "in", "it", "said", "comes", "gets"})) ++next;
+  while (next < size && isAny(words_[next], {"is", "was", "there", "in", "it", "said", "comes", "gets"}))
+    ++next;
   const bool isIntroduced =
       next > at + 1 || isQuoted || (at > 0 && (length(at - 1, says) > 0 || words_[at - 1].is("word")));
   if (!isIntroduced || next >= size) return {};
-  if (isAny(words_[next], {"twice", "double", "doubled", "repeated", "duplicated"})) return {twice, next + 1 - at};
+  if (isAny(words_[next], {"twice", "double", "doubled", "repeated", "duplicated"}))
+    return {twice, next + 1 - at};
   if (next + 1 < size && isAny(words_[next], {"two", "2"}) && words_[next + 1].is("times"))
     return {twice, next + 2 - at};
   return {};
@@ -682,12 +700,14 @@ int Grammar::repeatedWords(int at) const {
   const int size = int(words_.size());
   if (!isAny(words_[at], {"word", "words", "something", "things"})) return 0;
   int next = at + 1;
-  while (next < size && isAny(words_[next], {"that",  "which", "is",   "are",   "was",  "were",   "get",     "gets",
-                                             "got",   "come",  "comes", "there", "in",   "it",     "appear",  "appears",
-                                             "i",     "we",    "he",   "she",   "they", "people", "say",     "says",
-                                             "said",  "are",   "been", "accidentally", "just", "have", "has"}))
+  while (next < size &&
+         isAny(words_[next], {"that", "which", "is",    "are",          "was",  "were",   "get",    "gets",
+                              "got",  "come",  "comes", "there",        "in",   "it",     "appear", "appears",
+                              "i",    "we",    "he",    "she",          "they", "people", "say",    "says",
+                              "said", "are",   "been",  "accidentally", "just", "have",   "has"}))
     ++next;
-  if (next >= size || !isAny(words_[next], {"twice", "double", "doubled", "repeated", "duplicated"})) return 0;
+  if (next >= size || !isAny(words_[next], {"twice", "double", "doubled", "repeated", "duplicated"}))
+    return 0;
   return next + 1 - at;
 }
 
@@ -741,9 +761,56 @@ QString Grammar::textOf(int begin, int end) const {
   return request_.mid(start, words_[end - 1].end - start);
 }
 
-QString Grammar::nameOf(const Stretch& speaker) const {
-  const QString name = withoutPossessive(textOf(speaker.begin, speaker.end));
-  return speaker.hasPlainS ? name.chopped(1) : name;
+std::vector<Grammar::Person> Grammar::findPersons() const {
+  static const int title = meaning("title");
+  std::vector<Person> found;
+  const auto isOwner = [&](int end) {  // "Speaker 3's"
+    const Word& last = words_[end - 1];
+    return request_.mid(last.begin, last.end - last.begin).endsWith(u's', Qt::CaseInsensitive);
+  };
+  for (const Stretch& one : speakers_) {
+    const QString name = withoutPossessive(textOf(one.begin, one.end)), &last = words_[one.end - 1].key;
+    found.push_back({{one.begin, one.end},
+                     one.hasPlainS ? name.chopped(1) : name,
+                     one.hasPlainS || withoutPossessive(last) != last});
+  }
+  for (int at = 0; at + 1 < words_.size(); ++at) {
+    if (words_[at].is("speaker")) {
+      const int digits = at + 1 + isAny(words_[at + 1], {"number", "no"});
+      const auto number = numberAt(words_, digits);
+      if (number && number->value == int(number->value))
+        found.push_back({{at, digits + number->length},
+                         QStringLiteral("Speaker %1").arg(int(number->value)),
+                         isOwner(digits + number->length)});
+    } else if (const auto place = ordinalAt(words_, at); place && place->value > 0) {
+      const int noun = at + place->length;
+      const QString key = noun < words_.size() ? withoutPossessive(words_[noun].key) : QString();
+      if (QStringList({"speaker", "voice", "person"}).contains(key) || length(noun, title) > 0)
+        found.push_back(
+            {{at, noun + 1}, QStringLiteral("Speaker %1").arg(int(place->value)), key != words_[noun].key});
+    }
+  }
+  return found;
+}
+
+std::vector<Grammar::Person> Grammar::personsIn(int begin, int end) const {
+  std::vector<Person> found;
+  while (begin < end) {
+    const Person* longest = nullptr;
+    for (const Person& person : persons_)
+      if (person.begin == begin && person.end <= end && (longest == nullptr || person.end > longest->end))
+        longest = &person;
+    if (longest != nullptr) found.push_back(*longest);
+    begin = longest != nullptr ? longest->end : begin + 1;
+  }
+  return found;
+}
+
+int Grammar::roleAt(int at) const {
+  static const int title = meaning("title");
+  if (at + 1 >= words_.size() || !isAny(words_[at], {"the", "my", "our", "that", "this"})) return 0;
+  const int length = this->length(at + 1, title);
+  return length > 0 && !namesSpeaker(at + 1 + length) ? 1 + length : 0;
 }
 
 QString Grammar::userName() const {
@@ -752,7 +819,7 @@ QString Grammar::userName() const {
     const bool isSelf =
         before >= 0 &&
         (words_[before].is("i'm") || (before > 0 && words_[before].is("am") && words_[before - 1].is("i")));
-    if (isSelf) return nameOf(name);
+    if (isSelf) return personsIn(name.begin, name.end).front().name;
   }
   return QStringLiteral("me");
 }
@@ -781,15 +848,10 @@ Subject Grammar::subjectIn(int begin, int end) const {
       subject.words << again.text;
       at += again.length - 1;
     }
-  for (int at = begin; at + 1 < end; ++at)
-    if (const auto number = words_[at].is("speaker") ? numberAt(words_, at + 1) : std::nullopt)
-      subject.speaker = QStringLiteral("Speaker %1").arg(int(number->value));
-  for (const Stretch& name : speakers_) {
-    if (name.begin < begin || name.end > end) continue;
-    const QString text = nameOf(name);
+  for (const Person& person : personsIn(begin, end)) {
     if (subject.speaker.isEmpty()) {
-      subject.speaker = text;
-    } else if (!subject.speaker.contains(text, Qt::CaseInsensitive)) {
+      subject.speaker = person.name;
+    } else if (!subject.speaker.contains(person.name, Qt::CaseInsensitive)) {
       // "Ann is drowning out Bob": nobody knows who "her" is, but "them" are both.
       return {.meaning = subject.meaning < 0 ? speakers : subject.meaning};
     }
@@ -957,13 +1019,14 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
         if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ &&
             !isSelectionKept(at, phrase) && !isPossessed(at, phrase))
-          found.push_back({at + phrase.length,
-                           selectionCost(at, choice.meaning, phrase.length),
-                           {.meaning = choice.meaning,
-                            .text = nameOf(choice.meaning),
-                            .words = phrase.meaning == repeats && phrase.length == grammar_.repeatAt(at).length
-                                         ? QStringList(grammar_.repeatAt(at).text)
-                                         : QStringList()}});
+          found.push_back(
+              {at + phrase.length,
+               selectionCost(at, choice.meaning, phrase.length),
+               {.meaning = choice.meaning,
+                .text = nameOf(choice.meaning),
+                .words = phrase.meaning == repeats && phrase.length == grammar_.repeatAt(at).length
+                             ? QStringList(grammar_.repeatAt(at).text)
+                             : QStringList()}});
       if (choice.meaning == repeats) addOneRepeat(found, at);
       if (choice.meaning == subject_.meaning) {
         static const int silence = ::meaning("silence");
@@ -1080,8 +1143,14 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   return found;
 }
 
-/// What "keep this" isn't about where something is selected: the pending edits.
+/// What "keep this" isn't about where something is selected: the pending edits. And in "delete this and the
+/// ums" it isn't where they are.
 bool Clause::isSelectionKept(int at, const Lexicon::Found& phrase) const {
+  static const int selection = ::meaning("selection");
+  if (phrase.meaning == selection && at > begin_ && at + phrase.length + 1 < end_ &&
+      words_[at + phrase.length].is("and") &&
+      !isAny(words_[at - 1], {"in", "from", "of", "within", "during"}))
+    return true;
   static const int those = ::meaning("those");
   return phrase.meaning == those && grammar_.hasSelection_ && at > begin_ && words_[at].is("this") &&
          words_[at - 1].is("keep");
@@ -1212,8 +1281,7 @@ void Clause::addOneRepeat(Candidates& found, int at) const {
   if (next + 1 < end_ && words_[next].is("of")) next += 2;  // "one of them"
   const QStringList said = plainText(subject_.words.first()).split(u' ');
   if (next < end_ && said.contains(words_[next].key)) ++next;  // "one and is enough"
-  found.push_back(
-      {next, 0, {.meaning = repeats, .text = nameOf(repeats), .words = subject_.words}});
+  found.push_back({next, 0, {.meaning = repeats, .text = nameOf(repeats), .words = subject_.words}});
 }
 
 /// Words in quotation marks, or some words as they stand there, if they may have been said. Without quotation
@@ -1240,17 +1308,14 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     const auto isWhole = [&](const Grammar::Stretch& part) {
       return part.begin == at && part.end == next + 1;
     };
-    const auto isWithin = [&](const Grammar::Stretch& part) {
-      return part.begin >= at && part.end <= next + 1;
-    };
-    if (std::ranges::any_of(grammar_.unsaid_, isWithin)) return;
+    if (grammar_.holdsUnsaid(at, next + 1)) return;
     const bool isBeyond = grammar_.boundaries_[size_t(next)] || length(next, joint) > 0;
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
     if (length(at, word) == size || length(at, selection) == size ||
         (place && article + place->length == size))
       continue;
     if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
-    if (isAny(words_[next], {"the", "a", "an", "of", "and", "or", "my"})) continue;
+    if (isOpenEnd(words_[next])) continue;
     if (size == 1 &&
         isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her", "me", "us", "you"}))
       continue;
@@ -1399,7 +1464,8 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     text.slot.target.isEvery |= isEvery;
     text.slot.target.occurrence = place ? int(place->value) : 0;
     // "The first loaf" may be said just so: then all of it is meant.
-    if (place && !text.slot.target.isQuoted) text.cost += kFreeWord * (next - at) + 1;
+    const bool isFiller = grammar_.fillersAt(next, end_).length > 0;
+    if (place && !text.slot.target.isQuoted && !isFiller) text.cost += kFreeWord * (next - at) + 1;
     found.push_back(std::move(text));
   }
 }
@@ -1437,6 +1503,7 @@ void Clause::addWithChoice(Candidates& found, size_t known) const {
 void Clause::addTextsOf(const QString& speaker, Candidates& found, int at) const {
   const qsizetype known = std::ssize(found);
   addTexts(found, at);
+  addPunctuated(found, at);
   for (qsizetype i = known; i < std::ssize(found); ++i) found[size_t(i)].slot.target.speaker = speaker;
 }
 
@@ -1463,8 +1530,11 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   }
   const bool isFilling = length(at, filling) > 0 && at + 1 == end_ &&
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
-  if (length(at, called) > 0) return;
-  if (words_[at].text[0].isLower() &&  // not "For Mum"
+  const bool isOwned = std::ranges::any_of(grammar_.persons_, [&](const Grammar::Person& person) {
+    return person.begin == at && person.isPossessive && words_[at].text[0].isLower();
+  });
+  if (length(at, called) > 0 || isOwned) return;  // "... with bobs best line"
+  if (words_[at].text[0].isLower() &&             // not "For Mum"
       isAny(words_[at],
             {"and",  "it",    "wrong",  "incorrect", "right", "spelled", "written", "or",  "where", "when",
              "what", "is",    "really", "actually",  "just",  "now",     "simply",  "for", "with",  "from",
@@ -1519,48 +1589,38 @@ void Clause::addSpeakers(Candidates& found, int at) const {
                      {.text = subject_.speaker,
                       .isKnown = !subject_.speaker.isEmpty(),
                       .isPossessive = isAny(words_[at], {"his", "hers", "their"})}});
-  if (isAny(words_[at], {"me", "my", "mine"}))
+  if (const int role = grammar_.roleAt(at);
+      role > 0 && at + role <= end_) {  // "My guest" is whom "he" means.
+    const QString& last = words_[at + role - 1].key;
+    found.push_back({at + role,
+                     1,
+                     {.text = subject_.speaker,
+                      .isKnown = !subject_.speaker.isEmpty(),
+                      .isPossessive = withoutPossessive(last) != last}});
+  }
+  static const int saying = meaning("says");
+  const bool isTeller =  // "the last thing I say"
+      words_[at].is("i") && at > begin_ && length(at + 1, saying) > 0 &&
+      isAny(words_[at - 1], {"what", "thing", "things", "words", "did", "do", "that"});
+  if (isTeller || isAny(words_[at], {"me", "my", "mine"}))
     found.push_back(
-        {at + 1, 1, {.text = grammar_.userName(), .isKnown = true, .isPossessive = !words_[at].is("me")}});
+        {at + 1,
+         1,
+         {.text = grammar_.userName(), .isKnown = true, .isPossessive = isAny(words_[at], {"my", "mine"})}});
   const bool isSpeakerMeant =
       !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target && !subject_.isOfLastTurn;
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
-  if (words_[at].is("speaker") && at + 1 < end_) {
-    const int digits = skip(at + 1, {"number", "no"});
-    const auto number = numberAt(words_, digits);
-    if (number && digits + number->length <= end_ && number->value == int(number->value)) {
-      const Word& last = words_[digits + number->length - 1];
-      const bool isPossessive =  // "Speaker 3's"
-          grammar_.request_.mid(last.begin, last.end - last.begin).endsWith(u's', Qt::CaseInsensitive);
-      found.push_back({digits + number->length,
-                       0,
-                       {.text = QStringLiteral("Speaker %1").arg(int(number->value)),
-                        .isKnown = true,
-                        .isPossessive = isPossessive}});
-    }
-  }
-  if (const auto place = ordinalAt(words_, at);
-      place && place->value > 0 && at + place->length < end_ &&
-      QStringList({"speaker", "voice", "person", "guest", "guy", "man", "woman"})
-          .contains(withoutPossessive(words_[at + place->length].key)))
-    found.push_back({at + place->length + 1,
-                     0,
-                     {.text = QStringLiteral("Speaker %1").arg(int(place->value)), .isKnown = true}});
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, kFreeName, {.text = words_[at].text}});
     return;
   }
   bool isKnown = false;
-  for (const Grammar::Stretch& name : grammar_.speakers_) {
-    if (name.begin != at || name.end > end_) continue;
+  for (const Grammar::Person& person : grammar_.persons_) {
+    if (person.begin != at || person.end > end_) continue;
     isKnown = true;
-    const QString& last = words_[name.end - 1].key;
-    found.push_back({name.end,
-                     0,
-                     {.text = grammar_.nameOf(name),
-                      .isKnown = true,
-                      .isPossessive = name.hasPlainS || withoutPossessive(last) != last}});
+    found.push_back(
+        {person.end, 0, {.text = person.name, .isKnown = true, .isPossessive = person.isPossessive}});
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
   if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 || grammar_.doesSomething(at) ||
@@ -1596,7 +1656,12 @@ void Clause::addTargets(Candidates& found, int at) const {
       }
   };
   // "Find “sourdough”", "play that bit": what was named, where nothing is selected
-  Target named = hasNamed() ? *subject_.target : Target();
+  const bool isTold = subject_.told && !subject_.target && !grammar_.hasSelection_;
+  // "The sentence about the brick is silly, cut that bit"
+  const bool isAgain = !grammar_.hasSelection_ && subject_.target && start + 1 < end_ &&
+                       isAny(words_[start], {"that", "this"}) &&
+                       std::max(length(start, selection), length(start, selectedSentence)) > 1;
+  Target named = hasNamed() || isAgain ? *subject_.target : isTold ? *subject_.told : Target();
   named.isThing = named.kind == Target::Kind::Text && !named.isSentence;
   addMeaning(start, selection, 0, named);
   named.isSentence = true;
@@ -1607,14 +1672,17 @@ void Clause::addTargets(Candidates& found, int at) const {
   const bool isOfThing =  // "The ums drive me crazy, take them out"
       subject_.meaning >= 0 && !subject_.target &&
       (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_);
-  if (!subject_.isElsewhere && !isOfThing && isAny(words_[at], {"it", "that", "them", "those"}) &&
+  const bool areBoth = hasNamed() && at + 1 == end_ && isAny(words_[at], {"both", "all"});  // "Delete both"
+  if (!subject_.isElsewhere && !isOfThing &&
+      (areBoth || isAny(words_[at], {"it", "that", "them", "those"})) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0) {
-    Target object = subject_.target.value_or(Target());
+    Target object = isTold ? *subject_.told : subject_.target.value_or(Target());
     const bool isOne =  // "that one", "that word"
-        subject_.target && at + 1 < end_ &&
-        (words_[at + 1].is("one") || (words_[at + 1].is("word") && !object.isSentence && !subject_.isOfLastTurn));
+        subject_.target && !grammar_.hasSelection_ && at + 1 < end_ &&
+        (words_[at + 1].is("one") ||
+         (words_[at + 1].is("word") && !object.isSentence && !subject_.isOfLastTurn));
     object.isEvery |= hasNamed() && object.kind == Target::Kind::Text && !object.isSentence &&
-                      object.occurrence == 0 && isAny(words_[at], {"them", "those"});
+                      object.occurrence == 0 && (areBoth || isAny(words_[at], {"them", "those"}));
     found.push_back({at + 1 + int(isOne), 2, {.target = object}});
   }
   if (const int length = this->length(start, where)) addTexts(found, start + length);
@@ -1783,13 +1851,17 @@ void Clause::addStretches(Candidates& found, int at) const {
   const int introduction = std::max(isBetween, length(begin, from));
   begin += introduction;
   if (begin >= end_) return;
+  // "Everything starting at “that is all”"
+  const bool isOpen = introduction > 0 && isBetween == 0 &&
+                      std::any_of(words_.begin() + at, words_.begin() + begin, [](const Word& word) {
+                        return isAny(word, {"starting", "beginning", "since"});
+                      });
   for (const Candidate& first : edges(begin)) {
     if (introduction == 0 && first.cost > 0) continue;
+    if (isOpen && first.end == end_)
+      found.push_back({end_, first.cost, {.target = openFrom(first.slot.target)}});
     if (first.end < end_ && introduction > 0 && isAny(words_[first.end], {"on", "onwards", "onward"})) {
-      const Target rest = {
-          .kind = Target::Kind::Between,
-          .ends = {first.slot.target, timeSlot(double(Target::kToTheEnd), double(Target::kToTheEnd)).target}};
-      found.push_back({first.end + 1, first.cost, {.target = rest}});
+      found.push_back({first.end + 1, first.cost, {.target = openFrom(first.slot.target)}});
     }
     const int joint = first.end >= end_ ? 0
                       : isBetween > 0   ? int(words_[first.end].is("and"))

@@ -4,6 +4,7 @@
 
 #include "backend/assistant/language/lexicon.h"
 #include "backend/assistant/language/request.h"
+#include "backend/assistant/language/small_words.h"
 
 /// What a slot of a pattern has taken.
 struct Slot {
@@ -26,6 +27,10 @@ struct Slot {
   bool isBare = false;  ///< "Bob -3 dB" may be either.
 };
 
+inline Slot textSlot(const QString& text, bool isQuoted) {
+  return {.text = text, .target = {.kind = Target::Kind::Text, .text = text, .isQuoted = isQuoted}};
+}
+
 /// The words of a clause, spread over a pattern.
 struct Match {
   int cost = 0;
@@ -33,10 +38,11 @@ struct Match {
   int verb = -1;
   bool hasOwnVerb = true;
   bool hasSelection = false;
-  bool isFirst = false;  ///< No clause before had a verb.
-  bool states = false;   ///< "The music is off": an "is" was skipped.
-  int verbAt = -1;       ///< Where its own verb stands in the request.
-  QStringList speakers;  ///< those who are there
+  bool isFirst = false;   ///< No clause before had a verb.
+  bool states = false;    ///< "The music is off": an "is" was skipped.
+  bool isWished = false;  ///< "I want it at the end"
+  int verbAt = -1;        ///< Where its own verb stands in the request.
+  QStringList speakers;   ///< those who are there
   std::map<QByteArray, Slot> slots;
   std::vector<std::pair<int, int>> texts;  ///< Where the request names what is said.
 
@@ -161,6 +167,15 @@ class Grammar {
   QString userName() const;
   /// One of the speakers, by name.
   bool namesSpeaker(int at) const;
+  /// Whom the request names: "Ann", "Bob's", "speaker 3", "the third person"
+  struct Person : WordRange {
+    QString name;  ///< as the request has it
+    bool isPossessive = false;
+  };
+  /// All of them there, one after the other
+  std::vector<Person> personsIn(int begin, int end) const;
+  /// "My guest", "the lady": somebody who isn't named. 0 for nobody.
+  int roleAt(int at) const;
   struct Fillers {
     QStringList words;
     int length = 0;
@@ -187,6 +202,8 @@ class Grammar {
   bool givesReason(int at) const;
   /// "... when he says it twice"
   bool givesCondition(int at) const;
+  /// "... as a little joke", "like a hook": what it is there for.
+  bool givesRole(int at, int end) const;
   /// A word that tells to edit something
   bool doesSomething(int at) const { return doingLength(at) > 0; }
   int doingLength(int at) const;
@@ -196,6 +213,8 @@ class Grammar {
   bool beginsAnew(int at) const;
   /// "... the breaths", "... what Bob says": no clause of its own, but more of what the one before is about.
   bool continuesList(int begin, int end) const;
+  /// Whether some of these words are known to be said by nobody.
+  bool holdsUnsaid(int begin, int end) const;
 
  private:
   friend class Clause;
@@ -209,7 +228,7 @@ class Grammar {
   Repeat findRepeat(int at) const;
   /// "Words that come double", "says some words twice": its length in words
   int repeatedWords(int at) const;
-  QString nameOf(const Stretch& speaker) const;
+  std::vector<Person> findPersons() const;
   /// "I want to remove the ums myself"
   bool isOwnDoing(int begin, int end) const;
   /// Nobody can tell which ums "some ums" are.
@@ -233,6 +252,7 @@ class Grammar {
   const Words words_;
   std::vector<std::vector<Lexicon::Found>> meanings_;
   std::vector<Stretch> speakers_;
+  std::vector<Person> persons_;  ///< "Ann Lee" is also "Ann".
   std::vector<Stretch> compositions_;
   std::vector<Stretch> unsaid_;
   std::vector<bool> boundaries_;
@@ -321,8 +341,12 @@ class Clause {
   std::vector<Passage> passagesBegunAt(int at) const;
   const Candidates& passages(int at) const;
   Candidates findPassages(int at) const;
+  bool isOneOfSentences(int at) const;
+  bool meansNamed(int at) const;
   void addNoun(const Passage& begun, Candidates& found) const;
-  void addTails(const Passage& named, int noun, Candidates& found) const;
+  void addTails(const Passage& named, Candidates& found) const;
+  void addNamedAgain(Candidates& found) const;
+  void addPunctuated(Candidates& found, int at) const;
   void addTopics(Passage passage, int at, Candidates& found) const;
   void addNumberedSentences(Candidates& found, int at) const;
   void addTimes(Candidates& found, int at) const;

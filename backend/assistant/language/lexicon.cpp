@@ -10,8 +10,11 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any left, in
-  case there are/is any, if any exist, for the/my phone/computer/car/laptop/tablet, for phone/computer,
+filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left,
+  if there are/is any left, in case there are/is any, if any exist,
+  already, yet, of/in/from/for this/the/my/our programme/program/broadcast,
+  actual, exact, precise, precisely,
+  for the/my phone/computer/car/laptop/tablet, for phone/computer,
   in background, for our/my/the instagram/linkedin/facebook/twitter/tiktok, for
   instagram/linkedin/facebook/twitter/tiktok, mr, mrs, ms, like from, from outside,
   kindly, once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances
@@ -76,7 +79,9 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
   for the/my/our
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished,
+courtesy: lets, can/could/may we/i have,
+  forget what i said, forget what i just said, nevermind, forgive me, pardon me,
+  finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished,
   i think that's it,
   correction, one correction, small correction, bye, bye bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it for today/now, that will be all, go/run/work through my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast
   and, quick/small favour/favor, if/only if you have/find the/some time, if it's/it is not too much
@@ -160,7 +165,12 @@ courtesy: finished, all done, i'm/we're done/finished, i'm/we're all done, i thi
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: not the sentence/line/rest, not the whole/entire sentence/line/thing, as a hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
+closing: not the sentence/line/rest, not the whole/entire sentence/line/thing,
+  no host/guest/hosts/guests, so/how/very/really
+  silly/embarrassing/annoying/boring/stupid/awkward/funny, and close the gap/hole, and close it up, and
+  close up the gap, nobody else, no one else, and nobody else, and no one else,
+  cheers,
+  as a hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
   just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch nothing else, touch
   nothing else, not the other/others, but not the other/others, not the other one/ones, but not the other one/ones, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
   already, and you're my hero, while you're at it, while you are at it, while we're at it, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
@@ -283,13 +293,17 @@ limit: don't, do not, not, never, unless, except, without, excluding, besides, o
   when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
-except: except, except for, but, apart from, other than, besides, excluding, outside, outside of, but not,
+except: that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said
+  by, that isn't from/by,
+  except, except for, but, apart from, other than, besides, excluding, outside, outside of, but not,
   except the one, except for the one, but not the one, but leave the one, but keep the one, not the one,
   except the pause/silence/gap, but not the pause/silence/gap, but leave the pause/silence/gap, but keep the
   pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: make it/them/that stop,
+remove: del, i/we not need/want,
+  took out, took away, take down to nothing,
+  make it/them/that stop,
   has/have/must/should/can come out, has/have to come out, come out, ripple delete/cut, get off, get
   away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate, exclude, trim back, obliterate,
   rub out, blot out, withdraw, slice, slice out, slice off, hack off, hack out, pare, pare off, scrape off,
@@ -411,8 +425,12 @@ on: on, enable, enabled, activate, switch on, turn on, start, use, activated, ba
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
-move: pull, pull up, move, shift, put, place, bring, relocate, drag, transfer
-comes: should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
+move: stick, shove, slide, bump, tuck, push, bring forward, bring up, move up, reposition, relocating,
+  moving,
+  pull, pull up, move, shift, put, place, bring, relocate, drag, transfer
+comes: should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
+  would/should follow, fits/sounds/is/works better, belongs, belong, needs/need/want to come/go/be,
+  should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
 replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
   spelling/typo/word/name/text, correct the spelling and, spell, write, respell, replace, replaced, change,
   changed, swap, swapped, swap out, correct, fix, turn, find and replace, replacing, changing, rewrite,
@@ -457,8 +475,9 @@ at most: maximum, max, max of, at most, at the most, no longer/more than, not lo
   never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above
 lasting: to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
   longer/more than
-instead of: where/wherever it says/said/reads, where he/she/i/it/we/they/bob said/says, when
-  he/she/i/it/we/they said/says, instead of, in place of, rather than
+instead of: where he/she/i/it/we/they said/says,
+  where/wherever it says/said/reads, when he/she/i/it/we/they said/says, instead of, in place of,
+  rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
 untouched: like/as he/she/it/they is/are/was/were, the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
@@ -469,7 +488,9 @@ only first: but only the first time/one/occurrence/instance, only the first time
   once, only the first
 only last: but only the last time/one/occurrence/instance, only the last time/one/occurrence/instance, just
   the last time/one/occurrence/instance, but just the last time/one/occurrence/instance, only the last
-keep just: gimme only/just, give me only/just, show me only, i only want, i just want, i only need, only keep,
+keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
+  cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not,
+  gimme only/just, give me only/just, show me only, i only want, i just want, i only need, only keep,
   just keep, leave only, leave just, only leave, i only want to hear, i just want to hear, i want to hear
   only, i want to keep only, i'd like to keep only, i want only, i'd like only, i only want to keep, i just
   want to keep, reduce it to, reduce everything to, narrow it down to, keep nothing but, leave nothing but,
@@ -499,9 +520,11 @@ find: discover, determine, see where, pick out, seek, detect all, tell me about,
   where, hunt for, pinpoint, mark, reveal, see, search the transcript for, search the episode for, look for
   the word, search the word, track down, get me to, keep an eye out for, show me where they are, tell me where
   they are, show them to me, where are they, show me them
-play: play, play back, start playing, listen to, hear, start, let me hear, start playback, playing, replay,
+play: repeat, have a listen to, hear again, run,
+  play, play back, start playing, listen to, hear, start, let me hear, start playback, playing, replay,
   listen, let's hear, let's listen to, give me a listen to, preview, let it play, let it run
-resume: resume, continue, continue playing, go on, carry on, unpause, press play, hit play, keep playing
+resume: keep going, go on playing, and on,
+  resume, continue, continue playing, go on, carry on, unpause, press play, hit play, keep playing
 pause playback: interrupt, interrupt the playback, pause, pause playback, pause playing, pause it, hold on,
   hold, pause the playback, pause the player, pause the audio, pause the recording, pause the episode, pause
   everything, pause for a moment, pause for a second, pause for a bit, pause now, take a break
@@ -515,7 +538,8 @@ go: goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move ov
   move to, move on to, put the cursor at, put the playhead at, set the playhead to, set the cursor to, bring
   the playhead to, position the playhead at, jump ahead, jump ahead to, skip ahead to, move ahead to, go ahead
   to, jump forward to, skip forward to, jump back to, skip back to
-back by: go back, jump back, skip back, move back, rewind, rewind by, go back by, jump back by, back, back by,
+back by: rewind, back,
+  go back, jump back, skip back, move back, rewind, rewind by, go back by, jump back by, back, back by,
   back up
 ahead by: skip, skip ahead, skip forward, skip by, jump ahead, jump forward, move ahead, move forward, fast
   forward, go forward, go ahead, forward, forward by, fast forward by, skip ahead by, jump ahead by
@@ -538,7 +562,8 @@ reject alone: discard, reject, discard them, reject them, throw them out, throw 
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
   abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing
-undo: revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
+undo: get rid of/remove/delete/drop/scrap/forget the/that/my/your last edit/change/step/edits, 
+  revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
   back, go back one step, go back a step, undo it, go back, back out, put it back the way it was, put that
   back the way it was, back the way it was, go back to before, revert that, revert it, reverting, unwind, that
   was wrong, that was a mistake, that's wrong, that's not what i wanted, that was not what i wanted, that
@@ -554,7 +579,8 @@ undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all
   start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
   i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
   was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
-redo: undo my undo, do it/that once more, do it/that one more time, redo what you/i undid, redo what you/i
+redo: forward, forward again, go forward again,
+  undo my undo, do it/that once more, do it/that one more time, redo what you/i undid, redo what you/i
   just undid, bring/put/get that/it back redo, redo, reapply, undo the undo, redo it, do that again, do it
   again, redo that, redo that one, redo please, go forward, one step forward, step forward, go forward one
   step, reapply it, reapply that, undo the last undo, bring back what i undid, do that one again, repeat the
@@ -594,7 +620,7 @@ even out: bring into line, line up, harmonize, equate, make equal, make the same
 dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, dead, weak
 enhance: like on real radio, like real radio,
   sparkle, some sparkle, brighter, brilliance, shine, presence, more presence, more warmth, some
-  warmth, warm, more life, some life, less dull/flat/thin/boring/tinny/muffled, more punch, punchier, glossy,
+  warmth, warm, more life, some life, less dull/flat/thin/tinny/muffled, more punch, punchier, glossy,
   silky,
   embellish, fine tune, brush up, polish up, spruce up, jazz up, work your magic on, do your magic on,
   beef up, freshen up, elevate the quality of, sound like professionals/pros, sound like a pro/professional,
@@ -619,7 +645,8 @@ reset: reset, restore, back to default, default, to default, defaults, to the de
   settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
-read: aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
+read: check if, see if, find out if, check whether, see whether, find out whether, tell me if, tell me whether,
+  aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
   show, show me, give me, print, display, tell me, let me read, see, check, measure, find out, work out,
   calculate, let me know, i want to know, i'd like to know, get me, report
 
@@ -673,20 +700,20 @@ repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbl
 one of them: one of them, one, second, second one, other one, extra one, duplicate, copy, second time
 silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
   maximum length of pauses, long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts,
-  long quiet, hiatus, intermission, stillness, interruption, silent time, quiet time, moments of silence,
-  moment of silence, periods of silence, seconds of silence, stretches of silence, pause times, pause
-  length/lengths, length of the pauses, length of pauses, silence length, pause, pauses, silence, silences,
-  gap, gaps, dead air, silent part, silent parts, quiet gaps, dead space, awkward silences, awkward pauses,
-  silent gaps, silent spots, long pause, long pauses, long silences, long gaps, long silence, longer pauses,
-  dead spots, empty space, breaks, break, quiet bits, quiet bit, quiet parts, quiet part, silent bits, silent
-  bit, silent moments, quiet moments, silent passages, silent stretches, silent stretch, silent sections,
-  quiet spots, quiet stretches, quiet sections, lulls, lull, blank spots, blank space, blanks, empty bits,
-  empty parts, empty spots, empty gaps, holes, breather, breathers, breathing room, breathing space, pausing,
+  long quiet, hiatus, intermission, stillness, silent time, quiet time, moments of silence, moment of
+  silence, periods of silence, seconds of silence, stretches of silence, pause times, pause length/lengths,
+  length of the pauses, length of pauses, silence length, pause, pauses, silence, silences, gap, gaps, dead
+  air, silent part, silent parts, quiet gaps, dead space, awkward silences, awkward pauses, silent gaps,
+  silent spots, long pause, long pauses, long silences, long gaps, long silence, longer pauses, dead spots,
+  empty space, breaks, break, quiet bits, quiet bit, quiet parts, quiet part, silent bits, silent bit,
+  silent moments, quiet moments, silent passages, silent stretches, silent stretch, silent sections, quiet
+  spots, quiet stretches, quiet sections, lulls, lull, blank spots, blank space, blanks, empty bits, empty
+  parts, empty spots, empty gaps, holes, breather, breathers, breathing room, breathing space, pausing,
   pauses between sentences, gaps between sentences, gaps between words, spaces between sentences, spaces,
   nothingness, dead silence, dead silences, dead moments, dead time, awkward pause, awkward silence, awkward
-  gaps, silence gaps, waiting, second pause, seconds pause, speech gaps, speech pauses, speaking pauses, air,
-  empty air, silent air, white space, empty bit, empty part, empty stretch,
-  empty section, gap of silence
+  gaps, silence gaps, waiting, second pause, seconds pause, speech gaps, speech pauses, speaking pauses,
+  air, empty air, silent air, white space, empty bit, empty part, empty stretch, empty section, gap of
+  silence
 lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever, take forever, last forever,
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
   taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time
@@ -813,7 +840,9 @@ volume: db, decibel, decibels,
 loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
 mute alone: mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
-playback: playback, player, playing, play, playback speed, audio, it
+playback: how it sounds, how it sounds now, how that sounds, how that sounds now, what it sounds like, what it
+  sounds like now, the result,
+  playback, player, playing, play, playback speed, audio, it
 speed: listening speed,
   speed, playback speed, tempo, pace, play speed, rate, playback rate, x speed, times speed
 fast: fast, super fast, quickly, quick, hastily, hurried, rushed, in a hurry
@@ -866,7 +895,8 @@ composition: other versions, other version, another version,
   take, variant, variation, project version, timeline version
 other versions: other, others, older, old, earlier, previous, further, newer, more, more than one, several,
   second
-went: go, gone, went, happened to, happens to, still there, there, still here, still exist, still exists,
+went: somewhere,
+  go, gone, went, happened to, happens to, still there, there, still here, still exist, still exists,
   exist, exists, lost, disappeared, vanished, still around, still safe, safe
 which open: what's open, what is open, what's open here, what do i have open, what have i got open, what am
   i working/looking on/at, which version/composition/edit/cut/draft/one am i working on, which
@@ -940,7 +970,10 @@ makers: developers, makers, creators, authors, programmers, you guys, your team,
   make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
   this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made
   this/the app/program/software/tool, the app/program/software/tool people
-feedback: what i/we think, what i/we think of it/this/that, what i/we think about it/this/that, my/our
+feedback: where do/can/could/should i write/say/send/tell that/this/it,
+  a suggestion for/about this/the/your/you software/program/app/editor/tool/lot/guys, an idea for you
+  lot/guys/people, an idea for this/the/your software/program/app/editor/tool, a suggestion, send feedback,
+  what i/we think, what i/we think of it/this/that, what i/we think about it/this/that, my/our
   opinion,
   i found a bug/problem/mistake in your/this app/program/software/tool/editor, who do i/we
   tell/write/ask/contact,
@@ -969,12 +1002,16 @@ own version: in/into/as a version/clip/file/composition of its/their own, in/int
   clip/version/file/composition
 answers: answers, replies, responds, answers/replies me/her/him, answers/replies to me/her/him, answers the question,
   answers that
+stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/need/ought to stay/remain,
+  can/should/must/may be kept/left
 sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
-utterance: thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
+utterance: interruption,
+  thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
-passage: part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
+passage: interruption,
+  part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
   stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
   comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences, questions,
   answers, accident, incident, mishap, slip, block, read, message, everything, anything
@@ -1029,16 +1066,26 @@ everything: programme, whole/entire/full/complete programme/program/record/broad
   all, whole file, interview, this episode, this recording, this podcast, this file, this thing, this show,
   whole show, show, this interview, the audio, the whole audio, entire file, complete recording, complete
   episode, whole transcript, conversation, the conversation, discussion
-first: first, opening, initial
-last: last, final, closing
-start: start, beginning, the start, the beginning, top, the top, very beginning, very start, the very
+first: very first, first thing people/listeners/they/you/we hear, very first thing
+  people/listeners/they/you/we hear, first of all,
+  first, opening, initial
+last: very last, last thing people/listeners/they/you/we hear, very last thing people/listeners/they/you/we
+  hear, last of all,
+  last, final, closing
+start: top of the show/episode,
+  start, beginning, the start, the beginning, top, the top, very beginning, very start, the very
   beginning, the very start, front, the front, very front, first position, the first position
-starts with: should/must/shall/has/needs start/begin with/at/from, should/must/shall open with,
+starts with: so/until it/we begins/starts/begin/start with/at/from, so that it/we begins/starts/begin/start
+  with/at/from, so the episode/show begins/starts with/at,
+  should/must/shall/has/needs start/begin with/at/from, should/must/shall open with,
   has/needs/ought to start/begin with/at/from, to start/begin with/at/from, to open with, to start/begin
   right/directly with/at/from, should/must start/begin right/directly with/at/from
 begin: start, begin, open
-begins: starts, begins, started, comes in, starts to, begins to
-end: end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
+begins: starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
+  talking/speaking, finish/finishes talking/speaking,
+  starts, begins, started, comes in, starts to, begins to
+end: ending, the ending,
+  end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
 ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
   with/at/on/after, to end/finish/stop with/at/on/after, to end/finish right/directly with/at/on/after,
@@ -1046,7 +1093,8 @@ ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought t
 finish: end, finish
 cutting off: cut it off, cut off everything, chop it off, stop it, cut the episode/recording off, cut off the
   episode/recording
-from: the part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/talk from, stuff/words/text
+from: since, everything since, all from, everything starting at/from/with, all starting at/from/with,
+  the part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/talk from, stuff/words/text
   from, from, starting from, starting at, beginning at, beginning with, starting with, everything from, the
   part from, the bit from, part from, bit from, section from, the section from, the stretch from, stretch
   from, the passage from, passage from, the segment from, segment from, the portion from, portion from, the
@@ -1056,19 +1104,23 @@ between: what's/whatever's between, what/whatever is between, all that is betwee
   part/piece/section/stretch/segment/portion/stuff/words/text/talk between, between, everything between, the
   part between, part between, the bit between, bit between, in between, passage between, the passage between,
   section between, the section between, stretch between, everything in between
-until: to, until, till, through, up to, up until, all the way to, down to, ending with, ending at, til
+until: through to, right through to, all the way through to, right up to, up to and including, up till,
+  thru, ending in, and ending at/with,
+  to, until, till, through, up to, up until, all the way to, down to, ending with, ending at, til
 where: where, where we say, where i say, where he says, where she says, where they say, where it says, the
   part where he says, the part where she says, the part where i say, the part where we say, the part where
   they say, the part where it says, part where he says, part where she says, part where i say, part where we
   say, part where they say, bit where he says, bit where she says, bit where i say, bit where we say, bit
   where they say, where you hear, when he says, when she says, when i say, when we say, when they say, where
   he said, where she said, where i said, where we said
-containing: with, with the word, with the words, about, containing, that contains, that contain, that
+containing: that/which goes/reads/runs,
+  with, with the word, with the words, about, containing, that contains, that contain, that
   mentions, that mention, mentioning, where we say, where he says, where she says, where i say, that says,
   that say, saying, that has, that have, including, that includes, starting with, that starts with, beginning
   with, that begins with, ending with, where, that ends with, which contains, which mentions, which says,
   containing the word, with the phrase, ending in, ends in, that ends in, starting in
-in it: in the recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside
+in it: in/on this/my/our/that recording/episode/podcast/programme/show/audio/transcript,
+  in the recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside
   it, therein, somewhere in it
 in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
@@ -1078,9 +1130,9 @@ that one only: only/just that/this one, only/just that/this, that/this one only,
   the first/second/last, leave/keep the first/second/last one, leave/keep the rest, leave/keep the rest of
   the/that/his/her sentence/line, leave/keep the rest of it, the rest stays, the rest can/should stay, the rest
   of the sentence/line can/should stay
-single: break, lull, hole, space, repetition, repeat, breather,
-  interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
-  pause, gap, silence gap, breath, pop, filler, filler word, stutter
+single: break, lull, hole, space, repetition, repeat, breather, hesitation, gasp, inhale, plosive, hiatus,
+  long pause/silence/gap/break, um, uh, er, erm, pause, gap, silence gap, breath, pop, filler, filler word,
+  stutter
 or else: or, or in, or on, or at, or is it, or is this, or am i in, or are we in
 spelled with: with, with a, with an, with the, spelled with a/an, spelt with a/an, written with a/an
 denied: isn't/wasn't/aren't from/in/at/on, isn't/wasn't/aren't
@@ -1128,7 +1180,8 @@ after: after, behind, following, right after, just after, directly after, to aft
   after, to behind, immediately after, straight after, so that it follows, past, later than, beyond
 before: before, just before, right before, in front of, ahead of, directly before, to before, to just before,
   to right before, to in front of, immediately before, ahead
-in: in, inside, within, on, under, underneath, during, for, of, at, from, throughout, over, below, beneath,
+in: the part/bit/place around, part/bit/place around,
+  in, inside, within, on, under, underneath, during, for, of, at, from, throughout, over, below, beneath,
   across, behind, around, out of, starting at, starting from, starting with, beginning at, beginning with,
   beginning from, as of, onto, where it says
 over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
@@ -1152,7 +1205,8 @@ over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
 # A limit that an edit of pauses and sounds keeps by itself.
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
 or more: or more, or longer, and more, and longer, and up, and over, upwards, or over
-to: went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a maximum of, to no more than, to not
+to: right to, right at, straight to,
+  went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a maximum of, to no more than, to not
   more than, ->, to, down to, into, at, so they are, to be, up to, to about, to only, back to, at most, to at
   most, so they last, as loud as
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
@@ -1177,7 +1231,8 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
+voice: not just/only in the text/writing/transcript, should say/speak it too, should really say it,
+  text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
   his/her/their/my own voice, in his voice, in her voice, in their voice, in my voice, with voice, with his
   voice, with her voice, with their voice, with my voice, in the same voice, spoken, with audio, out loud,
   with the voice, and speak it, and say it, in the speaker's voice, and change the audio, and the audio, in
@@ -1198,7 +1253,8 @@ says: says, said, say, is saying, speaks, talks, speaks about, ever says, has sa
 by person: as said by, as spoken by, from, by, of
 lines: passages, lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions, track,
   talking, segments
-all of: all/every sentence/sentences/word/words/line/lines, all the sentences/words/lines, all/every/the
+all of: all/everything wat/what, wat,
+  all/every sentence/sentences/word/words/line/lines, all the sentences/words/lines, all/every/the
   places/place/moments/moment/times/time/spots/spot/points/passages/parts/sections/bits, all the
   places/moments/times/spots/points/passages/parts/sections/bits, the
   places/moments/times/spots/points/passages/parts/sections/bits where/when, all the
@@ -1210,6 +1266,7 @@ all of: all/every sentence/sentences/word/words/line/lines, all the sentences/wo
 speaker word: speaker, speaker label, speaker name, speaker tag, voice, label
 
 # Questions.
+said to: me, him, her, us, them, you
 what: which part/bit/section, what, what's, whats, what is, what was, what does, what do, what did, tell me
   what, which words are, which
 how does: how does, how do, how did, how's
@@ -1230,15 +1287,22 @@ how many: how many, number of, count, count the, what's the number of, how much
 how far: how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we
   on, is it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet for, do
   we hit, do we reach
-how loud: loud enough, is it loud enough, too loud for, too quiet for, how loud, how quiet, loudness, measure
+how loud: is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
+  ok/okay/fine/good/right/enough for, loudness/volume/level ok/okay/fine/good/right/enough for, is it
+  ok/okay/fine for, are we loud enough for,
+  loud enough, is it loud enough, too loud for, too quiet for, how loud, how quiet, loudness, measure
   the loudness, measure, what's the loudness, what is the loudness, what lufs, how many lufs, what loudness,
   measure the volume, loudness level, what's the volume, check the loudness, what is the volume, integrated
   loudness, how many lufs does it have, loudness value, lufs value, lufs reading, loudness reading, loudness
   of the episode, average loudness, overall loudness
-when: when, where, at what time, at which points, how long, how much, how often, tell me when, show me where,
+when: at which point does/do, since when,
+  when, where, at what time, at which points, how long, how much, how often, tell me when, show me where,
   at what point, show me when, find where, find when, at which times, at what times, in which places, in which
   parts, on which occasions
-where said: which/what sentence/sentences/line/lines/part/parts, at which/what
+where said: which one of them/us, which of the two, which one,
+  in which places/parts/sentences/lines is/are/was/were/do/does/did, in how many places is/are/do/does, are
+  they saying, is he/she/anybody/anyone/somebody/someone saying,
+  which/what sentence/sentences/line/lines/part/parts, at which/what
   second/minute/point/time/moment/place/spot does/do/did, in which/what sentence does/do/did, in which/what
   sentence is/was, where is, where are, where was, where were, when is, when was, how many times is, how many
   times was, how many times are, how often is, how often was, the first time, the last time, first time, last
@@ -1253,7 +1317,8 @@ where said: which/what sentence/sentences/line/lines/part/parts, at which/what
   the places where, show all places where, show me each place where, find/show/list every/each place where,
   find/show/list all places where, find/show/list all the places where, show me every place where, every place
   where, all places where, which speaker, which person
-mention: mentions, mentioned, brings up, refers to, refer to, talks about, mention, say, talk about, speak
+mention: saying, speak of, speaking of, comes to speak of, be heard,
+  mentions, mentioned, brings up, refers to, refer to, talks about, mention, say, talk about, speak
   about, said, bring up, discuss, use the word, mentioning, talked about, says, discussed, hear, using, use,
   talking about, speaks about, utter, comes up, come up, pops up, pop up, appears, appear, crops up, crop up,
   gets mentioned, get mentioned, is mentioned, is said, is used, turns up, turn up, occurs, occur, was said,
@@ -1273,7 +1338,8 @@ would change: places, occurrences, matches, would change, change, would be chang
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below, can/could/would/will it get/be shorter than
 share: what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
 content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
-would save: would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
+would save: do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
+  would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
   do/would we save, would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
   would/will the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become,
   shorter the show/episode/recording gets/becomes, time goes/would go away, would i save, save, would it save,
@@ -1287,7 +1353,10 @@ would save: would it/that save much, would it/that save a lot, does it/that save
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: if, if i, if we, if you, by
-are there: is it,
+are there: have i still got, have we still got,
+  do we still have, have we still got, do i still have any, is there a lot of, is there much, are there a
+  lot of, are there many,
+  is it,
   is something, are any, do i still, do i still have to,
   anything, something,
   can you hear, do you hear, can one hear, can you hear any, to hear, to be heard,
@@ -1296,7 +1365,9 @@ are there: is it,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
 standing at: at, set to
-state: effects, effects and that, effects and all that, i/we haven't accepted/approved/reviewed/applied yet,
+state: edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
+  level/levels/volume/volumes of each/every speaker/person,
+  effects, effects and that, effects and all that, i/we haven't accepted/approved/reviewed/applied yet,
   i/we haven't accepted/approved/reviewed/applied, to accept, to approve,
   playing,
   turned on, switched on, active, on right now, turned on here, switched on here, to
@@ -1366,7 +1437,8 @@ fine: fine, ok, okay, good, great, alright, all right, perfect, cool, natural, n
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
 # Export.
-recipient: she, he, they, it, we, my/our/the
+recipient: the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they,
+  she, he, they, it, we, my/our/the
   producer/editor/boss/client/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/platform/website/distributor/publisher/technician/mixer
 wants: wants, want, needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes,
   take, likes, wants to have, needs to have, would like, wants only, only takes/accepts/wants, accepts
@@ -1434,7 +1506,10 @@ no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster,
   other, the right, the correct, the proper
 stillness: quiet, silence, nothing, space, room, time, beat, rest
 speech: speech, voices, voice, talking
-the rest: anything else, the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/ones/one/words, the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all the
+the rest: anything else, the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
+  everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
+  speakers/people/voices,
+  the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all the
   rest, rest of the episode, rest of the recording, the rest of it, other parts, the other parts, the other,
   the other one, the other ones
 write down: write, use, put, put in, have, spell, type, go with, make it, should read, reads, read
@@ -1518,7 +1593,8 @@ stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like
   needed, not appropriate/needed/necessary/ok/okay/right/relevant/important/interesting/suitable/useful
 undone: undo my undo, i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took
   back
-title: guest, host, co host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker
+title: interviewee, cohost, fellow, gentleman,
+  man, woman, lady, gentleman, guy, girl, presenter, guest, host, co host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker
   called, speaker named, guy called, woman called, man called, person called, interviewee, interviewer, buddy,
   moderator, expert
 rather: but, but rather, rather
@@ -1605,6 +1681,21 @@ own track: a layer/track of its own, on/onto/to/into separate/different/own/anot
   track, on another layer, on a new track, into its own track, into its own layer
 )";
 
+/// What a part is called by, and the words that are said there.
+constexpr struct {
+  const char* names;
+  const char* said;
+} kTopics[] = {
+    {"ad ads advert adverts advertisement advertisements advertising commercial commercials sponsor sponsors "
+     "sponsoring sponsorship promotion",
+     "sponsored sponsor discount code voucher coupon promo advertisement"},
+    {"discount coupon voucher promo", "code discount coupon voucher promo"},
+    {"mic mics mike mikes microphone microphones", "microphone mic"},
+    {"apology apologies apologise apologises apologised apologising apologize apologizes apologized "
+     "apologizing",
+     "sorry apologies apologise apologize pardon"},
+    {"greeting greetings greet greets", "welcome hello hi"}};
+
 /// "the/this part" as "the part" and "this part".
 QList<QStringList> spelledOut(const QString& phrase) {
   QList<QStringList> phrases = {{}};
@@ -1637,12 +1728,22 @@ Lexicon::Lexicon() {
         vocabulary_ += QSet<QString>(words.begin(), words.end());
       }
   }
+  for (const auto& [names, said] : kTopics)
+    for (const QString& name : QString::fromLatin1(names).split(u' '))
+      said_[name] = QString::fromLatin1(said).split(u' ');
 }
 
 int Lexicon::meaning(const QByteArray& name) const {
   const auto found = std::ranges::find(names_, name);
   if (found == names_.end()) throw std::logic_error("no meaning is called " + name.toStdString());
   return int(found - names_.begin());
+}
+
+QStringList Lexicon::saidOf(const QString& word, bool isMisspelled) const {
+  if (!isMisspelled) return said_.value(word);
+  for (const auto& [name, said] : said_.asKeyValueRange())
+    if (::isMisspelled(word, name)) return said;
+  return {};
 }
 
 std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words) const {
@@ -1696,6 +1797,14 @@ QString Lexicon::spelledRight(const QString& word) const {
     while (behind < word.size() && word[behind] == word[at]) ++behind;
     const QString twice = word.left(at) + word.mid(behind), once = word.left(at - 1) + word.mid(behind);
     return has(twice) ? twice : has(once) ? once : spelledRight(twice);
+  }
+  if (word.size() == 4) {  // "stpo", "wher"
+    for (qsizetype at = 1; at < word.size(); ++at) {
+      QString other = word;
+      std::swap(other[at - 1], other[at]);
+      if (has(other)) return other;
+    }
+    return has(word + u'e') ? word + u'e' : word;
   }
   // Rather a word less than one that is another: "bread" is no "break", and a "ramble" no "rumble".
   constexpr qsizetype kShortest = 5, kLong = 6, kLongest = 8;

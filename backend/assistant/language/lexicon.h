@@ -26,6 +26,9 @@ class Lexicon {
   /// The known word that was probably meant.
   QString spelledRight(const QString& word) const;
 
+  /// What is said where a word tells what is talked about: "sponsored" in an "ad". Mostly nothing is known.
+  QStringList saidOf(const QString& word, bool isMisspelled = false) const;
+
   /// The number of a name. Throws std::logic_error for one that isn't there.
   int meaning(const QByteArray& name) const;
   int size() const { return int(names_.size()); }
@@ -45,4 +48,5 @@ class Lexicon {
   std::vector<QByteArray> names_;
   QHash<QString, std::vector<Phrase>> phrases_;  ///< By their first word.
   QSet<QString> vocabulary_;
+  QHash<QString, QStringList> said_;
 };

@@ -178,17 +178,18 @@ class Reader {
       limit_.isOfRemoval = true;
       return take(length);
     }
-    if (isNegative_ && (grammar_.doesSomething(at_) ||
-                        isAny(words_[at_], {"touch", "change", "alter", "modify", "affect", "delete", "cut", "do", "any", "yet"})))
+    if (isNegative_ &&
+        (grammar_.doesSomething(at_) || isAny(words_[at_], {"touch", "change", "alter", "modify", "affect",
+                                                            "delete", "cut", "do", "any", "yet"})))
       return take(1);
     // "Keep the pauses short", and "keep Bob's answer", which is a place
-    if (isAny(words_[at_],
-              {"short", "brief", "quick", "just", "question", "answer", "joke", "story"}))
+    if (isAny(words_[at_], {"short", "brief", "quick", "just", "question", "answer", "joke", "story"}))
       return false;
     for (const int idle : {untouched, inThere, filling, closing, passage, lines})
       if (const int length = grammar_.length(at_, idle)) return take(length);
-    return take(isAny(words_[at_], {"can", "must", "should", "may", "all", "hers", "her", "his", "my", "mine", "theirs",
-                                    "one", "ones", "in", "way", "too", "yet", "already", "though", "wants"}));
+    return take(isAny(words_[at_], {"can", "must", "should", "may",     "all",    "hers", "her",
+                                    "his", "my",   "mine",   "theirs",  "one",    "ones", "in",
+                                    "way", "too",  "yet",    "already", "though", "wants"}));
   }
 
   const Grammar& grammar_;

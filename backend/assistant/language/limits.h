@@ -7,14 +7,14 @@ struct Limit {
   std::vector<int> things = {};  ///< "the pauses", by their meanings
   QStringList texts = {};        ///< Words that are said: "uh", "you know"
   QString speaker = {};
-  int occurrence = 0;        ///< "the second one"
-  bool isOfWords = false;    ///< whatever is said
+  int occurrence = 0;         ///< "the second one"
+  bool isOfWords = false;     ///< whatever is said
   bool isOfSentence = false;  ///< in which some words go
-  bool isOfWhole = false;    ///< this version
-  bool isOfRest = false;     ///< what the request doesn't speak of
-  bool isOfSame = false;     ///< "it": what is edited
-  bool isOfRemoval = false;  ///< "don't delete Bob": he may be made quieter.
-  bool isOfDegree = false;   ///< "not completely"
+  bool isOfWhole = false;     ///< this version
+  bool isOfRest = false;      ///< what the request doesn't speak of
+  bool isOfSame = false;      ///< "it": what is edited
+  bool isOfRemoval = false;   ///< "don't delete Bob": he may be made quieter.
+  bool isOfDegree = false;    ///< "not completely"
 
   /// Whether these edits leave it alone. Those that can do the same without it are narrowed.
   bool permits(QList<Step>& steps) const;

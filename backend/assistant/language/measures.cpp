@@ -116,6 +116,11 @@ std::optional<Step> moveReduction(Step step, const Way& way) {
 bool isComparative(const Word& word) { return comparatives().contains(word.key); }
 bool isQuality(const Word& word) { return qualities().contains(word.key); }
 
+Step settable(const Step& step) {
+  if (!isTool(step, {"get_editor_state"}) || step.level == Level::None) return step;
+  return {.tool = controlOf(step.level).tool, .speaker = step.speaker, .level = step.level};
+}
+
 std::optional<Axis> axisOf(const Step& step) {
   const Dial* const dial = dialOf(step);
   return dial ? std::optional(dial->axis) : std::nullopt;
@@ -164,7 +169,8 @@ std::optional<Way> wayIn(const Words& words) {
     if (!way || isVague) way = other;
     return way->kind == other.kind || other.kind == Way::Again || other.kind == Way::Less;
   };
-  const bool isEnough = has("enough"), isNegated = has("not isn't aren't don't wasn't hardly");
+  const bool isEnough = has("enough") && !has("half"),
+             isNegated = has("not isn't aren't don't wasn't hardly");
   if (has("hear") && has("can't cannot barely hardly")) return Way{Way::Up, Axis::Loudness};
   bool isTold = false, hasQuality = false;
   for (int at = 0; at < words.size(); ++at) {
@@ -195,7 +201,8 @@ std::optional<Way> wayIn(const Words& words) {
                add(isMore   ? Way{Way::Again}
                    : isLess ? Way{Way::Less}
                             : Way{comparative->direction > 0 ? Way::Up : Way::Down, comparative->axis});
-    } else if ((key == u"much" && isBehind("too so that")) || key == u"half" || key == u"back") {
+    } else if ((key == u"much" && isBehind("too so that")) || key == u"half" || key == u"halve" ||
+               key == u"back") {
       isFine = add({Way::Back});
     } else if (key == u"little" && isBehind("too")) {
       isFine = add({Way::Again});
@@ -214,11 +221,12 @@ std::optional<Step> setTo(Step step, const Amount& amount) {
       (dial->axis == Axis::Length && *value > kLongestPause))
     return std::nullopt;
   step.remark.clear();
-  if (step.level != Level::None && *value > 0) {  // "Better 5 dB" is louder by 5 dB than it was.
+  const bool isMoved = step.change != 0;
+  if (isMoved && *value > 0) {  // "Better 5 dB" is louder by 5 dB than it was.
     step.change = std::copysign(*value, step.change) - step.change;
     return step.change == 0 ? std::nullopt : std::optional(step);
   }
-  if (step.level != Level::None && *value < 0) {  // "-3 dB"
+  if (isMoved && *value < 0) {  // "-3 dB"
     step.change = *value;
     step.isLevelOrChange = true;
     return step;
@@ -248,13 +256,14 @@ std::optional<Step> moved(Step step, const Way& way, const std::optional<Amount>
   if (amount && !by) return std::nullopt;
   step.remark.clear();
   if (isRelative) {
-    const double size = std::abs(step.change);
+    const double size = step.change == 0 ? dial->step * dial->scale : std::abs(step.change);
     step.change = direction * (by ? *by * dial->scale : direction == last ? size : size / 2);
     return step;
   }
   constexpr double kAudible = -20;  // dB: what was muted comes back as background
   double value = now + direction * by.value_or(dial->step);
   if (way.kind == Way::Back && old && !by) value = (now + *old) / 2;
+  if (way.kind == Way::Back && !old && !by && dial->axis == Axis::Strength) value = now / 2;
   if (dial->axis == Axis::Length && !by) value = now * (direction > 0 ? 2 : 0.5);
   if (now == kLowestLevel && direction > 0 && dial->axis == Axis::Loudness && !by) value = kAudible;
   if (by && (value < dial->lowest || value > dial->highest)) return std::nullopt;

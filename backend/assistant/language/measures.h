@@ -29,6 +29,8 @@ bool isComparative(const Word& word);
 /// "Loud"
 bool isQuality(const Word& word);
 
+/// "What's Bob's level?" may be followed by "make it 0": the step that sets what was asked for. Others stay.
+Step settable(const Step& step);
 /// What a step sets more or less of. Nothing when it is no level or length.
 std::optional<Axis> axisOf(const Step& step);
 /// The step with this amount instead of its own. Nothing when it has none of that kind, or it would be the

@@ -8,14 +8,57 @@ int meaning(const char* name) { return Lexicon::instance().meaning(name); }
 
 }  // namespace
 
-std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit) const {
+bool Moods::isTag(int at) const {
+  const Words& words = grammar_.words();
+  return at + 1 < words.size() &&
+         isAny(words[at], {"is", "isn't", "are", "aren't", "was", "wasn't", "does", "doesn't", "did",
+                           "didn't", "do", "don't", "has", "hasn't"}) &&
+         isAny(words[at + 1], {"it", "he", "she", "they", "there", "that", "we", "i"}) &&
+         (at + 2 == words.size() || words[at + 2].kind == Word::Kind::Break);
+}
+
+bool Moods::isQuestion(int begin, int end) const {
+  static const int opening = meaning("opening"), asking = meaning("asking"),
+                   requesting = meaning("requesting"), courtesy = meaning("courtesy");
+  const Words& words = grammar_.words();
+  while (begin < end) {
+    const int length = words[begin].kind == Word::Kind::Break ? 1 : grammar_.length(begin, opening);
+    if (length == 0) break;
+    begin += length;
+  }
+  if (begin >= end) return false;
+  if (isAny(words[begin], {"can", "could"}) && begin + 1 < end &&
+      (grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker")))
+    return false;                                       // "Could Bob be louder?"
+  const int polite = grammar_.length(begin, courtesy);  // "Is it possible that you ...?"
+  const int request = std::max(grammar_.length(begin, requesting), polite > 2 ? polite : 0);
+  if (grammar_.length(begin, asking) > request) return true;
+  if (request > 0)  // "Can you tell me how ...?", but "can we have the old one back?"
+    return begin + request < end && !isAny(words[begin + request], {"have", "do"}) &&
+           grammar_.length(begin + request, asking) > 0 && isQuestion(begin + request, end);
+  // "Remove the first sentence?"
+  return end < words.size() &&
+         ((words[end].text == u"?" && !grammar_.doesSomething(begin)) || isTag(end + 1));
+}
+
+bool Moods::asksWhetherSo(int begin, int end) const {
+  static const int opening = meaning("opening");
+  if (isTag(end + 1)) return true;
+  while (begin < end && grammar_.length(begin, opening) > 0) begin += grammar_.length(begin, opening);
+  return begin < end && isAny(grammar_.words()[begin],
+                              {"did", "didn't", "have", "haven't", "has", "hasn't", "had", "is", "isn't",
+                               "are", "aren't", "was", "wasn't", "were", "weren't", "does", "doesn't", "do"});
+}
+
+std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, bool isBehindMove) const {
   static const int telling = meaning("telling"), courtesy = meaning("courtesy"), limit = meaning("limit"),
                    stating = meaning("stating"), binding = meaning("binding"),
                    approving = meaning("approving"), joint = meaning("joint"), repeats = meaning("repeats");
   const Words& words = grammar_.words();
   if (end - begin < 2 || end - begin > kLongestRemark) return std::nullopt;
   // "Because my mother listens to this, ..."
-  if (grammar_.givesReason(begin) && grammar_.length(begin, telling) == 0) ++begin;
+  const bool isReason = grammar_.givesReason(begin) && grammar_.length(begin, telling) == 0;
+  if (isReason) ++begin;
   const auto& statement = grammar_.statementAt(begin);
   if (!statement && (grammar_.length(begin, courtesy) > 0 ||
                      (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
@@ -28,7 +71,8 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit) con
   if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
   static const Subject nothing;
   auto part = Clause(grammar_, begin, end, nothing).partIn();
-  if (const Subject named = grammar_.subjectIn(begin, end); named.meaning == repeats && !named.words.isEmpty())
+  if (const Subject named = grammar_.subjectIn(begin, end);
+      named.meaning == repeats && !named.words.isEmpty())
     part.reset();  // 'The word "and" is there twice'
   // "I'm new here"
   if (part && part->target.kind == Target::Kind::Selection && !grammar_.hasSelection()) part.reset();
@@ -43,25 +87,29 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit) con
     if (at > begin && (asksForMore(at) || grammar_.beginsAnew(at))) return std::nullopt;
     if (part && at >= part->begin && at < part->end) continue;
     int said = at + 1;  // "He says some words twice"
-    while (said + 1 < end && isAny(words[said], {"some", "the", "a", "an", "many", "too", "his", "her"})) ++said;
+    while (said + 1 < end && isAny(words[said], {"some", "the", "a", "an", "many", "too", "his", "her"}))
+      ++said;
     const bool isQuoting =  // 'I said "damn"', "he says um"
-        said < end &&
-        (words[said].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
-         grammar_.repeatAt(said).length > 0 || grammar_.subjectIn(said, said + 1).meaning >= 0 ||
-         grammar_.length(said, repeats) > 0);
+        said < end && (words[said].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
+                       grammar_.repeatAt(said).length > 0 ||
+                       grammar_.subjectIn(said, said + 1).meaning >= 0 || grammar_.length(said, repeats) > 0);
     const bool isNegated = at > begin && grammar_.length(at - 1, stating) > 0;  // "isn't good"
     const bool isGone =  // "I've got to leave in five minutes"
         words[at].is("leave") &&
         (at + 1 == end || isAny(words[at + 1], {"in", "at", "for", "now", "soon", "early", "today"}));
-    const bool approves =
-        (grammar_.length(at, approving) > 0 && !isGone) || (isLiked && at == statement->verb);
+    const bool approves =  // but "put it first, it makes a nice hook"
+        (grammar_.length(at, approving) > 0 && !isGone && !isBehindMove) ||
+        (isLiked && at == statement->verb);
     const bool binds = (approves || (!namesNothing && grammar_.length(at, binding) > 0)) && !isQuoting &&
                        !isNegated && !(part && words[at].is("just"));
     const bool limits = !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
     const bool isDegree =  // "He talks so fast"
         words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
         !grammar_.doesSomething(at + 1) && grammar_.length(at + 1, courtesy) == 0;
-    if (binds || limits) return std::nullopt;
+    const bool isWithoutIt =  // "It works without", "as this goes out without a sponsor"
+        words[at].is("without") &&
+        (isReason || at + 1 == end || isAny(words[at + 1], {"it", "that", "them", "him", "her"}));
+    if ((binds || limits) && !isWithoutIt) return std::nullopt;
     const bool isJoint = words[at].kind == Word::Kind::Break || (grammar_.length(at, joint) > 0 && !isDegree);
     if (isJoint && !(namesNothing && isAfterthought(at, end))) return std::nullopt;
   }
@@ -71,6 +119,19 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit) con
   const bool isPlain = statement && (statement->kind == Statement::Kind::Told ||
                                      (namesNothing && !mayCorrect && (!isWish || isPurpose(begin, end))));
   return Remark{std::move(part), isPlain};
+}
+
+bool Moods::isTalk(int begin, int end) const {
+  static const int telling = meaning("telling"), exclaiming = meaning("exclaiming");
+  const Words& words = grammar_.words();
+  while (begin < end && (words[begin].kind == Word::Kind::Break || grammar_.length(begin, exclaiming) > 0))
+    ++begin;
+  if (end - begin < 2 || isQuestion(begin, end) ||
+      (!grammar_.statementAt(begin) && grammar_.length(begin, telling) == 0))
+    return false;
+  for (int at = begin; at < end; ++at)
+    if (grammar_.doesSomething(at) && !grammar_.tellsOfDoing(at)) return false;
+  return true;
 }
 
 bool Moods::isAfterthought(int at, int end) const {
@@ -97,7 +158,8 @@ bool Moods::namesThing(int begin, int end) const {
   static const int ordered = meaning("ordered");
   for (int at = begin; at < end; ++at) {
     const auto place = ordinalAt(grammar_.words(), at);
-    if (grammar_.limitsPlace(at) || (place && grammar_.length(at + place->length, ordered) > 0)) return true;
+    const bool isPlace = grammar_.limitsPlace(at) && !grammar_.words()[at].is("only");
+    if (isPlace || (place && grammar_.length(at + place->length, ordered) > 0)) return true;
   }
   return false;
 }
@@ -119,8 +181,11 @@ bool Moods::isPurpose(int begin, int end) const {
 }
 
 bool Moods::holdsRemark(int begin, int end) const {
+  static const int says = meaning("says");
   const Words& words = grammar_.words();
   for (int at = begin + 1; at < end; ++at) {
+    // "... where he says sorry, the microphone slipped"
+    if (grammar_.length(at, says) > 0 && words[at - 1].kind == Word::Kind::Plain) return false;
     if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
     int last = at;
     while (last < end && words[last].kind != Word::Kind::Break) ++last;

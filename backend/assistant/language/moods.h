@@ -15,13 +15,22 @@ class Moods {
   /// It must outlive this.
   explicit Moods(const Grammar& grammar) : grammar_(grammar) {}
 
+  /// Whether the words want to know something. "Can you ...?" is a request.
+  bool isQuestion(int begin, int end) const;
+  /// "Bob is louder, | isn't he?": it makes a question of what stands before.
+  bool isTag(int at) const;
+  /// "Did I ...?", "is it ...?", but not "should I ...?"
+  bool asksWhetherSo(int begin, int end) const;
   /// "Kids will listen to this", "they never paid us": nothing that restricts a request or asks for something
   /// else.
-  std::optional<Remark> remarkIn(int begin, int end, bool isBehindEdit) const;
+  std::optional<Remark> remarkIn(int begin, int end, bool isBehindEdit, bool isBehindMove = false) const;
   /// "What's the word count, | prof wants it on the cover": no request goes on there.
   bool holdsRemark(int begin, int end) const;
   /// "Bob is really quiet | could you turn him up": a request begins, without a mark before it.
   bool asksForMore(int at) const;
+  /// "My eyes are not good", "i dont remember a third person": beside a request that changes nothing it
+  /// needn't be understood.
+  bool isTalk(int begin, int end) const;
   /// What somebody or something else does or is
   bool isOfOthers(int begin) const;
 

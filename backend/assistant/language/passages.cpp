@@ -29,7 +29,9 @@ struct Clause::Passage {
   int next;
   int cost = 0;
   Target target = {.kind = Target::Kind::Text};
-  bool isChosen = false;  ///< The words so far tell which one it is.
+  bool isChosen = false;    ///< The words so far tell which one it is.
+  bool isSentence = false;  ///< It is called so, and isn't some part.
+  QString kind = {};        ///< The noun tells something itself: "the apology about the microphone".
 };
 
 /// "The last two", "every"
@@ -85,10 +87,11 @@ const Clause::Candidates& Clause::passages(int at) const {
 }
 
 Clause::Candidates Clause::findPassages(int at) const {
-  static const int about = meaning("about"), says = meaning("says"), advertisement = meaning("advertisement"),
-                   passage = meaning("passage");
+  static const int about = meaning("about"), says = meaning("says");
   Candidates found;
-  const int start = skip(at, {"the", "whole", "entire"});
+  int start = skip(at, {"the", "whole", "entire"});
+  // "That question about beginners", but "this question" may be selected.
+  if (start < end_ && !grammar_.hasSelection() && isAny(words_[start], {"that", "this"})) ++start;
   if (start >= end_) return found;
   for (const Passage& begun : passagesBegunAt(start)) {
     if (begun.next >= end_) continue;
@@ -105,18 +108,6 @@ Clause::Candidates Clause::findPassages(int at) const {
       }
     }
   }
-  if (const int length = this->length(start, advertisement);
-      length > 0 && start + length <= end_ && !words_[start + length - 1].key.endsWith(u"'s")) {
-    const int noun = this->length(start + length, passage);
-    const Target target = {.kind = Target::Kind::Text,
-                           .text = textOf(start, start + length),
-                           .isSentence = true,
-                           .isTopic = true,
-                           .sentences = 0};
-    found.push_back({start + length, 1, {.target = target}});
-    if (noun > 0 && start + length + noun <= end_)
-      found.push_back({start + length + noun, 1, {.target = target}});
-  }
   // "Where Ann thanks ...", "what Bob says about the scale"
   const Passage open = {
       .next = at, .cost = 2, .target = {.kind = Target::Kind::Text, .isSentence = true, .sentences = 0}};
@@ -131,9 +122,37 @@ Clause::Candidates Clause::findPassages(int at) const {
         addTopics(said, speaker.end + verb, found);
       }
   }
+  addNamedAgain(found);
   addWithSpared(found);
   addWithChoice(found, 0);
   return found;
+}
+
+/// "The sponsor block from ... to ...", "my question, “What is ...”"
+void Clause::addNamedAgain(Candidates& found) const {
+  static const int from = meaning("from"), between = meaning("between"), joint = meaning("joint"),
+                   itGoes = meaning("it goes"), away = meaning("away");
+  for (size_t i = 0, count = found.size(); i < count; ++i) {
+    const int end = found[i].end, cost = found[i].cost;
+    int next = end < end_ && isAny(words_[end], {"out", "off", "away"}) ? end + length(end, away) : end;
+    const int mark = next;
+    while (next < end_ && (words_[next].kind == Word::Kind::Break || length(next, itGoes) > 0))
+      next += std::max(1, length(next, itGoes));
+    if (next >= end_) continue;
+    if (length(next, from) > 0 || length(next, between) > 0) {
+      Candidates stretches;
+      addStretches(stretches, next);
+      for (Candidate& stretch : stretches) {
+        stretch.cost += cost;
+        found.push_back(std::move(stretch));
+      }
+    }
+    // "My question, “...” and “...”" are three things.
+    const bool isOne = next + 1 >= end_ || length(next + 1, joint) == 0;
+    if (next == mark || words_[next].kind != Word::Kind::Quoted || !isOne) continue;
+    Candidate quoted = {next + 1, cost + 1, textSlot(words_[next].text, true)};
+    found.push_back(std::move(quoted));
+  }
 }
 
 /// "My question, but not his answer"
@@ -154,14 +173,28 @@ void Clause::addWithSpared(Candidates& found) const {
   }
 }
 
+/// "The one about the winter", where sentences are spoken of
+bool Clause::isOneOfSentences(int at) const {
+  static const int sentence = meaning("sentence"), passage = meaning("passage"), about = meaning("about"),
+                   containing = meaning("containing"), after = meaning("after"), before = meaning("before");
+  if (at + 1 >= end_ || !isAny(words_[at], {"one", "ones"})) return false;
+  const bool isDescribed = std::ranges::any_of(std::initializer_list<int>{about, containing, after, before},
+                                               [&](int meaning) { return length(at + 1, meaning) > 0; });
+  return isDescribed &&
+         (has(sentence) || has(passage) || (subject_.target && (subject_.target->isSentence || hasNamed())));
+}
+
 /// What kind of passage it is: "sentence", "question", "answer", "bit", perhaps behind what it is about: "the
 /// winter sentence".
 void Clause::addNoun(const Passage& begun, Candidates& found) const {
   static const int sentence = meaning("sentence"), question = meaning("question"), answer = meaning("answer"),
                    utterance = meaning("utterance"), turn = meaning("turn"), passage = meaning("passage"),
-                   filling = meaning("filling"), selection = meaning("selection"), limit = meaning("limit");
+                   filling = meaning("filling"), selection = meaning("selection"), limit = meaning("limit"),
+                   advertisement = meaning("advertisement"), about = meaning("about"),
+                   after = meaning("after"), before = meaning("before");
   const auto nounAt = [&](int at) {
-    return std::max({length(at, sentence), length(at, question), length(at, utterance), length(at, passage)});
+    return std::max({length(at, sentence), length(at, question), length(at, utterance), length(at, passage),
+                     int(isOneOfSentences(at))});
   };
   if (const int length = nounAt(begun.next); length > 0 && begun.next + length <= end_) {
     Passage named = begun;
@@ -169,7 +202,8 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     named.next += length;
     Target& target = named.target;
     const bool isQuestion = this->length(noun, question) > 0 || this->length(noun, answer) > 0,
-               isSentence = this->length(noun, sentence) > 0;
+               isSentence = this->length(noun, sentence) > 0 || isOneOfSentences(noun);
+    named.isSentence = isSentence;
     const bool isPlural = words_[named.next - 1].key.endsWith(u's');
     const bool isOwned = !target.speaker.isEmpty();
     target.isQuestion = isQuestion;
@@ -183,33 +217,65 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
                              : isOwned && (named.isChosen || !isPlural);
     named.isChosen = isClear;
     if (isClear && !isSentence && !isQuestion && target.occurrence == 0) named.cost += 3;
-    addTails(named, noun, found);
+    addTails(named, found);
   }
   if (begun.target.occurrence != 0) return;
+  // "The ad", "the apology about the microphone", "the anecdote with the brick"
+  const bool isNamed = begun.next > begin_ && isAny(words_[begun.next - 1], {"the", "that", "his", "her"});
+  const int ad = length(begun.next, advertisement);
+  const int next = begun.next + std::max(ad, 1);
+  const bool isApology = !Lexicon::instance().saidOf(words_[begun.next].key).isEmpty();
+  const bool isDescribed = isNamed && next < end_ && length(next, about) > 0 &&
+                           (isApology || grammar_.isStrange(begun.next)) &&
+                           !isAny(words_[next], {"on", "when"});
+  if (next <= end_ && ((ad > 0 && !words_[next - 1].key.endsWith(u"'s")) || isDescribed)) {
+    Passage told = begun;
+    told.next = next;
+    if (ad > 0 || isApology) told.kind = textOf(begun.next, next);
+    told.isChosen = ad > 0;
+    told.cost += ad > 0 ? 1 : 2;
+    told.target.text = told.kind;
+    told.target.isSentence = told.target.isTopic = true;
+    told.target.sentences = 0;
+    addTails(told, found);
+    const int more = ad > 0 ? length(next, passage) : 0;  // "the ad block"
+    told.next += more;
+    if (more > 0 && told.next <= end_) addTails(told, found);
+  }
   for (int next = begun.next; next < std::min(end_, begun.next + kLongestAttribute); ++next) {
     static const QStringList judging = {"wrong", "right", "other", "best", "by"};
     if (words_[next].kind != Word::Kind::Plain || ordinalAt(words_, next) || length(next, filling) > 0 ||
         length(next, limit) > 0 || grammar_.namesSpeaker(next) || length(next, selection) > 0 ||
         judging.contains(words_[next].key) || grammar_.subjectIn(next, next + 1).meaning >= 0)
       return;
-    const int noun = length(next + 1, passage);
+    const int ad = length(next + 1, advertisement);  // "the flower power ad"
+    const int noun = std::max(length(next + 1, passage), ad);
     const bool isVague =
         next + 1 < end_ && words_[next + 1].key.endsWith(u"thing") && !words_[next + 1].is("thing");
     if (noun == 0 || next + 1 + noun > end_ || isVague) continue;  // "Weigh everything"
     Target target = begun.target;
-    target.text = textOf(begun.next, next + 1);
+    target.text = textOf(begun.next, next + 1 + ad);
     target.isSentence = target.isTopic = true;
     target.sentences = length(next + 1, sentence) > 0 ? 1 : 0;
     target.isQuestion = length(next + 1, question) > 0;
     found.push_back(
         {next + 1 + noun, kFreeText + next - begun.next, {.text = target.text, .target = target}});
+    // "The microphone line right after it"
+    const int place = next + 1 + noun, beside = std::max(length(place, after), length(place, before));
+    if (beside > 0 && place + beside < end_ && meansNamed(place + beside))
+      found.push_back({place + beside + 1, found.back().cost, found.back().slot});
   }
 }
 
+/// "The one before it"
+bool Clause::meansNamed(int at) const {
+  return (hasNamed() || (subject_.target && !subject_.isOfLastTurn)) &&
+         isAny(words_[at], {"it", "that", "this"}) && (at + 1 == end_ || !words_[at + 1].is("one"));
+}
+
 /// Behind the noun: who says it, what it is about, beside what it stands.
-void Clause::addTails(const Passage& named, int noun, Candidates& found) const {
-  static const int sentence = meaning("sentence"), about = meaning("about"),
-                   containing = meaning("containing"), says = meaning("says"),
+void Clause::addTails(const Passage& named, Candidates& found) const {
+  static const int about = meaning("about"), containing = meaning("containing"), says = meaning("says"),
                    byPerson = meaning("by person"), after = meaning("after"), before = meaning("before"),
                    inIt = meaning("in it");
   const int next = named.next;
@@ -228,28 +294,31 @@ void Clause::addTails(const Passage& named, int noun, Candidates& found) const {
       const int verb = length(speaker.end, says);
       if (!speaker.slot.isKnown || (by == clause && verb == 0) || speaker.end + verb > end_) continue;
       Passage said = named;
-      said.next = speaker.end + verb;
+      said.next = verb > 0 ? skip(speaker.end + verb, {"me", "him", "her", "us", "them"}) : speaker.end;
+      if (said.next < end_ && verb > 0 && grammar_.namesSpeaker(said.next)) ++said.next;  // "Ann asked Bob"
       said.target.speaker = speaker.slot.text;
       said.isChosen |= said.target.isEvery && said.target.isQuestion;
-      addTails(said, noun, found);
+      addTails(said, found);
     }
   }
   Target bare = named.target;
   bare.isTurn = false;
   bare.isSentence = true;
-  const bool isSentence = length(noun, sentence) > 0;
-  if (!isSentence && !named.target.isQuestion) bare.sentences = 0;
-  Passage described = {.next = next, .cost = named.cost + (isSentence ? 0 : 2), .target = bare};
-  const bool isForWhom = named.target.isQuestion && words_[next].is("for");  // "the question for beginners"
+  if (!named.isSentence && !named.target.isQuestion) bare.sentences = 0;
+  const Passage described = {
+      .next = next, .cost = named.cost + (named.isSentence ? 0 : 2), .target = bare, .kind = named.kind};
+  // "The question for beginners", "the ad for Flower Power"
+  const bool isForWhom = ((named.target.isQuestion || !named.kind.isEmpty()) && words_[next].is("for")) ||
+                         (words_[next].is("of") && named.target.speaker.isEmpty());
   if (length(next, about) > 0 || length(next, containing) > 0 || isForWhom)
     addTopics(described, next + isForWhom, found);
-  if (!isSentence || named.target.occurrence != 0) return;
+  if ((!named.isSentence && !named.target.isQuestion) || named.target.occurrence != 0) return;
   // "The sentence after “Buy a scale”"
   for (const int side : {after, before}) {
     const int length = this->length(next, side);
     if (length == 0 || next + length >= end_) continue;
     Candidates places;
-    if (hasNamed() && QStringList({"it", "that", "this"}).contains(words_[next + length].key)) {
+    if (meansNamed(next + length)) {
       places = {{next + length + 1, 0, {.target = *subject_.target}}};
     } else {
       addTexts(places, next + length);
@@ -285,7 +354,8 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
   if (begin < end_ && !words_[begin].is("the")) {
     Candidates speakers;
     addKnownSpeakers(speakers, begin);
-    if (QStringList({"i", "we", "it"}).contains(words_[begin].key)) speakers.push_back({begin + 1, 0, {}});
+    if (isAny(words_[begin], {"i", "we", "it", "somebody", "someone", "people"}))
+      speakers.push_back({begin + 1, 0, {}});
     for (const Candidate& who : speakers) {
       if (who.end >= end_) continue;
       const int verb = std::max(length(who.end, says), length(who.end, mention));
@@ -296,13 +366,18 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
         const int end = who.end + start;
         add(end + length(end, says), 1, first);
       }
-      begin = who.end + verb;
-      const int topic = length(begin, about);
+      begin = skip(who.end + verb, {"me", "him", "her", "us", "them"});  // "where I ask him ..."
+      const int noun = skip(begin, {"the", "this", "something", "thing", "things", "stuff", "bit"});
+      if (length(noun, about) > 0) begin = noun;  // "where he says the thing about the scale"
+      const bool isAskedFor =
+          begin < end_ && words_[begin].is("for") && words_[begin - 1].key.startsWith(u"ask");
+      const int topic = isAskedFor ? 1 : length(begin, about);
       begin += topic;
       if (verb == 0 || topic > 0) continue;
       // "... where Bob says patience": these very words
       Candidates texts;
       addTexts(texts, begin);
+      addPunctuated(texts, begin);
       for (const Candidate& text : texts) {
         Target exact = text.slot.target;
         exact.speaker = passage.target.speaker;
@@ -313,20 +388,40 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
       return;
     }
   }
+  if (isAny(words_[std::min(begin, end_ - 1)], {"nobody", "nothing"})) return;  // "where nobody talks"
   int cost = kFreeText - 2 + passage.cost;
   for (int next = begin; next < std::min(end_, begin + kLongestText); ++next) {
     const bool isQuoted = words_[next].kind == Word::Kind::Quoted && next == begin;
     if ((words_[next].kind != Word::Kind::Plain && !isQuoted) || length(next, limit) > 0) return;
     if (next > begin && (grammar_.boundaries_[size_t(next)] || grammar_.beginsAnew(next))) return;
     cost += kFreeWord + (next > begin && length(next, joint) > 0 ? kBeyondBoundary : 0);
+    // "... about the brick and | the one with the microphone"
+    const bool isOther =
+        next > begin && length(next - 1, joint) > 0 && isAny(words_[next], {"the", "my", "his"});
+    cost += isOther ? 2 * kBeyondBoundary : 0;
     if (QStringList({"the", "a", "an", "of", "and", "or", "my"}).contains(words_[next].key)) continue;
     Target topic = passage.target;
     topic.text = isQuoted ? words_[next].text : textOf(begin, next + 1);
+    if (!passage.kind.isEmpty() && !isQuoted) topic.text.prepend(passage.kind + u' ');
     topic.isQuoted = isQuoted;
     topic.isTopic = !isQuoted;
     add(next + 1, isQuoted ? passage.cost : cost, topic);
     if (isQuoted) return;
   }
+}
+
+/// "... says sorry, the microphone slipped": to the end, with the marks that somebody wrote
+void Clause::addPunctuated(Candidates& found, int at) const {
+  static const int limit = meaning("limit");
+  int end = end_;
+  while (end > at && words_[end - 1].kind == Word::Kind::Break) --end;
+  bool isMarked = false;
+  for (int next = at; next < end; ++next) {
+    if (words_[next].kind == Word::Kind::Quoted || length(next, limit) > 0) return;
+    isMarked |= words_[next].kind == Word::Kind::Break;
+  }
+  if (isMarked && end - at <= kLongestText && !grammar_.holdsUnsaid(at, end))
+    found.push_back({end, kFreeText + kFreeWord * (end - at), textSlot(textOf(at, end), false)});
 }
 
 /// "The gap after “winter”", "between Lisbon and Porto", or "it", where one was named
@@ -403,7 +498,7 @@ void Clause::addNumberedSentences(Candidates& found, int at) const {
     };
     const bool isOfSentence = has(sentence) || (subject_.target && subject_.target->isSentence);
     const bool isCounted = next < end_ && !words_[next].is("one") && numberAt(words_, next);
-    if (next == end_ ? has(sentence) || sharesNoun()
+    if (next == end_ ? isOfSentence || sharesNoun()
                      : isOfSentence && !isCounted && length(next, sentence) == 0)
       add(next + int(next < end_ && words_[next].is("one")), 1, int(place->value));
     return;
@@ -471,6 +566,7 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
       const int length = this->length(next, side);
       if (length == 0 || next + length >= end_) continue;
       Candidates places;
+      if (meansNamed(next + length)) places = {{next + length + 1, 0, {.target = *subject_.target}}};
       addPlainTexts(places, next + length);
       for (const Candidate& place : places) add(place.end, &place.slot.target, side == after ? 1 : -1);
     }

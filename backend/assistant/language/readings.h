@@ -42,9 +42,9 @@ inline bool isWithin(double value, double lowest, double highest) {
   return value >= lowest && value <= highest;
 }
 
-inline constexpr const char* kPlaces[] = {"Place",     "in:Target|Target", "in:Target|selection",
-                                          "in:Target", "in:Part",          "Part",
-                                          "Target",    "after:Target",     "containing:Target"};
+inline constexpr const char* kPlaces[] = {
+    "Place", "in:Target|Target", "in:Target|selection", "in:Target",         "in:Part",
+    "Part",  "Target",           "after:Target",        "containing:Target", "from:Target"};
 
 /// Where it is to be done; everywhere, if the request names no place
 inline Place placeOf(const Match& match, const char* argument = "target") {

@@ -32,6 +32,7 @@ struct Target {
   bool isEvery = false;     ///< all places of the text
   bool isSentence = false;  ///< the whole sentences around it
   bool isTopic = false;     ///< The text only tells what is talked about there.
+  bool isTold = false;      ///< It is a remark, which may be about anything: "the code has expired, cut it".
   bool isQuestion = false;  ///< a sentence that asks something
   bool isTurn = false;      ///< all that the speaker says in a row; with `isQuestion`, an answer
   QList<Target> near = {};  ///< The one place in which it is,
@@ -62,6 +63,7 @@ struct Subject {
   int meaning = -1;  ///< "music" or "noise"
   QString speaker = {};
   std::optional<Target> target = {};
+  std::optional<Target> told = {};   ///< where the remark before may be about what is said
   std::optional<Target> pause = {};  ///< the one pause that was named, as what is beside some place
   QStringList words = {};            ///< the filler words that were named, or where a word is said again
   bool isOff = false;                ///< It was switched off.

@@ -143,7 +143,8 @@ std::vector<KnownRequest> soundRequests() {
          const Slot* const speaker = match.slot(match.has("than") ? "Speaker" : "speakers|Speaker");
          const bool isTold =  // not "vary Bob"
              !match.has("uneven") || speaker->begin <= match.slot("uneven")->begin;
-         if ((speaker->meaning < 0 && !speaker->isKnown) || !isTold) return Reading{.fits = false};
+         if ((speaker->meaning < 0 && !speaker->isKnown && !speaker->text.isEmpty()) || !isTold)
+           return Reading{.fits = false};
          return Reading{.steps = {{.tool = "set_auto_level", .arguments = {{"enabled", true}}}},
                         .isRemark = true,
                         .subject = {.speaker = match.has("than") ? speaker->text : QString()}};
@@ -177,6 +178,16 @@ std::vector<KnownRequest> soundRequests() {
        [](const Match& match) {
          return does(
              {.tool = "measure_loudness", .arguments = {{"target_lufs", *match.number("to:Lufs|Lufs")}}});
+       }},
+
+      {"They want -16 LUFS",
+       {">recipient|anybody wants to:Lufs|Lufs", ">recipient|anybody wants to:Number|Number"},
+       [](const Match& match) {
+         constexpr double kLoudest = -5;
+         const auto lufs = match.number(match.has("to:Lufs|Lufs") ? "to:Lufs|Lufs" : "to:Number|Number");
+         if (*lufs > kLoudest) return Reading{.fits = false};
+         return Reading{.steps = {{.tool = "measure_loudness", .arguments = {{"target_lufs", *lufs}}}},
+                        .isRemark = true};
        }},
 
       // ---- Treatments

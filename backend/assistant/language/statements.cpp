@@ -198,6 +198,14 @@ bool Grammar::givesReason(int at) const {
   return !compares && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1);
 }
 
+bool Grammar::givesRole(int at, int end) const {
+  constexpr int kLongest = 7;  // in words
+  return at + 2 < end && end - at <= kLongest && isAny(words_[at], {"as", "like"}) &&
+         isAny(words_[at + 1], {"a", "an", "the", "our", "my", "some", "sort", "kind"}) &&
+         std::none_of(words_.begin() + at, words_.begin() + end,
+                      [](const Word& word) { return word.kind != Word::Kind::Plain; });
+}
+
 bool Grammar::givesCondition(int at) const {
   return isAny(words_[at],
                {"when", "whenever", "where", "wherever", "while", "though", "although", "once"}) &&

@@ -15,8 +15,8 @@ namespace {
 constexpr int kClauseCost = 4;
 constexpr int kAside = 4;  ///< for a question within a list of things to do
 constexpr int kLimit = 1;
-constexpr int kReason = 2, kBackground = 15;  ///< and one for each word
-constexpr int kLongestClosing = 8;            // in words
+constexpr int kReason = 2, kBackground = 15, kTalk = 40;  ///< and one for each word
+constexpr int kLongestClosing = 8;                        // in words
 constexpr int kMostCuts = 24;
 constexpr int kLongestClause = 60;  ///< in words
 constexpr qsizetype kExamples = 3;
@@ -27,6 +27,7 @@ struct Part {
   int end = 0;
   Reading reading;
   bool isBackground = false;
+  bool isTalk = false;  ///< Nobody knows what it says.
   std::optional<Limit> limit = {};
   const KnownRequest* known = nullptr;
   const KnownRequest* other = nullptr;  ///< Another edit that the same words ask for as well.
@@ -73,14 +74,16 @@ class Understander {
         if (next.subject.isOfLastTurn && (part->second.isBackground || !part->second.reading.steps.isEmpty()))
           next.subject = {.speaker = next.subject.speaker, .isOfLastTurn = true};
         const Subject& subject = part->second.reading.subject;
+        const bool isOpen =
+            next.subject.meaning < 0 && next.subject.speaker.isEmpty() && !next.subject.target;
         if (subject.meaning >= 0 || !subject.speaker.isEmpty() || subject.target || subject.pause ||
-            subject.isElsewhere)
+            subject.isElsewhere || (subject.told && isOpen))
           next.subject = subject;
         next.subject.verb = subject.verb;
         const QList<Step>& steps = part->second.reading.steps;
         next.subject.hasEdited = state->second.subject.hasEdited || changesSomething(part->second.reading);
         next.subject.isDone = !steps.isEmpty();
-        next.subject.isComplaint = next.subject.isDone && part->second.reading.isRemark;
+        next.subject.isComplaint = part->second.reading.isRemark && changesSomething(part->second.reading);
         const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
         next.subject.isReplaced = tool == "replace_text" || tool == "rename_speaker";
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
@@ -152,7 +155,8 @@ class Understander {
         cuts.push_back({at, at + 1});
       } else if (const int length = grammar_.length(at, joint)) {
         cuts.push_back({at, at + length});
-      } else if (grammar_.length(at, otherwise) > 0 || moods_.asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
+      } else if (grammar_.length(at, otherwise) > 0 || moods_.asksForMore(at) || asksAgain(at) ||
+                 movesNext(at) || grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
@@ -179,7 +183,7 @@ class Understander {
   /// Its cost, and what it means. Nothing but courtesies means nothing.
   std::optional<std::pair<int, Part>> read(int begin, int end, const Subject& subject) {
     const bool isQuestion =
-        this->isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
+        moods_.isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
     static const int courtesy = Lexicon::instance().meaning("courtesy"),
                      closing = Lexicon::instance().meaning("closing");
     const auto isBreak = [&](int at) { return grammar_.words()[at].kind == Word::Kind::Break; };
@@ -205,19 +209,24 @@ class Understander {
       if (named.meaning < 0 && named.speaker.isEmpty())
         named = isKnown ? subject : Subject{.isElsewhere = true};
       const Reading reading = {.isRemark = true, .subject = std::move(named)};
-      return std::pair(kLimit, Part{begin, end, reading, true, std::move(limit)});
+      return std::pair(kLimit, Part{begin, end, reading, true, false, std::move(limit)});
     }
     if ((!subject.hasEdited && sparesAt(begin, end)) || (begin < end && judgesMe(begin, end)))
       return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
-    if (opensList(begin, end)) return std::pair(0, Part{begin, begin, {}});
+    if (opensList(begin, end) || (begin > 0 && moods_.isTag(begin)))
+      return std::pair(0, Part{begin, begin, {}});
     const auto whole = std::pair(begin, end);
     // "No wait, I mean undo": nothing was asked for before.
     while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)))
       begin += grammar_.length(begin, correction);
     static const int blocking = Lexicon::instance().meaning("blocking"),
                      keepJust = Lexicon::instance().meaning("keep just");
+    const auto closingAt = [&](int at) {  // "Thank you so much!"
+      const int length = grammar_.length(at, closing);
+      return length > 1 && at + length <= end && (at + length == end || isBreak(at + length)) ? length : 0;
+    };
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
-      const int length = isBreak(begin) ? 1 : grammar_.length(begin, courtesy);
+      const int length = isBreak(begin) ? 1 : std::max(grammar_.length(begin, courtesy), closingAt(begin));
       isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 &&
                   grammar_.length(begin, keepJust) <= length;  // "I need just the first minute"
       if (isTrimmed) begin += length;
@@ -229,16 +238,16 @@ class Understander {
       length = grammar_.length(begin, opening);
       if (grammar_.length(begin + length, asking) == 0) length = 0;
     }
-    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm"};
+    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm", "ah"};
     static const int remove = Lexicon::instance().meaning("remove");
     if (begin + 1 < end && sounds.contains(grammar_.words()[begin].key) &&
-        grammar_.length(begin + 1, remove) > 0)
+        (grammar_.length(begin + 1, remove) > 0 || grammar_.statementAt(begin + 1)))
       ++begin;
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       isTrimmed = false;
       for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
         isTrimmed = (length == 1 && isBreak(end - 1)) ||
-                    (grammar_.length(end - length, closing) == length && !isNamed(end - length, begin));
+                    (grammar_.length(end - length, closing) == length && !isNamed(end - length, end, begin));
         if (isTrimmed) end -= length;
       }
     }
@@ -278,21 +287,26 @@ class Understander {
                        grammar_.statementAt(whole.first) &&
                        Statement::isOfUser(grammar_.words()[whole.first]);
     if (isAim)
-      if (auto aim = background(whole.first, whole.second, true)) return aim;
+      if (auto aim = background(whole.first, whole.second, subject)) return aim;
     if (!meant && !isQuestion && !isNext && !isJoined &&
         // "The kids come tomorrow" puts nothing off.
         (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
-      meant = background(told, whole.second, subject.hasEdited);
+      meant = background(told, whole.second, subject);
+    if (!meant && moods_.isTalk(whole.first, whole.second))
+      return std::pair(kTalk + whole.second - whole.first,
+                       Part{whole.first, whole.second, {.isRemark = true}, true, true});
     return meant;
   }
 
   /// "The last you know", "every right"
-  bool isNamed(int at, int begin) const {
+  bool isNamed(int at, int end, int begin) const {
     static const int says = Lexicon::instance().meaning("says");  // "How often does he say you know?"
     const Words& words = grammar_.words();
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
-    return at > begin &&
-           ((ordinalAt(words, at - 1) && !words[at - 1].is("second")) || isAny(words[at - 1], {"the", "every", "word"}) || grammar_.length(at - 1, says) > 0);
+    const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
+                           (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
+    return at > begin && (isOrdinal || isAny(words[at - 1], {"the", "word", "every"}) ||
+                          (grammar_.length(at - 1, says) > 0 && end - at < 3));
   }
 
   /// "1. Remove the ums", "um, remove the pauses", "first, ..."
@@ -333,6 +347,8 @@ class Understander {
     static const int rename = Lexicon::instance().meaning("rename");  // "That is Tom, please rename him"
     if ((object.is("him") || object.is("her")) && grammar_.length(begin, rename) == end - 1 - begin)
       return true;
+    static const int writeDown = Lexicon::instance().meaning("write down");
+    if (subject.isReplaced && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
     if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
     const auto isVerb = [&](int verb) {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
@@ -357,12 +373,16 @@ class Understander {
     static const int limit = Lexicon::instance().meaning("limit"),
                      excepting = Lexicon::instance().meaning("excepting");
     for (int at = begin + 1; at < end; ++at) {
-      if (!grammar_.givesReason(at)) continue;
+      const bool isRole = grammar_.givesRole(at, end);
+      if (!isRole && !grammar_.givesReason(at)) continue;
       bool excepts = false;  // "... as they are annoying, except in the intro"
       for (int next = at; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
       if (excepts) break;
       auto shorter = readExactly(begin, at, subject, isQuestion);
       if (!shorter) break;
+      // "Put it last, as a joke", but not "save it as a new version"
+      const QList<Step>& steps = shorter->second.reading.steps;
+      if (isRole && (steps.isEmpty() || std::string_view(steps.last().tool) != "move_between")) continue;
       shorter->first += kReason + end - at;
       if (!best || shorter->first < best->first) best = std::move(shorter);
       break;
@@ -384,40 +404,35 @@ class Understander {
     return best;
   }
 
-  /// Whether the clause wants to know something. "Can you ...?" is a request.
-  bool isQuestion(int begin, int end) const {
-    static const int opening = Lexicon::instance().meaning("opening"),
-                     asking = Lexicon::instance().meaning("asking"),
-                     requesting = Lexicon::instance().meaning("requesting");
-    while (begin < end) {
-      const int length =
-          grammar_.words()[begin].kind == Word::Kind::Break ? 1 : grammar_.length(begin, opening);
-      if (length == 0) break;
-      begin += length;
-    }
-    if (begin >= end) return false;
-    const bool asksSomebody = grammar_.words()[begin].is("can") || grammar_.words()[begin].is("could");
-    if (asksSomebody && begin + 1 < end &&
-        (grammar_.namesSpeaker(begin + 1) || grammar_.words()[begin + 1].is("speaker")))
-      return false;  // "Could Bob be louder?"
-    static const int courtesy = Lexicon::instance().meaning("courtesy");
-    const int polite = grammar_.length(begin, courtesy);  // "Is it possible that you ...?"
-    const int request = std::max(grammar_.length(begin, requesting), polite > 2 ? polite : 0);
-    if (grammar_.length(begin, asking) > request) return true;
-    if (request > 0) return isQuestion(begin + request, end) && grammar_.length(begin + request, asking) > 0;
-    return end < grammar_.words().size() && grammar_.words()[end].text == u"?";
-  }
-
   /// It counts only beside a request.
-  std::optional<std::pair<int, Part>> background(int begin, int end, bool isBehindEdit) const {
-    const auto remark = moods_.remarkIn(begin, end, isBehindEdit);
+  std::optional<std::pair<int, Part>> background(int begin, int end, const Subject& before) const {
+    static const int move = Lexicon::instance().meaning("move");
+    const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
     const auto& part = remark->part;
     Reading reading = {.isRemark = true};
     reading.subject = part ? Subject{.target = part->target} : subjectOfRemark(begin, end);
+    const Subject& subject = reading.subject;
+    if (subject.meaning < 0 && subject.speaker.isEmpty() && !subject.target && !subject.isElsewhere)
+      reading.subject.told = toldIn(begin, end);
     const int rest = end - begin - (part ? part->end - part->begin : 0);
     return std::pair((remark->isPlain ? kReason : kBackground) + rest,
                      Part{begin, end, std::move(reading), true});
+  }
+
+  /// "The code has expired, cut that", "he said damn, cut it"
+  Target toldIn(int begin, int end) const {
+    static const int says = Lexicon::instance().meaning("says");
+    for (int verb = begin + 1; verb + 1 < end; ++verb)
+      if (const int text = verb + grammar_.length(verb, says);
+          text > verb && text < end && !grammar_.holdsUnsaid(text, end))
+        return {.kind = Target::Kind::Text, .text = grammar_.textOf(text, end)};
+    return {.kind = Target::Kind::Text,
+            .text = grammar_.textOf(begin, end),
+            .isSentence = true,
+            .isTopic = true,
+            .isTold = true,
+            .sentences = 0};
   }
 
   /// What "it" and "that" mean behind a remark that names no part of the recording.
@@ -494,6 +509,22 @@ class Understander {
            std::string_view(one.steps[0].tool) != other.steps[0].tool;
   }
 
+  /// Whether nothing is lost when it was meant otherwise: it looks, plays, or can be taken back at once.
+  static bool isHarmless(const Reading& reading) {
+    static const QStringList others = {QStringLiteral("detect_breaths"),
+                                       QStringLiteral("go_to_words"),
+                                       QStringLiteral("set_playback"),
+                                       QStringLiteral("open_export"),
+                                       QStringLiteral("switch_composition"),
+                                       QStringLiteral("ask_for_feedback"),
+                                       QStringLiteral("undo"),
+                                       QStringLiteral("redo")};
+    return !reading.question && std::ranges::all_of(reading.steps, [](const Step& step) {
+      const QString tool = QString::fromLatin1(step.tool);
+      return isReadOnlyTool(tool) || others.contains(tool);
+    });
+  }
+
   static bool changesSomething(const Reading& reading) {
     return reading.question || std::ranges::any_of(reading.steps, [](const Step& step) {
              return !isReadOnlyTool(QString::fromLatin1(step.tool)) &&
@@ -506,47 +537,30 @@ class Understander {
     if (end - begin > kLongestClause || moods_.holdsRemark(begin, end)) return std::nullopt;
     const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
     Clause clause(grammar_, begin, end, subject);
-    static const int telling = Lexicon::instance().meaning("telling"),
-                     whereSaid = Lexicon::instance().meaning("where said");
-    const auto& statement = grammar_.statementAt(begin);
-    const bool isTold = statement && statement->kind == Statement::Kind::Told;  // "She will kill me"
-    const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
     const bool isOfList = subject.verb >= 0 && grammar_.continuesList(begin, end);
     std::optional<std::pair<int, Part>> best;
     for (const KnownRequest& known : requests) {
       for (const Pattern& pattern : known.patterns) {
         const auto match = clause.match(pattern);
         if (!match || (best && best->first < match->cost + kClauseCost) || isGuess(*match)) continue;
-        if (grammar_.isBlocked(begin, end, match->texts)) continue;
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
-        if (isTold && !reading.refusal.isEmpty()) continue;
-        // "Mute the music, it's nice though"
-        if (subject.hasEdited && statement && reading.isRemark && !changesSomething(reading)) continue;
-        if (changesSomething(reading) && !reading.isRemark && !reading.isCorrection &&
-            (isTold || match->states || (match->verbAt > begin && grammar_.tellsOfDoing(match->verbAt)) ||
-             grammar_.isJudged(std::max(begin, match->verbAt), end)))
-          continue;
-        if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) continue;
-        if (isDenied(*match, begin, end)) continue;
-        // "..., that's the ad" asks for nothing.
-        static const int thisIs = Lexicon::instance().meaning("this is");
-        if (subject.isDone && !reading.refusal.isEmpty() && grammar_.length(begin, thisIs) > 0) continue;
-        // "Prof wants it on the cover sheet" asks for no cover.
-        reading.isRemark |= !reading.refusal.isEmpty() && statement &&
-                            (statement->kind != Statement::Kind::Wish || moods_.isOfOthers(begin));
-        // "We say um too often" wants to know nothing.
-        if (isTelling && !isQuestion && !changesSomething(reading) && !reading.isRemark &&
-            reading.refusal.isEmpty() && !reading.steps.isEmpty())
-          continue;
         if (isQuestion && changesSomething(reading) && !reading.isAnswer) {
           questioned_ = &known;
           questionedSpeaker_ = match->text("Speaker");
-          if (!reading.isRemark || reading.steps.isEmpty() || reading.steps[0].level == Level::None) continue;
-          // "Is Bob too quiet?"
-          const bool isOfAll = reading.steps[0].level == Level::Master;
-          reading = {.steps = {{.tool = isOfAll ? "measure_loudness" : "get_editor_state"}}};
+          const auto look = reading.steps.size() == 1 && moods_.asksWhetherSo(begin, end)
+                                ? lookAt(reading.steps[0])
+                                : std::nullopt;
+          if (!look) continue;
+          reading = {.steps = {*look}};
+        } else if (grammar_.isBlocked(begin, end, match->texts) || isDenied(*match, begin, end) ||
+                   isOnlyTold(begin, end, subject, *match, reading, isQuestion)) {
+          continue;
         }
+        // "Prof wants it on the cover sheet" asks for no cover.
+        const auto& statement = grammar_.statementAt(begin);
+        reading.isRemark |= !reading.refusal.isEmpty() && statement &&
+                            (statement->kind != Statement::Kind::Wish || moods_.isOfOthers(begin));
         // "Remove the ums and pauses" doesn't ask how many pauses there are.
         const bool isAside = isOfList && match->hasOwnVerb && !changesSomething(reading);
         const int cost = match->cost + kClauseCost + (isAside ? kAside : 0);
@@ -564,10 +578,57 @@ class Understander {
           reading.subject.meaning = named.meaning;
           reading.subject.words = named.words;
         }
-        best = {cost, Part{begin, end, std::move(reading), false, {}, &known}};
+        best = {cost, Part{begin, end, std::move(reading), false, false, {}, &known}};
       }
     }
     return best;
+  }
+
+  /// Whether the words only look like that request, and tell something.
+  bool isOnlyTold(int begin, int end, const Subject& subject, const Match& match, const Reading& reading,
+                  bool isQuestion) const {
+    static const int telling = Lexicon::instance().meaning("telling"),
+                     whereSaid = Lexicon::instance().meaning("where said"),
+                     thisIs = Lexicon::instance().meaning("this is");
+    const auto& statement = grammar_.statementAt(begin);
+    const bool isTold = statement && statement->kind == Statement::Kind::Told;  // "She will kill me"
+    const bool changes = changesSomething(reading);
+    // "..., that's the ad" asks for nothing.
+    if (!reading.refusal.isEmpty() && (isTold || (subject.isDone && grammar_.length(begin, thisIs) > 0)))
+      return true;
+    // "Mute the music, it's nice though"
+    if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
+    if (changes && !reading.isRemark && !reading.isCorrection &&
+        (isTold || match.states || (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) ||
+         grammar_.isJudged(std::max(begin, match.verbAt), end)))
+      return true;
+    if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
+    // "We say um too often" wants to know nothing.
+    const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
+    return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
+           !reading.steps.isEmpty();
+  }
+
+  /// "Did I cut the ums?", "is Bob too quiet?": what shows whether the edit was done, or is needed.
+  static std::optional<Step> lookAt(const Step& edit) {
+    const std::string_view tool = edit.tool;
+    const bool isOfSound = tool.starts_with("set_") || tool == "treat_breaths" || tool == "apply_velmor_auto";
+    if (edit.level == Level::Master) return Step{.tool = "measure_loudness"};
+    if (edit.level != Level::None || isOfSound) return Step{.tool = "get_editor_state"};
+    if (tool == "delete_silences" || tool == "shorten_pauses") return Step{.tool = "get_transcript_stats"};
+    if (tool == "delete_speaker") return Step{.tool = "find_speaker", .speaker = edit.speaker};
+    if (tool == "delete_profanity")
+      return Step{.tool = "find_text", .speaker = edit.speaker, .anyOf = kSwearWords};
+    if (tool == "delete_fillers")
+      return Step{
+          .tool = "find_text",
+          .speaker = edit.speaker,
+          .anyOf = edit.arguments.contains("words") ? edit.arguments["words"].get<QStringList>() : kFillers};
+    const bool isOfText = tool.starts_with("delete_") && edit.places.size() == 1 &&
+                          edit.places[0].target.kind == Target::Kind::Text &&
+                          !edit.places[0].target.text.isEmpty();
+    if (!isOfText) return std::nullopt;
+    return Step{.tool = "find_text", .arguments = {{"text", edit.places[0].target.text}}, .orAbout = true};
   }
 
   /// "Ums? No."
@@ -633,12 +694,13 @@ class Understander {
     return false;
   }
 
-  /// Any words at all could be the object of a verb that stands in another clause.
+  /// Any word at all could be the object of a verb that stands in another clause, but hardly several that are
+  /// said so.
   static bool isGuess(const Match& match) {
     return !match.hasOwnVerb && std::ranges::any_of(match.slots, [](const auto& slot) {
       const Target& target = slot.second.target;
       return target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic &&
-             !target.text.isEmpty();
+             target.near.isEmpty() && !target.text.isEmpty() && target.text.count(u' ') < 2;
     });
   }
 
@@ -696,6 +758,9 @@ class Understander {
 
   Understanding combine(const std::vector<Part>& parts) const {
     if (parts.empty()) return greeting();
+    if (std::ranges::any_of(parts, &Part::isTalk) &&
+        !std::ranges::all_of(parts, [](const Part& part) { return isHarmless(part.reading); }))
+      return notUnderstood();
     const bool isMoreThanRemarks =
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.isRemark; });
     const bool isClear =
@@ -705,9 +770,14 @@ class Understander {
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
     if (isAccepted) return nothingChanged();
     Plan plan;
+    QList<Target> spared;
     const Part* before = nullptr;
     for (const Part& part : parts) {
       const Reading& reading = part.reading;
+      if (!reading.steps.isEmpty() && tellsOfLoudness(reading.steps[0], plan.steps)) {
+        plan.steps.last() = reading.steps[0];
+        continue;
+      }
       if (reading.isRemark && (isMoreThanRemarks || (isClear && reading.question))) continue;
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
@@ -715,17 +785,13 @@ class Understander {
       if (reading.speaks && std::string_view(plan.steps.last().tool) == "replace_text")
         plan.steps.last().tool = "replace_with_voice";
       if (reading.question) return embedded(*reading.question, part);
-      if (reading.sparedPart && !plan.steps.isEmpty()) {
-        QList<Step::Place>& places = plan.steps.last().places;
-        if (places.size() != 1 || places[0].target.kind != Target::Kind::Text)
-          return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
-        places[0].target.spared << *reading.sparedPart;
-      }
+      if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
-        } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps)) {
+        } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps) ||
+                   tellsWhatStays(step, plan.steps)) {
           plan.steps.last() = step;
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
@@ -747,6 +813,8 @@ class Understander {
       if (part.limit && !part.limit->permits(plan.steps))
         return Refusal{
             QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
+    if (!spares(plan.steps, spared))
+      return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
     if (meansOne() &&
         (isOfAll({.steps = plan.steps}) || std::ranges::any_of(plan.steps, [](const Step& step) {
            return std::string_view(step.tool) == "set_plosive_repair";
@@ -754,6 +822,18 @@ class Understander {
       return notUnderstood();
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
+  }
+
+  /// "My question can go, but the answer stays"
+  static bool spares(QList<Step>& steps, const QList<Target>& spared) {
+    bool isSpared = spared.isEmpty();
+    for (Step& step : steps) {
+      const bool isCut = std::string_view(step.tool).starts_with("delete_") && step.places.size() == 1 &&
+                         step.places[0].target.kind == Target::Kind::Text;
+      if (isCut) step.places[0].target.spared << spared;
+      isSpared |= isCut;
+    }
+    return isSpared;
   }
 
   /// "My boss wants it on the web, can you do that": what is to be done stands in a remark.
@@ -817,6 +897,12 @@ class Understander {
            });
   }
 
+  /// "How loud is it? They want -16 LUFS"
+  static bool tellsOfLoudness(const Step& step, const QList<Step>& before) {
+    return std::string_view(step.tool) == "measure_loudness" && !before.isEmpty() &&
+           std::string_view(before.last().tool) == step.tool && step.arguments.contains("target_lufs");
+  }
+
   /// "Another version called Summer, a copy of this one" is one version.
   bool describesCopy(const Part& part, const Step& step, const QList<Step>& before) const {
     const Word& first = grammar_.words()[part.begin];
@@ -833,6 +919,13 @@ class Understander {
     if (before.isEmpty() || !isCut(before.last()) || !isCut(step)) return false;
     const Target& described = before.last().places[0].target;
     return (described.isTopic || described.isTurn) && step.places[0].target.kind == Target::Kind::Between;
+  }
+
+  /// "Throw out all the others, just Bob stays"
+  bool tellsWhatStays(const Step& step, const QList<Step>& before) const {
+    const auto isKept = [](const Step& step) { return std::string_view(step.tool) == "keep_only"; };
+    return !grammar_.hasSelection() && isKept(step) && !before.isEmpty() && isKept(before.last()) &&
+           before.last().places.size() == 1 && before.last().places[0].target == Target();
   }
 
   /// "Start at “hello”, everything before that can go" plays nothing.

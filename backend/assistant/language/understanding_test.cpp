@@ -366,7 +366,7 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"set Bob's level to -6 dB", "set_speaker_gain"},
       {"turn Bob up", "set_speaker_gain"},
       {"Ann sounds too soft, bring her up a bit", "set_speaker_gain"},
-      {"turn up Ann by 2 dB and then play from the start", "set_speaker_gain set_playback"},
+      {"turn up Ann by 2 dB and then play from the start", "set_speaker_gain go_to_words"},
       {"Bob up 2 dB, Ann down 1 dB", "set_speaker_gain set_speaker_gain"},
       {"exciter 30 percent", "set_velmor"},
       {"switch the effects on", "set_velmor"},

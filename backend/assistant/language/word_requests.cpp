@@ -114,11 +114,11 @@ bool tellsOfEditing(const Slot& text) {
 /// "All", "what I meant": nobody corrects such words.
 bool isIdle(const Slot& text) {
   static const QStringList idle = {
-      "all",   "any", "in",     "on",   "at",  "it",  "that", "this", "these", "those", "what",
-      "which", "how", "it",     "here", "now", "so",  "too",  "much", "many",  "not",   "of",
-      "to",    "for", "from",   "with", "me",  "you", "him",  "her",  "them",  "us",    "i",
-      "we",    "he",  "she",    "they", "one", "yet", "just", "only", "there", "is",    "was",
-      "meant", "the", "really", "a",    "an",  "and", "or",   "mine", "yours", "enough", "fine", "wrong"};
+      "all",  "any",  "in",   "on",   "at",    "it",     "that", "this", "these", "those", "what",   "which",
+      "how",  "it",   "here", "now",  "so",    "too",    "much", "many", "not",   "of",    "to",     "for",
+      "from", "with", "me",   "you",  "him",   "her",    "them", "us",   "i",     "we",    "he",     "she",
+      "they", "one",  "yet",  "just", "only",  "there",  "is",   "was",  "meant", "the",   "really", "a",
+      "an",   "and",  "or",   "mine", "yours", "enough", "fine", "wrong"};
   return !text.target.isQuoted &&
          std::ranges::all_of(wordsOf(text.text), [](const Word& word) { return idle.contains(word.key); });
 }
@@ -126,7 +126,8 @@ bool isIdle(const Slot& text) {
 /// Whether it has a word that only the recording can explain, and doesn't ask where it is said.
 bool namesSomething(const QString& text) {
   constexpr qsizetype kShortest = 4;
-  static const int mention = Lexicon::instance().meaning("mention");
+  static const int mention = Lexicon::instance().meaning("mention"),
+                   advertisement = Lexicon::instance().meaning("advertisement");
   const Words words = wordsOf(text);
   const auto meanings = Lexicon::instance().meaningsIn(words);
   bool isThing = false;
@@ -134,7 +135,10 @@ bool namesSomething(const QString& text) {
     if (std::ranges::any_of(meanings[size_t(at)],
                             [](const Lexicon::Found& found) { return found.meaning == mention; }))
       return false;
-    isThing |= meanings[size_t(at)].empty() && words[at].key.size() >= kShortest;
+    isThing |=
+        std::ranges::all_of(meanings[size_t(at)],
+                            [](const Lexicon::Found& found) { return found.meaning == advertisement; }) &&
+        words[at].key.size() >= kShortest;
   }
   return isThing;
 }
@@ -152,7 +156,8 @@ Reading correct(const Match& match) {
       !kSaid.match(match.text("Lead")).hasMatch())
     return {.fits = false};
   const bool isAsked = match.has("replace") || match.has("replace|write_down") || match.has("in_writing") ||
-                       (match.has("it_says") && match.has("rather")) || match.has("word") || match.has("should_be");
+                       (match.has("it_says") && match.has("rather")) || match.has("word") ||
+                       match.has("should_be");
   static const QRegularExpression kArticle(QStringLiteral("^(the|an?) (?=\\S)"),
                                            QRegularExpression::CaseInsensitiveOption);
   QString text = right.text;
@@ -239,6 +244,9 @@ Reading renameSpeaker(const Match& match) {
   if (match.has("replace") && !known->isKnown) return {.fits = false};
   if (match.has("should_be") && !match.has("called:Name") && (!known->isKnown || !name[0].isUpper()))
     return {.fits = false};
+  const QString& asked = match.subject->speaker;  // "What does Speaker 3 say?", "that's Tom"
+  const bool isOfAsked = match.subject->isOfLastTurn && asked.startsWith(u"Speaker ") && name[0].isUpper();
+  if (match.slots.size() == 2 && match.has("this_is") && !isOfAsked) return {.fits = false};
   if (match.has("surname")) {  // "Ann's last name is Lee"
     if (known == nullptr) return {.fits = false};
     const QString given = known->text.section(u' ', 0, 0);
@@ -254,6 +262,7 @@ Reading renameSpeaker(const Match& match) {
       speakerLike(speaker.isEmpty() || (speaker == u"me" && isSpelled) ? name : speaker, match.speakers);
   const bool isGuess = match.has("my_name") && !isSpelled;
   if ((speaker.isEmpty() && !isGuess) || (speaker == u"me" && !meant.isEmpty())) speaker = meant;
+  if (speaker.isEmpty() && isOfAsked) speaker = asked;
   if (speaker.isEmpty())
     return asks("Which speaker is that?",
                 QStringLiteral("rename %1 to \"%2\"").arg(QStringLiteral("%1"), name));
@@ -310,6 +319,9 @@ QStringList wordsOfKindIn(const QString& text) {
 
 Reading findText(const Match& match) {
   const Slot* const text = match.slot("Text");
+  const bool isNamed = match.subject->target && text->target == *match.subject->target;
+  if (isNamed && match.has("mention") && !match.has("where_said"))
+    return {.fits = false};  // "I want to hear it"
   if (match.has("how_many") && !text->target.isQuoted) return {.fits = false};
   const bool isPlain = !text->target.isQuoted;
   if (isPlain && match.has("are_on") && isOfEditor(text->text)) return {.fits = false};  // "Is there music?"
@@ -319,6 +331,7 @@ Reading findText(const Match& match) {
   const bool hasArticle = !text->target.isQuoted && text->text.startsWith(u"the ", Qt::CaseInsensitive);
   Step step = {.tool = "find_text", .arguments = {{"text", hasArticle ? text->text.mid(4) : text->text}}};
   // "Did Bob say 2018 or 2019?"
+  if (match.has("NewText")) step.anyOf = {text->text, match.text("NewText")};
   if (!text->target.isQuoted && text->text.contains(u" or "))
     step.anyOf = text->text.split(QStringLiteral(" or "));
   // "The guest" has no name.
@@ -345,7 +358,8 @@ Reading tellsWhatIsSaid(const Match& match) {
              isSwearWord = kSwearWords.contains(said.text, Qt::CaseInsensitive);
   if (said.isSentence || (!said.isQuoted && !isFiller && !isSwearWord)) return {.fits = false};
   if (const auto place = match.target("in:Part")) {
-    if (place->kind != Target::Kind::Text || !place->isSentence || !said.near.isEmpty()) return {.fits = false};
+    if (place->kind != Target::Kind::Text || !place->isSentence || !said.near.isEmpty())
+      return {.fits = false};
     said.near = {*place};
   }
   if (said.near.isEmpty() && !isSwearWord) return {.fits = false};  // "He says um": all of them
@@ -536,7 +550,8 @@ std::vector<KnownRequest> wordRequests() {
         ">Speaker name_word is Name not_said:Speaker",
         ">Speaker name_word is|should_be Name not_said:Anything?",
         ">Speaker surname is Name not_said:Anything?",
-        ">Speaker surname should_be? Name not_said:Anything?"},
+        ">Speaker surname should_be? Name not_said:Anything?",
+        ">this_is Name"},
        renameSpeaker},
       {"Rename Speaker 1",
        {">rename Speaker name_word?", ">set|replace name_word? Speaker name_word",
@@ -610,7 +625,8 @@ std::vector<KnownRequest> wordRequests() {
        }},
 
       {"There is an \"um\" before \"hello\"",
-       {"in:Part? there_is word? Text some_place*", ">in:Part? Speaker|anybody says|going word? Text some_place*"},
+       {"in:Part? there_is word? Text some_place*",
+        ">in:Part? Speaker|anybody says|going word? Text some_place*"},
        tellsWhatIsSaid},
 
       // ---- Reading
@@ -628,7 +644,9 @@ std::vector<KnownRequest> wordRequests() {
        {">where_said mention Text", ">where_said Speaker|anybody mention Text", ">find Text",
         ">how_many Text", ">find where_said mention Text", ">find? where_said Text mention",
         ">are_on word? Text in_it|everywhere", ">find? mention+ Text", ">where_is Text",
-        ">what Speaker|anybody mention Text", ">where_said Text everywhere"},
+        ">what Speaker|anybody mention Text", ">where_said Text everywhere",
+        ">where_said Speaker|anybody mention Text or_else NewText",
+        ">where_said anybody except:Speaker mention Text", ">who except:Speaker mention Text"},
        findText},
       {"How many filler words are there?",
        {"how_many filler|profanity+ are_there* Speaker? says*", ">any filler|profanity+ in_it*",
@@ -663,11 +681,14 @@ std::vector<KnownRequest> wordRequests() {
        {"how_long|how_many|share Speaker says|speaking+ are_there*", "share+ anybody|speaking+ most*"},
        calls("get_transcript_stats")},
       {"What does Speaker 1 say last?",
-       {">find|read? what Speaker says last|first", ">find|read? last|first what? Speaker says"},
+       {">find|read? what Speaker says last|first|end|start",
+        ">find|read|what? last|first what? Speaker says"},
        [](const Match& match) {
          const Slot& speaker = *match.slot("Speaker");
-         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
-         const int place = match.text("last|first") == u"last" ? -1 : 1;
+         if (!speaker.isKnown && !speaker.text.isEmpty()) return Reading{.fits = false};
+         const QString which =
+             match.has("last|first") ? match.text("last|first") : match.text("last|first|end|start");
+         const int place = which == u"last" || which == u"end" ? -1 : 1;
          return does({.tool = "transcript_lines",
                       .places = {{"target",
                                   {.kind = Target::Kind::Text,
@@ -693,11 +714,12 @@ std::vector<KnownRequest> wordRequests() {
       {"When does Speaker 1 speak?",
        {">who Speaker", ">when Speaker says", ">when says Speaker", ">find all_of? Speaker lines",
         ">what lines Speaker says", ">find all_of Speaker says", ">what Speaker says",
-        ">read all_of Speaker says", ">read Speaker lines", ">when Speaker speaking"},
+        ">read all_of Speaker says", ">read Speaker lines", ">read only? all_of* lines by_person:Speaker",
+        ">when Speaker speaking", ">when|where_said Speaker begins", ">what says Speaker"},
        [](const Match& match) {
          if (match.has("who") && !match.slot("Speaker")->isKnown) return Reading{.fits = false};
-         return does({.tool = "find_speaker", .speaker = match.text("Speaker")},
-                     {.speaker = match.text("Speaker")});
+         const QString speaker = match.text(match.has("Speaker") ? "Speaker" : "by_person:Speaker");
+         return does({.tool = "find_speaker", .speaker = speaker}, {.speaker = speaker});
        }},
       {"Read me the first 15 seconds",
        {"read+ transcript? Part|selection", "read transcript? Target", "read+ transcript",
@@ -711,15 +733,17 @@ std::vector<KnownRequest> wordRequests() {
       {"What is said at 0:30?",
        {">read|find? what anybody? said in:Target|Target", ">what in:Target", ">read what in:Part",
         ">what Part", ">what said Part", ">what Part says", ">what Speaker says in:Part",
-        ">what transcript Part", ">what sentence? comes after:Target", ">what said after:Target",
+        ">what transcript Part", ">find|where_is Part", ">what sentence? comes after:Target",
+        ">what said after:Target", ">what Speaker|anybody says after:Target",
+        ">what sentence? comes before:Target", ">what Speaker|anybody says before:Target",
         ">are_on Speaker speaking in:Part", ">what anybody? said end", ">what anybody? said start",
         ">how_does everything|it_all begin", ">how_does everything|it_all finish"},
        [](const Match& match) {
          Place place = match.has("Part") ? Place{"target", *match.target("Part")} : placeOf(match);
-         if (match.has("after:Target")) {
-           place.target = {
-               .kind = Target::Kind::Text, .isSentence = true, .near = {place.target}, .beside = 1};
-         }
+         for (const auto& [beside, side] : {std::pair("after:Target", 1), std::pair("before:Target", -1)})
+           if (const auto target = match.target(beside))
+             place.target = {
+                 .kind = Target::Kind::Text, .isSentence = true, .near = {*target}, .beside = side};
          const bool isEnd = match.has("end") || match.has("finish");
          if (isEnd || match.has("start") || match.has("begin"))
            place.target = {.kind = Target::Kind::Text, .occurrence = isEnd ? -1 : 1, .isSentence = true};
@@ -728,18 +752,30 @@ std::vector<KnownRequest> wordRequests() {
          return does({.tool = isSelection ? "inspect_range" : "transcript_lines", .places = {place}});
        }},
       {"How many words are there?",
-       {"how_many count_of+ speaking* are_there* everything?", "read? how_many count_of Speaker says*",
-        "find|read speakers+", "read|what? count_word count_of? everything?",
-        "how_long are_there* everything?", "read|what how_long everything?", "who speaking* most+ Speaker*",
-        "where_said Speaker speaking most+ Speaker*", ">how_long|how_many Speaker speaking most Speaker",
-        "how_long|how_many|when speaking* most+", "how_long|when? who speaking+ are_there* everything?",
-        "count_of+ most* are_there* everything?", "what count_of+ everything?", "who are_there everything?",
-        "are_on it_all|everything over:Duration", "are_on it_all|everything should_be:Duration",
+       {"how_many count_of+ speaking* are_there* everything?",
+        "read? how_many count_of Speaker says*",
+        "find|read speakers+",
+        "read|what? count_word count_of? everything?",
+        "how_long are_there* everything?",
+        "read|what how_long everything?",
+        "who speaking* most+ Speaker*",
+        "where_said Speaker speaking most+ Speaker*",
+        ">how_long|how_many Speaker speaking most Speaker",
+        "how_long|how_many|when speaking* most+",
+        "how_long|when? who speaking+ are_there* everything?",
+        "count_of+ most* are_there* everything?",
+        "what count_of+ everything?",
+        "who are_there everything?",
+        "who in_it",
+        ">what name_word Speaker",
+        "are_there silence+ in_it*",
+        "are_on anybody|it_all|everything over:Duration",
+        "are_on it_all|everything should_be:Duration",
         "how_many|how_long silence+ are_there* takes*"},
        calls("get_transcript_stats")},
       {"What's in the selection?",
        {">what Place", ">what selection", ">who speaking Place", "what word+ selected_word|selection",
-        ">who says selection", ">who says selected_sentence", ">whose voice|lines|word selection",
+        ">who says selection|those", ">who says selected_sentence", ">whose voice|lines|word selection",
         ">whose voice|lines|word are_on selection"},
        [](const Match& match) {
          const Place place = match.has("Place") ? placeOf(match) : Place{"target", {}};
@@ -779,7 +815,8 @@ std::vector<KnownRequest> wordRequests() {
       {"What are the current settings?",
        {"what|read|find|how_many state+ are_there*", "are_there state+", "what volume+ master|music+ state?",
         ">are_on Speaker mute|loud|quiet", ">are_on Speaker louder|quieter than Speaker",
-        "are_on+ music on|off", "what this_composition name_word|called"},
+        "are_on+ music on|off", "what this_composition name_word|called",
+        "how_high|how_loud everyone volume*", ">are_on volume fine?", ">are_there selected_word"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          const bool isNobody = speaker && (!speaker->isKnown || speaker->text.isEmpty());

@@ -76,6 +76,9 @@ QString spelledOut(const QString& word) {
                                                 {"hes", "he's"},
                                                 {"shes", "she's"},
                                                 {"udno", "undo"},
+                                                {"w", "with"},
+                                                {"nvm", "nevermind"},
+                                                {"begining", "beginning"},
                                                 {"outta", "out"}};
   return words.value(word, word);
 }
@@ -371,6 +374,22 @@ QString plainText(const QString& text) {
     if (word.kind != Word::Kind::Break)
       words << (word.kind == Word::Kind::Quoted ? plainText(word.text) : word.key);
   return words.join(u' ');
+}
+
+bool isMisspelled(QStringView word, QStringView right) {
+  constexpr qsizetype kShortest = 5;
+  if (std::min(word.size(), right.size()) < kShortest || std::abs(word.size() - right.size()) > 1)
+    return false;
+  qsizetype begin = 0;
+  while (begin < std::min(word.size(), right.size()) && word[begin] == right[begin]) ++begin;
+  word = word.mid(begin);
+  right = right.mid(begin);
+  while (!word.isEmpty() && !right.isEmpty() && word.back() == right.back()) {
+    word.chop(1);
+    right.chop(1);
+  }
+  return (word.size() <= 1 && right.size() <= 1) ||
+         (word.size() == 2 && right.size() == 2 && word[0] == right[1] && word[1] == right[0]);
 }
 
 QString withoutArticle(const QString& text) {

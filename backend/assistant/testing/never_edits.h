@@ -86,6 +86,9 @@ someone coughs after "patience", cut that
 it crackles when Bob says "scale", remove it
 there's an um there, remove it
 he says um there, delete only that one
+I can hear every breath Ann takes, can those go? just hers
+if there are more than five ums, remove them
+he repeats and, that's how he talks
 undo all
 remove all but the first um
 remove the ums... actually no
@@ -186,7 +189,6 @@ delete the baking
 delete the secret
 make the second pause shorter
 redo it all
-take out the second "and" in "and and"
 undo the whole lot
 move the music
 rename Bob's joke
@@ -229,6 +231,10 @@ play at 10 times speed
 replace banana with apple
 remove "hello world"
 cut the sentence about Madrid
+the question at the end
+the microphone bit is funny, leave it
+my wife is sleeping, cut that sentence
+cut all the bits where he is
 remove what Peter says
 turn Peter up
 delete the composition Summer

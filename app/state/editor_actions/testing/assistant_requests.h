@@ -33,6 +33,11 @@ cut this	selection	delete_between|delete_sentences	gone=sorry the microphone sli
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 take out every "you know"		delete_phrases	gone=you know you know
+take out the second "and" in "and and"		remove_adjacent_repeats	gone=and
+he says and and you wait, one and is enough		remove_adjacent_repeats	gone=and
+there's an uh before the secret, take it out		delete_between	gone=uh
+ums out, uhs out, you knows stay		delete_fillers	gone=um uh
+if there's any swearing take it out, otherwise leave it as it is		delete_profanity	
 remove everything speaker three says		delete_speaker	gone=sorry the microphone slipped
 Keep only 0:30 to 1:00		keep_only	length=-38
 Create a short highlight	selection	duplicate_composition+keep_only	
@@ -256,4 +261,13 @@ some words I nearly whisper and others I shout, can you even that out		correct_l
 the p's pop like crazy, can you calm them down		set_plosive_repair	enabled=true
 can you hear any breathing in it		detect_breaths	
 where is the export		open_export	
+the sentence about the brick should come before the one about the winter		move_between	length=0
+put this at the very end as a funny outtake	selection	move_between	length=0
+the code has expired, so take out the line with the code but leave the sponsor mention in		delete_sentences	gone=use the code crumb at checkout
+cut the ad, but the sentence with the code stays		delete_sentences	gone=before we go on...flower power
+the crumb code has expired, can you cut that sentence		delete_sentences	gone=use the code crumb at checkout
+delet teh sponser part		delete_sentences	gone=before we go on...at checkout
+the "thank you for having me" can go		ask	
+everyone except Bob can go		keep_only	gone=welcome...listening
+remove the first sentence. She hates it. Thank you so much!		delete_sentences	gone=welcome to kitchen radio
 )";

@@ -1,0 +1,124 @@
+#include "backend/assistant/sentence_search.h"
+
+#include <QMap>
+#include <QSet>
+#include <algorithm>
+
+#include "backend/assistant/language/lexicon.h"
+
+namespace {
+
+/// "slips", "slipped" and "slipping" as "slip"
+QString stemOf(QString word) {
+  constexpr qsizetype kShortestStem = 3;
+  for (const char* ending : {"'s", "s", "ing", "ed", "er", "e"})
+    if (word.endsWith(QLatin1String(ending)) && word.size() - qsizetype(qstrlen(ending)) >= kShortestStem)
+      word.chop(qsizetype(qstrlen(ending)));
+  const bool isDoubled = word.size() > kShortestStem && word.back() == word[word.size() - 2] &&
+                         !QStringView(u"aeious").contains(word.back());
+  return isDoubled ? word.chopped(1) : word;
+}
+
+QStringList wordsIn(const QString& sentence) { return plainText(sentence).split(u' ', Qt::SkipEmptyParts); }
+
+/// Without words that are said beside everything
+QStringList contentOf(const QString& text) {
+  static const Lexicon& lexicon = Lexicon::instance();
+  static const std::vector<int> idle = {lexicon.meaning("filling"), lexicon.meaning("telling"),
+                                        lexicon.meaning("mention"), lexicon.meaning("says"),
+                                        lexicon.meaning("about")};
+  const Words words = wordsOf(text);
+  const auto meanings = lexicon.meaningsIn(words);
+  QStringList content;
+  for (int at = 0; at < words.size(); ++at) {
+    const bool isIdle = std::ranges::any_of(meanings[size_t(at)], [](const Lexicon::Found& found) {
+      return found.length == 1 && std::ranges::find(idle, found.meaning) != idle.end();
+    });
+    if (!isIdle && !words[at].key.isEmpty()) content << words[at].key;
+  }
+  return content;
+}
+
+}  // namespace
+
+QStringList tellingWords(const QString& text) {
+  const QStringList content = contentOf(text);
+  return content.isEmpty() ? wordsIn(text) : content;
+}
+
+bool isSameWord(const QString& one, const QString& other) {
+  return one == other || stemOf(one) == stemOf(other);
+}
+
+SentencesAbout sentencesAbout(const QString& description, bool isPart, const QStringList& spoken,
+                              const QList<qsizetype>& among) {
+  QList<QStringList> said;
+  for (const QString& sentence : spoken) said << wordsIn(sentence);
+  const QStringList words = contentOf(description);
+  QMap<qsizetype, int> found;
+  QSet<qsizetype> ofKind;  // sentences of an advertisement
+  for (const QString& word : words) {
+    const auto placesOf = [&](const auto& isMeant) {
+      QList<qsizetype> places = among;
+      places.removeIf([&](qsizetype place) { return std::ranges::none_of(said[place], isMeant); });
+      return places;
+    };
+    QList<qsizetype> places = placesOf([&](const QString& other) { return other == word; });
+    QStringList kind = Lexicon::instance().saidOf(word);
+    if (kind.isEmpty() && places.isEmpty()) kind = Lexicon::instance().saidOf(word, true);
+    const auto isOfKind = [&](const QString& other) { return kind.contains(other); };
+    if (isPart && !kind.isEmpty()) {
+      places = placesOf(isOfKind);
+      ofKind += QSet<qsizetype>(places.begin(), places.end());
+    }
+    if (places.isEmpty()) places = placesOf([&](const QString& other) { return isSameWord(word, other); });
+    if (places.isEmpty()) places = placesOf(isOfKind);
+    if (places.isEmpty())
+      places = placesOf([&](const QString& other) {
+        return isMisspelled(word, other) || isMisspelled(word, stemOf(other));
+      });
+    for (const qsizetype place : std::as_const(places)) ++found[place];
+  }
+  SentencesAbout about;
+  int most = 0, next = 0;
+  for (const int count : found)
+    if (count > most)
+      next = std::exchange(most, count);
+    else if (count < most)
+      next = std::max(next, count);
+  QSet<qsizetype> meant;
+  for (const auto& [place, count] : found.asKeyValueRange())
+    if (count == most) meant << place;
+  // "The ad for Flower Power" goes on where nobody says that name.
+  for (const qsizetype place : QSet<qsizetype>(meant))
+    for (const int side : {-1, 1})
+      for (qsizetype beside = place + side; ofKind.contains(place) && ofKind.contains(beside); beside += side)
+        meant << beside;
+  about.places = meant.values();
+  std::ranges::sort(about.places);
+  // "The winter when he baked so much": most of it is there, and nowhere else.
+  // Not so where two things are told: "the brick and the microphone".
+  const bool isAhead = most > 1 && 2 * most > words.size() && next <= most - 2 &&
+                       !description.contains(QStringLiteral(" and "), Qt::CaseInsensitive);
+  about.isClear = (most > 0 && most == words.size()) || (isAhead && meant.size() == 1);
+  return about;
+}
+
+qsizetype sentenceLike(const QString& quote, const QStringList& spoken) {
+  constexpr double kAlike = 0.7;
+  const QStringList words = wordsIn(quote);
+  if (words.size() < 3) return -1;
+  qsizetype best = -1;
+  double most = kAlike;
+  for (qsizetype place = 0; place < spoken.size(); ++place) {
+    const QStringList said = wordsIn(spoken[place]);
+    const auto shared = std::ranges::count_if(words, [&](const QString& word) {
+      return std::ranges::any_of(
+          said, [&](const QString& other) { return isSameWord(word, other) || isMisspelled(word, other); });
+    });
+    const double alike = 2.0 * double(shared) / double(words.size() + said.size());
+    if (alike > most) best = place;
+    most = std::max(most, alike);
+  }
+  return best;
+}

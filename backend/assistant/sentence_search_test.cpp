@@ -1,0 +1,46 @@
+#include "backend/assistant/sentence_search.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const QStringList kTalk = {QStringLiteral("Welcome to Kitchen Radio."),
+                           QStringLiteral("It was a long winter, and the first loaf was a brick."),
+                           QStringLiteral("This episode is sponsored by Flower Power."),
+                           QStringLiteral("Use the code crumb at checkout."),
+                           QStringLiteral("Sorry, the microphone slipped."),
+                           QStringLiteral("You feed the starter twice a day."),
+                           QStringLiteral("The starter does the work.")};
+
+TEST(SentenceSearch, FindsWhatADescriptionTells) {
+  const QList<qsizetype> all = {0, 1, 2, 3, 4, 5, 6};
+  const struct {
+    const char* description;
+    bool isPart;
+    QList<qsizetype> places;
+    bool isClear;
+  } cases[] = {{"the mic slips", true, {4}, true},
+               {"the apology", true, {4}, true},
+               {"the ad for Flower Power", true, {2, 3}, true},  // all of it
+               {"the sponsor", false, {2}, true},                // the one that names him
+               {"the sponser", true, {2, 3}, true},
+               {"the crumb code has expired", true, {3}, true},
+               {"the winter in Porto", true, {1}, false},
+               {"the brick and the microphone", true, {1, 4}, false},
+               {"starter", false, {5, 6}, true},
+               {"it's so very much", true, {}, false},
+               {"Madrid", true, {}, false}};
+  for (const auto& [description, isPart, places, isClear] : cases) {
+    const SentencesAbout about = sentencesAbout(QString::fromUtf8(description), isPart, kTalk, all);
+    EXPECT_EQ(about.places, places) << description;
+    EXPECT_EQ(about.isClear, isClear) << description;
+  }
+}
+
+TEST(SentenceSearch, KnowsASentenceThatWasQuotedFromMemory) {
+  EXPECT_EQ(sentenceLike(QStringLiteral("you feed your starter twice each day"), kTalk), 5);
+  EXPECT_EQ(sentenceLike(QStringLiteral("you feed the cat"), kTalk), -1);
+  EXPECT_EQ(sentenceLike(QStringLiteral("the starter"), kTalk), -1);
+}
+
+}  // namespace
