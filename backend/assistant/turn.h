@@ -180,7 +180,6 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<std::optional<Place>> resolved(Json target);
   /// All places where a text is said, by one speaker if the target names one.
   Task<Json> matchesOf(Target target);
-  Task<std::vector<Json>> matchesNextTo(Target place, int side, Json wanted);
 
   Task<Json> speakerCalled(QString name);
   Task<Json> compositionCalled(QString name);

@@ -643,26 +643,6 @@ Task<std::optional<Turn::Place>> Turn::resolved(Json target) {
                   numberOf(place, "end_ms")};
 }
 
-/// "The um before “today”", which is said twice: only one of them has an um just before it.
-Task<std::vector<Json>> Turn::matchesNextTo(Target place, int side, Json wanted) {
-  constexpr double kNext = 2'000;
-  std::vector<Json> found;
-  if (place.kind != Target::Kind::Text || place.isSentence || place.isTurn || place.occurrence != 0)
-    co_return found;
-  const Json all = co_await matchesOf(place);
-  const Json* const places = optionalArray(all, "matches");
-  if (!places || places->size() < 2 || numberOf(all, "total") > double(places->size())) co_return found;
-  for (const Json& one : *places) {
-    const double start = numberOf(one, "start_ms"), end = numberOf(one, "end_ms");
-    wanted["within"] =
-        side > 0 ? stretch(end, end + kNext) : stretch(std::max(0.0, start - kNext), std::max(start, 1.0));
-    const Json beside = co_await read(QStringLiteral("find_text"), wanted);
-    if (const Json* const list = optionalArray(beside, "matches"); list && !list->empty())
-      found.push_back(side > 0 ? list->front() : list->back());
-  }
-  co_return found;
-}
-
 Task<Json> Turn::matchesOf(Target target) {
   Json wanted = {{"text", target.text}};
   if (!target.speaker.isEmpty())
@@ -681,16 +661,34 @@ Task<Json> Turn::matchesOf(Target target) {
       add(co_await read(QStringLiteral("find_text"), wanted));
     }
   } else {
-    constexpr double kFarthest = 10'000;
-    matches = co_await matchesNextTo(near, target.beside, wanted);
-    if (matches.size() == 1) co_return {{"matches", matches}, {"total", 1}};
-    matches.clear();
-    const Place place = co_await find(near, QStringLiteral("target"));
+    constexpr double kFarthest = 10'000, kNext = 1000;
     const bool isAfter = target.beside > 0;
-    wanted["within"] = isAfter ? stretch(place.endMs, place.endMs + kFarthest)
-                               : stretch(std::max(0.0, place.startMs - kFarthest), place.startMs);
-    add(co_await read(QStringLiteral("find_text"), wanted));
-    if (!matches.empty()) matches = {isAfter ? matches.front() : matches.back()};
+    QList<std::pair<double, double>> places;
+    // "The um before today": today may be said often, but once with an um before it.
+    const bool isPlain = near.kind == Target::Kind::Text && near.occurrence == 0 && !near.isSentence &&
+                         !near.isTurn && near.near.isEmpty();
+    const Json found = isPlain ? co_await matchesOf(near) : Json::object();
+    if (const Json* const list = optionalArray(found, "matches"); list && list->size() > 1) {
+      for (const Json& match : *list)
+        places << std::pair(numberOf(match, "start_ms"), numberOf(match, "end_ms"));
+    } else {
+      const Place place = co_await find(near, QStringLiteral("target"));
+      places << std::pair(place.startMs, place.endMs);
+    }
+    std::vector<Json> adjacent;
+    for (const auto& [startMs, endMs] : std::as_const(places)) {
+      wanted["within"] =
+          isAfter ? stretch(endMs, endMs + kFarthest) : stretch(std::max(0.0, startMs - kFarthest), startMs);
+      const Json beside = co_await read(QStringLiteral("find_text"), wanted);
+      const Json* const list = optionalArray(beside, "matches");
+      if (list == nullptr || list->empty()) continue;
+      const Json& match = isAfter ? list->front() : list->back();
+      matches.push_back(match);
+      const double apart =
+          isAfter ? numberOf(match, "start_ms") - endMs : startMs - numberOf(match, "end_ms");
+      if (apart < kNext) adjacent.push_back(match);
+    }
+    if (matches.size() > 1 && !adjacent.empty()) matches = adjacent;
   }
   co_return {{"matches", matches}, {"total", matches.size()}};
 }

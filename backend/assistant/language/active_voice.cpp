@@ -42,14 +42,23 @@ class Finder {
 
   std::optional<Passive> find() const {
     int begin = 0;
+    bool areSeveral = false;
     for (int at = 0; at < words_.size(); ++at) {
+      if (words_[at].is("and") && joinsObjects(begin, at)) {
+        areSeveral = true;
+        continue;
+      }
       if (words_[at].kind == Word::Kind::Break ||
           isAny(words_[at], {"and", "then", "so", "but", "because"})) {
         begin = at + 1;
+        areSeveral = false;
         continue;
       }
       if (at <= begin) continue;
       if (const auto wished = wishedAt(begin, at)) return wished;
+      // "The ad and the question can go": each would need the verb.
+      if (const int leaving = areSeveral ? leavingAt(at) : 0)
+        return Passive{begin, begin, at, at + leaving - 1, QStringLiteral("remove")};
       if (const int going = goingAt(begin, at))
         if (const int object = objectAt(begin, at); object < at)
           return Passive{object, object, at, at + going - 1, QStringLiteral("remove")};
@@ -65,6 +74,44 @@ class Finder {
   }
 
  private:
+  /// "The ad | and the question": neither has a verb.
+  bool joinsObjects(int begin, int joint) const {
+    constexpr int kLongest = 10;  // in words
+    static const std::vector<int> verbs = [] {
+      std::vector<int> verbs;
+      for (const char* name :
+           {"remove", "raise", "reduce", "mute", "shorten", "move", "being", "finite", "wishing",
+            "complaining", "courtesy", "play", "keep", "replace", "create", "undo", "export"})
+        verbs.push_back(Lexicon::instance().meaning(name));
+      return verbs;
+    }();
+    const auto isNamed = [&](int at) {
+      return at < words_.size() && (words_[at].kind == Word::Kind::Quoted || ordinalAt(words_, at) ||
+                                    isAny(words_[at], {"the", "my", "his", "her", "our", "all", "every",
+                                                       "that", "this", "those", "both"}));
+    };
+    if (joint - begin > kLongest || joint == begin || !isNamed(begin) || !isNamed(joint + 1)) return false;
+    const auto meanings = Lexicon::instance().meaningsIn(words_.mid(begin, joint - begin));
+    return std::ranges::none_of(meanings, [](const auto& found) {
+      return std::ranges::any_of(found, [](const Lexicon::Found& phrase) {
+        return std::ranges::find(verbs, phrase.meaning) != verbs.end();
+      });
+    });
+  }
+
+  /// The length of "can go", if nothing else comes of it: "can go first"
+  int leavingAt(int at) const {
+    int length = 0;
+    for (const char* modal : {"should", "shall", "must", "may", "can", "could"})
+      if (has(at, {modal, "go"})) length = 2;
+    for (const char* modal : {"has", "have", "needs", "need"})
+      if (has(at, {modal, "to", "go"})) length = 3;
+    const int next = at + length;
+    const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
+                        isAny(words_[next], {"too", "please", "now", "as", "and", "away", "then"});
+    return isLast ? length : 0;
+  }
+
   bool has(int at, std::initializer_list<const char*> phrase) const {
     return at + int(phrase.size()) <= words_.size() &&
            std::ranges::all_of(phrase, [&](const char* word) { return words_[at++].is(word); });

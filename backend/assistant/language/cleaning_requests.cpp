@@ -214,14 +214,13 @@ std::vector<KnownRequest> cleaningRequests() {
        }},
       {"Remove filler words here",
        {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
-        "remove|fix|ban|reduce|shorten filler|profanity|silence|breaths|repeats+ only? Speaker says* lines*",
-        "remove|fix|ban|reduce noise+ only? Speaker lines* only?"},
+        "remove|fix|ban|reduce|shorten filler|profanity|silence|repeats+ only? Speaker says* lines*"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          const auto place = match.target("Place");
          const bool isEverywhere = place && place->kind == Target::Kind::Everything;
          // "Remove Bob and the ums" isn't about Bob's.
-         const Slot* const thing = match.slot("filler|profanity|silence|breaths|repeats");
+         const Slot* const thing = match.slot("filler|profanity|silence|repeats");
          const bool isListed = speaker && thing && speaker->end <= thing->begin && !speaker->isPossessive;
          if (speaker && speaker->text == u"me")
            return Reading{.fits = false};  // "my ums": all that disturb me

@@ -1,4 +1,5 @@
 #include "backend/assistant/language/controls.h"
+#include "backend/assistant/language/local_edits.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
 
@@ -231,6 +232,7 @@ std::vector<Pattern> patterns(const Control& control, std::initializer_list<cons
   std::vector<Pattern> patterns;
   for (const char* text : texts) {
     QByteArray wording = text;
+    if (control.besides) wording.append(' ').append(control.besides);
     patterns.emplace_back(
         wording.replace('@', control.names).replace('&', partOf(control) + '*').constData());
   }
@@ -249,7 +251,9 @@ std::vector<KnownRequest> controlRequests() {
     const QByteArray called = control.called, step = control.text(control.steps.usual).toLatin1();
     const auto add = [&](QByteArray example, Texts texts, Read read) {
       example[0] = char(std::toupper(example[0]));
-      requests.push_back({example, patterns(control, texts), std::move(read)});
+      requests.push_back({example, patterns(control, texts), [read = std::move(read)](const Match& match) {
+                            return doneThere(read(match), match);
+                          }});
     };
     add("raise " + called + " by " + step, {"set? raise+ @ volume* HowMuch*"}, moves(control, 1));
     add("lower " + called + " by " + step,
@@ -258,18 +262,19 @@ std::vector<KnownRequest> controlRequests() {
     add("set " + called + " to " + step, {"set? @ volume* HowMuch"}, moves(control, 0));
     if (control.isVague) continue;
     add(called + " is too quiet",
-        isSpeaker ? Texts{">@ speaking|seems* volume? too* quiet HowMuch* raise*",
+        isSpeaker ? Texts{">volume* @ speaking|seems* volume? too* quiet HowMuch* raise*",
                           ">@ volume? seems? HowMuch too+ quiet", ">hard_to_hear @ too* quiet*"}
         : isMaster
             ? Texts{">@ seems? too+ quiet & HowMuch*", ">too+ quiet @ raise* HowMuch"}
             : Texts{">@ volume? seems? too* quiet HowMuch*", ">it_all? too+ quiet @", ">hard_to_hear @"},
         remarks(control, 1));
     add(called + " is too loud",
-        isSpeaker            ? Texts{">@ speaking|seems* volume? too* loud HowMuch* reduce*",
+        isSpeaker  ? Texts{">volume* @ speaking|seems* volume? too* loud HowMuch* reduce*",
                           ">@ volume? seems? HowMuch too+ loud"}
-        : isMaster           ? Texts{">@ seems? too+ loud & HowMuch*", ">too+ loud @ reduce* HowMuch"}
-        : isNoise || isMusic ? Texts{"@ volume? seems? too* loud|unpleasant|intrusive", ">too|too_many @"}
-                             : Texts{">@ volume? seems? too* loud HowMuch*", ">it_all? too+ loud @"},
+        : isMaster ? Texts{">@ seems? too+ loud & HowMuch*", ">too+ loud @ reduce* HowMuch"}
+        : isNoise || isMusic
+            ? Texts{"@ volume? seems? too* loud|unpleasant|intrusive", ">too @", "too_many @"}
+            : Texts{">@ volume? seems? too* loud HowMuch*", ">it_all? too+ loud @"},
         remarks(control, -1));
     if (control.unit == Unit::Decibels) {
       add("double the volume of " + called, {"set? double @ volume+", "set? @ Factor as_loud"},
@@ -312,16 +317,26 @@ std::vector<KnownRequest> controlRequests() {
       {"Play at 1.5x speed",
        {"play|set? speed+ playback* Tempo", "play playback* Tempo", "set? playback Tempo",
         "play? playback* Tempo as_fast", "play|set? faster|slower+ playback|speed* Tempo? Vaguely*",
+        ">playback|anybody speaking faster|slower+ playback* Vaguely*",
         "reduce|raise+ speed+ playback* Tempo"},
        setPlaybackSpeed});
+  requests.push_back({"Back to normal speed",
+                      {"set? reset+ speed+"},
+                      calls(controlOf(Level::Speed).tool, {{"speed", *controlOf(Level::Speed).normal}})});
   for (const auto& [example, pattern, direction] :
        {std::tuple("They talk too fast", ">anybody|speakers speaking too* fast", -1),
-        std::tuple("They talk too slowly", ">anybody|speakers speaking too* slow", 1)})
-    requests.push_back({example, {pattern}, [&control = controlOf(Level::Speed), direction](const Match&) {
-                          return Reading{.steps = {{.tool = control.tool,
-                                                    .level = control.level,
-                                                    .change = direction * control.steps.usual}},
-                                         .isRemark = true};
-                        }});
+        std::tuple("They talk too slowly", ">anybody|speakers speaking too* slow", 1),
+        std::tuple("It plays too fast", ">playback|language plays* too+ fast", -1),
+        std::tuple("It plays too slowly", ">playback|language plays* too+ slow", 1)})
+    requests.push_back(
+        {example, {pattern}, [&control = controlOf(Level::Speed), direction](const Match& match) {
+           if (match.subject->isOfLastTurn && !match.has("speaking") && !match.has("plays"))
+             return Reading{.fits = false};  // "It's too slow now" is about what was done.
+           return Reading{.steps = {{.tool = control.tool,
+                                     .level = control.level,
+                                     .change = direction * control.steps.usual}},
+                          .isRemark = true,
+                          .subject = about("speed")};
+         }});
   return requests;
 }

@@ -23,6 +23,7 @@ struct Control {
   const char* names;               ///< what people call it, as a part of a pattern
   const char* called;              ///< one of these names
   const char* silenced = nullptr;  ///< the words that switch it off
+  const char* besides = nullptr;   ///< more parts for each pattern
   const char* tool;
   const char* argument = "gain_db";
   Unit unit = Unit::Decibels;

@@ -867,7 +867,8 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
                             return text.is_string() && plainText(text.get<QString>()) == spoken;
                           });
     return isOpen || isOfName || isOfStranger(step, recording) ||
-           isTool(step, {"accept_pending", "reject_pending", "undo", "redo", "set_playback",
+           isTool(step, {"apply_velmor_auto",  // "It sounds dead now"
+                         "accept_pending", "reject_pending", "undo", "redo", "set_playback",
                          "set_playback_speed", "set_player_volume", "find_text"});
   });
 }

@@ -182,11 +182,15 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Remove everything Speaker 2 says",
        {">remove all_of? Speaker says", ">remove all_of* Speaker lines",
         ">remove all_of* lines by_person:Speaker", ">remove all_of by_person:Speaker",
-        ">remove all_of says by_person:Speaker", ">all_of by_person:Speaker remove",
-        ">all_of* Speaker lines remove", ">all_of Speaker says remove"},
+        ">remove all_of says by_person:Speaker", ">remove all_of says Speaker",
+        ">all_of by_person:Speaker remove", ">all_of* Speaker lines remove", ">all_of Speaker says remove"},
        [](const Match& match) {
          // "Cut the first sentence, Bob says."
          if (!match.hasOwnVerb && !match.has("all_of")) return Reading{.fits = false};
+         const bool isTurned =  // "all what says Bob", but not "where we talk about money"
+             match.has("says") && match.has("Speaker") &&
+             match.slot("says")->begin < match.slot("Speaker")->begin;
+         if (isTurned && !match.slot("Speaker")->isKnown) return Reading{.fits = false};
          if (match.text("Speaker").isEmpty() && match.text("by_person:Speaker").isEmpty())
            return asks("Whose words should I remove?", QStringLiteral("remove everything %1 says"));
          const QString speaker =

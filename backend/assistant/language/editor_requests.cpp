@@ -6,7 +6,16 @@ using namespace readings;
 
 namespace {
 
-Reading askWhatIsLouder(const Match& match, bool isLouder) {
+/// The recording, or only what the user hears of it
+Reading makeLouder(const Match& match, bool isLouder) {
+  const bool isOfPlayer = match.hearer == Hearer::User || match.text("play|set") == u"play";
+  if ((isOfPlayer && !match.has("Change")) || match.hearer == Hearer::Others) {
+    const Control& control = controlOf(isOfPlayer ? Level::Player : Level::Master);
+    const double step = match.number("Change").value_or(control.steps.usual);
+    return does({.tool = control.tool,
+                 .level = control.level,
+                 .change = isLouder ? std::abs(step) : -std::abs(step)});
+  }
   const QString verb = isLouder ? QStringLiteral("raise") : QStringLiteral("lower");
   const QString step =
       QStringLiteral(" by %1 dB").arg(number(std::abs(match.number("Change").value_or(kUsualStep))));
@@ -437,14 +446,21 @@ std::vector<KnownRequest> editorRequests() {
        refuses("I read what you type or dictate here. Tell me what you want, like \"Remove filler words\".")},
 
       {"Make it louder",
-       {"set? louder+ volume? playback? Change?"},
+       {"play|set? louder+ volume? playback? Change?"},
        [](const Match& match) {
-         return match.subject->hasThing() ? Reading{.fits = false} : askWhatIsLouder(match, true);
+         return match.subject->hasThing() ? Reading{.fits = false} : makeLouder(match, true);
        }},
       {"Make it quieter",
-       {"set? quieter+ volume? playback? Change?"},
+       {"play|set? quieter+ volume? playback? Change?"},
        [](const Match& match) {
-         return match.subject->hasThing() ? Reading{.fits = false} : askWhatIsLouder(match, false);
+         return match.subject->hasThing() ? Reading{.fits = false} : makeLouder(match, false);
+       }},
+      {"It's too quiet",
+       {">it_all? too+ quiet|loud", ">it_all? hard_to_hear it_all?"},
+       [](const Match& match) {
+         Reading reading = makeLouder(match, match.text("quiet|loud") != u"loud");
+         reading.isRemark = true;
+         return reading;
        }},
 
       {"Bleep \"hello\"",

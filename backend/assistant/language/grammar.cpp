@@ -5,6 +5,7 @@
 #include <climits>
 #include <cmath>
 
+#include "backend/assistant/language/spelling.h"
 #include "backend/speech/spoken_kinds.h"
 
 namespace {
@@ -41,33 +42,6 @@ int amountMeaning() { return Lexicon::instance().size(); }
 bool isOpenEnd(const Word& word) {
   return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
                       "from", "since", "because", "than", "there", "here"});
-}
-
-/// "The frist minuet": places and lengths are read by their words.
-Words withRightNumbers(Words words) {
-  constexpr qsizetype kShortest = 5;
-  for (int at = 1; at + 1 < words.size(); ++at)  // "It's to loud"
-    if (words[at].is("to") &&
-        isAny(words[at - 1], {"is", "are", "it's", "its", "was", "way", "far", "sounds", "much"}) &&
-        isAny(words[at + 1],
-              {"loud", "quiet", "long", "short", "fast", "slow", "soft", "much", "many", "noisy"}))
-      words[at].key = QStringLiteral("too");
-  if (words.size() > 1 && words[0].is("were") && isAny(words[1], {"is", "are", "do", "does", "did"}))
-    words[0].key = QStringLiteral("where");
-  for (int at = 0; at + 1 < words.size(); ++at)  // "Its so long"
-    if (words[at].is("its") &&
-        ((at > 0 && words[at - 1].is("so")) ||
-         isAny(words[at + 1], {"so", "too", "very", "not", "just", "really", "a", "an", "the", "way", "been",
-                               "like", "getting", "only", "still"})))
-      words[at].key = QStringLiteral("it's");
-  for (Word& word : words) {
-    if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || Lexicon::instance().has(word.key))
-      continue;
-    const QString right = Lexicon::instance().spelledRight(word.key);
-    const Word known = {.key = right};
-    if (ordinalAt({known}, 0) || isAny(known, {"second", "seconds", "minute", "minutes"})) word.key = right;
-  }
-  return words;
 }
 
 /// Whether a text in quotation marks has a word twice in a row: "and and you wait"
@@ -171,7 +145,7 @@ int Pattern::choiceOf(const QByteArray& text) {
       {"Number", Kind::Number},     {"Few", Kind::Few},
       {"Anything", Kind::Anything}, {"Longer", Kind::Longer},
       {"Lead", Kind::Lead},         {"Shortened", Kind::Shortened},
-      {"Pause", Kind::Pause}};
+      {"Pause", Kind::Pause},       {"Where", Kind::Where}};
   const auto colon = text.indexOf(':');
   Choice choice;
   const QByteArray name = text.mid(colon + 1);
@@ -242,12 +216,16 @@ class Clause::Search {
               {parts_[part].name,
                {.meaning = subject.meaning, .text = nameOf(subject.meaning), .words = subject.words}});
     bool isBehindCopula = false, isTelling = false;
-    const bool isWished = clause_.begin_ > 0 && clause_.words_[clause_.begin_ - 1].is("if");
+    // "I'd be glad if Bob were louder", "I want that he is louder"
+    const bool isWished =
+        clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1], {"if", "that", "so"});
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
       const State& state = stateOf(at, used);
-      // "The music is off", "Bob is clear"
+      // "The music is off", "Bob is clear", "Bob is as loud as Ann"
+      static const int evenOut = meaning("even out");
       if (state.part >= 0 && isBehindCopula)
         match.states |= clause_.doesSomething(state.taken->slot.meaning) ||
+                        state.taken->slot.meaning == evenOut ||
                         isAny(clause_.words_[at], {"off", "on", "out", "away", "up", "down", "back"});
       // "The pause there is 3 seconds"
       match.states |= state.part >= 0 && isBehindCopula && state.taken->slot.meaning < 0 &&
@@ -263,8 +241,7 @@ class Clause::Search {
           state.part < 0 && !match.slots.empty() && isAny(clause_.words_[at], {"it's", "he's", "she's"});
       match.states |= isTelling && state.part >= 0 && state.taken->slot.isNew;
       if (state.part < 0 && state.next == at + 1)
-        isBehindCopula |= isAny(clause_.words_[at], {"is", "are", "was", "been"}) ||
-                          (clause_.words_[at].is("were") && !isWished);  // "I'd be glad if they were gone"
+        isBehindCopula |= !isWished && isAny(clause_.words_[at], {"is", "are", "was", "been", "were"});
       match.states |= isBehindCopula && state.next < clause_.end_ && clause_.words_[state.next].is("at");
       const bool isSet = state.part == 0 && verbPart == 1 && state.taken->slot.meaning >= 0;
       if (isSet && match.verbAt < 0) match.verbAt = at;  // "turned" of "turned up"
@@ -360,7 +337,7 @@ class Clause::Search {
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
       speakerNames_(recording.speakers),
-      words_(withoutExamples(withRightNumbers(wordsOf(request)))),
+      words_(withoutExamples(meantWords(request, recording.speakers + recording.compositions))),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers, recording.unsaid)),
       compositions_(namesIn(recording.compositions)),
@@ -373,8 +350,12 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     amounts_.push_back(numberAt(words_, at) || percentAt(words_, at) || decibelsAt(words_, at));
   }
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
-  static const int repeats = meaning("repeats"), filling = meaning("filling"), joint = meaning("joint"),
-                   often = meaning("often");
+  static const int repeats = meaning("repeats"), filling = meaning("filling"), noise = meaning("noise"),
+                   joint = meaning("joint"), often = meaning("often");
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "the dishwasher noise"
+    if (words_[at].kind == Word::Kind::Plain && meanings_[size_t(at)].empty() && !numberAt(words_, at) &&
+        !ordinalAt(words_, at) && !namesSpeaker(at) && length(at + 1, noise) > 0)
+      meanings_[size_t(at)].push_back({filling, 1});
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
     if (kSwearWords.contains(words_[at].key) &&
         std::ranges::any_of(things(), [&](int thing) { return length(at + 1, thing) > 0; }))
@@ -401,12 +382,10 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
 
 /// Whole names, and each of their words: "Ann" is Ann Lee.
 std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const QSet<QString>& unsaid) const {
-  static const int volume = meaning("volume"), lines = meaning("lines"), too = meaning("too"),
-                   voice = meaning("own voice"), surname = meaning("surname"),
-                   utterance = meaning("utterance"), sentence = meaning("sentence"),
-                   question = meaning("question"), passage = meaning("passage"), filler = meaning("filler"),
-                   profanity = meaning("profanity"), repeats = meaning("repeats"),
-                   silence = meaning("silence"), breaths = meaning("breaths"), keep = meaning("keep");
+  static const std::vector<int> owned =
+      meanings({"volume", "lines", "too", "own voice", "own sound", "surname", "utterance", "sentence",
+                "question", "passage", "filler", "breaths", "plosives", "noise", "pops", "profanity",
+                "repeats", "silence", "keep"});
   std::vector<Stretch> found;
   const auto addIfHere = [&](int at, const QStringList& name) {
     const int end = at + int(name.size());
@@ -416,15 +395,14 @@ std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const Q
     const QString& last = words_[end - 1].key;
     // "Bobs volume", but not "the bills" where Bill speaks.
     const auto ordinal = ordinalAt(words_, end);
-    int owned = end + (ordinal ? ordinal->length : 0);
-    if (const auto count = ordinal ? numberAt(words_, owned) : std::nullopt) owned += count->length;
-    const bool hasPlainS =
-        last == name.last() + u's' && end < words_.size() &&
-        (unsaid.contains(last) ||
-         std::ranges::any_of(
-             std::initializer_list<int>{volume, lines, too, voice, surname, utterance, sentence, question,
-                                        passage, filler, profanity, repeats, silence, breaths, keep},
-             [&](int meaning) { return length(owned, meaning) > 0; }));
+    int thing = end + (ordinal ? ordinal->length : 0);
+    if (const auto count = ordinal ? numberAt(words_, thing) : std::nullopt) thing += count->length;
+    const bool isLast = end == words_.size() || words_[end].kind == Word::Kind::Break;
+    const bool isOnly = isLast && at > 0 && isAny(words_[at - 1], {"only", "just", "not", "keep", "leave"});
+    const bool hasPlainS = last == name.last() + u's' &&
+                           (isOnly || unsaid.contains(last) || std::ranges::any_of(owned, [&](int meaning) {
+                              return length(thing, meaning) > 0;
+                            }));
     if (hasPlainS || withoutPossessive(last) == name.last()) found.push_back({at, end, hasPlainS});
   };
   for (const QString& name : names) {
@@ -577,7 +555,7 @@ bool Grammar::isKnown() const {
   static const int highlight = meaning("highlight");  // "Teaser" is also a usual name.
   int known = 0;
   for (int at = 0; at < words_.size(); ++at) {
-    if (Lexicon::instance().has(words_[at].key))  // A misspelled word may be a name.
+    if (!words_[at].isGuessed && Lexicon::instance().has(words_[at].key))  // A misspelled word may be a name.
       for (const Lexicon::Found& found : meanings_[size_t(at)])
         if (found.meaning != highlight) known = std::max(known, at + found.length);
     if (known <= at && words_[at].kind == Word::Kind::Plain && !numberAt(words_, at)) return false;
@@ -623,7 +601,7 @@ Grammar::Fillers Grammar::findFillers(int at) const {
   if (length == 0) return {};
   const int next = at + length;
   const bool isPlural = words_[next - 1].isPlural;
-  bool isObject = at > 0 && (this->length(at - 1, filler) > 0 ||
+  bool isObject = at > 0 && (this->length(at - 1, filler) > 0 || ordinalAt(words_, at - 1) ||
                              isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her",
                                                     "my", "any", "and", "or", "a", "an", "one", "that"}));
   for (int verb = std::max(0, at - 3); verb < at; ++verb)
@@ -761,6 +739,18 @@ QString Grammar::textOf(int begin, int end) const {
   return request_.mid(start, words_[end - 1].end - start);
 }
 
+QString Grammar::nameOf(const Stretch& known) const {
+  QString name = textOf(known.begin, known.end);
+  const auto begin = words_.begin() + known.begin, end = words_.begin() + known.end;
+  if (std::any_of(begin, end, [](const Word& word) { return word.isGuessed; })) {
+    QStringList keys;
+    for (auto word = begin; word != end; ++word) keys << word->key;
+    name = keys.join(u' ');
+  }
+  name = withoutPossessive(name);
+  return known.hasPlainS ? name.chopped(1) : name;
+}
+
 std::vector<Grammar::Person> Grammar::findPersons() const {
   static const int title = meaning("title");
   std::vector<Person> found;
@@ -769,10 +759,8 @@ std::vector<Grammar::Person> Grammar::findPersons() const {
     return request_.mid(last.begin, last.end - last.begin).endsWith(u's', Qt::CaseInsensitive);
   };
   for (const Stretch& one : speakers_) {
-    const QString name = withoutPossessive(textOf(one.begin, one.end)), &last = words_[one.end - 1].key;
-    found.push_back({{one.begin, one.end},
-                     one.hasPlainS ? name.chopped(1) : name,
-                     one.hasPlainS || withoutPossessive(last) != last});
+    const QString& last = words_[one.end - 1].key;
+    found.push_back({{one.begin, one.end}, nameOf(one), one.hasPlainS || withoutPossessive(last) != last});
   }
   for (int at = 0; at + 1 < words_.size(); ++at) {
     if (words_[at].is("speaker")) {
@@ -811,6 +799,16 @@ int Grammar::roleAt(int at) const {
   if (at + 1 >= words_.size() || !isAny(words_[at], {"the", "my", "our", "that", "this"})) return 0;
   const int length = this->length(at + 1, title);
   return length > 0 && !namesSpeaker(at + 1 + length) ? 1 + length : 0;
+}
+
+Hearer Grammar::hearer() const {
+  static const int ownEars = meaning("own ears"), audience = meaning("audience");
+  bool isUser = false, areOthers = false;
+  for (int at = 0; at < words_.size(); ++at) {
+    isUser |= length(at, ownEars) > 0;
+    areOthers |= length(at, audience) > 0;
+  }
+  return isUser == areOthers ? Hearer::Unknown : isUser ? Hearer::User : Hearer::Others;
 }
 
 QString Grammar::userName() const {
@@ -893,7 +891,10 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
   for (const Pattern::Part& part : pattern.parts_)
     if (!part.isOptional && !mayHave(part)) return std::nullopt;
   auto match = Search(*this, pattern).run();
-  if (match) match->speakers = grammar_.speakerNames_;
+  if (match) {
+    match->speakers = grammar_.speakerNames_;
+    match->hearer = grammar_.hearer();
+  }
   return match;
 }
 
@@ -922,8 +923,13 @@ int Grammar::doingLength(int at) const {
 
 std::optional<Clause::Named> Clause::partIn() {
   static const int part = Pattern::choiceOf("Part"), between = meaning("between"), from = meaning("from");
+  // "Nothing happens in the first two seconds"
+  const bool isSilent =
+      begin_ < end_ &&
+      isAny(words_[begin_ + int(words_[begin_].is("there's") && begin_ + 1 < end_)], {"nothing", "nobody"});
   for (int at = begin_; at < end_; ++at) {
-    if (at > begin_ && length(at, between) == 0 && length(at, from) == 0) continue;
+    const bool isPlace = isSilent && at > begin_ && isAny(words_[at - 1], {"in", "for", "during"});
+    if (at > begin_ && !isPlace && length(at, between) == 0 && length(at, from) == 0) continue;
     const Candidate* longest = nullptr;
     for (const Candidate& candidate : candidates(part, at))
       if (longest == nullptr || candidate.end > longest->end) longest = &candidate;
@@ -1033,8 +1039,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         // "How long is the longest pause?", "shorten it": not all of them
         const bool isOne = (subject_.isOfLastTurn || subject_.pause) && choice.meaning == silence &&
                            isAny(words_[at], {"it", "that", "this"});
-        const bool isPronoun = (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these"})) ||
-                               (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
+        const bool isPronoun =
+            (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these", "they"})) ||
+            (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
         if (isPronoun || (!subject_.isOfLastTurn && isAny(words_[at], {"everything", "things"})))
           found.push_back(
               {at + 1,
@@ -1080,7 +1087,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         found.push_back({at + length, 0, {.text = QStringLiteral("Original"), .isKnown = true}});
       for (const Grammar::Stretch& name : grammar_.compositions_)
         if (name.begin == at && name.end <= end_)
-          found.push_back({name.end, 0, {.text = textOf(at, name.end), .isKnown = true}});
+          found.push_back({name.end, 0, {.text = grammar_.nameOf(name), .isKnown = true}});
       break;
     }
     case Kind::Duration:
@@ -1133,6 +1140,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     case Kind::Pause:
       addPauses(found, at);
       break;
+    case Kind::Where:
+      addWheres(found, at);
+      break;
     case Kind::Few:
     case Kind::Anything:
       constexpr int kFew = 4;
@@ -1148,8 +1158,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
 bool Clause::isSelectionKept(int at, const Lexicon::Found& phrase) const {
   static const int selection = ::meaning("selection");
   if (phrase.meaning == selection && at > begin_ && at + phrase.length + 1 < end_ &&
-      words_[at + phrase.length].is("and") &&
-      !isAny(words_[at - 1], {"in", "from", "of", "within", "during"}))
+      words_[at + phrase.length].is("and") && !isAny(words_[at - 1], {"in", "from", "within", "during"}))
     return true;
   static const int those = ::meaning("those");
   return phrase.meaning == those && grammar_.hasSelection_ && at > begin_ && words_[at].is("this") &&
@@ -1312,6 +1321,7 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     const bool isBeyond = grammar_.boundaries_[size_t(next)] || length(next, joint) > 0;
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
     if (length(at, word) == size || length(at, selection) == size ||
+        (size == 1 && isAny(words_[at], {"everything", "anything"})) ||
         (place && article + place->length == size))
       continue;
     if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
@@ -1535,10 +1545,10 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   });
   if (length(at, called) > 0 || isOwned) return;  // "... with bobs best line"
   if (words_[at].text[0].isLower() &&             // not "For Mum"
-      isAny(words_[at],
-            {"and",  "it",    "wrong",  "incorrect", "right", "spelled", "written", "or",  "where", "when",
-             "what", "is",    "really", "actually",  "just",  "now",     "simply",  "for", "with",  "from",
-             "of",   "about", "to",     "as",        "into",  "at",      "on",      "in"}))
+      isAny(words_[at], {"hers",     "his",     "mine", "and",    "it",   "wrong", "incorrect", "right",
+                         "spelled",  "written", "or",   "where",  "when", "what",  "is",        "really",
+                         "actually", "just",    "now",  "simply", "for",  "with",  "from",      "of",
+                         "about",    "to",      "as",   "into",   "at",   "on",    "in"}))
     return;
   static const int selection = meaning("selection");
   static const int start = meaning("start"), finish = meaning("end");
@@ -1602,7 +1612,9 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   const bool isTeller =  // "the last thing I say"
       words_[at].is("i") && at > begin_ && length(at + 1, saying) > 0 &&
       isAny(words_[at - 1], {"what", "thing", "things", "words", "did", "do", "that"});
-  if (isTeller || isAny(words_[at], {"me", "my", "mine"}))
+  static const int speaking = meaning("speaking");
+  const bool isSpeaking = words_[at].is("i") && length(at + 1, speaking) > 0;  // "I speak too quietly"
+  if (isTeller || isSpeaking || isAny(words_[at], {"me", "my", "mine"}))
     found.push_back(
         {at + 1,
          1,
@@ -1624,11 +1636,12 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
   if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 || grammar_.doesSomething(at) ||
-      isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it"}))
+      isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it", "nobody", "nothing", "somebody",
+                         "someone", "people", "what", "that"}))
     return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
-    if (grammar_.namesSpeaker(next)) return;
+    if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody"})) return;
     if (words_[next].kind != Word::Kind::Plain || words_[next].text[0].isDigit() || length(next, limit) > 0)
       return;
     // A word that means something else is hardly a name.

@@ -27,6 +27,8 @@ struct Slot {
   bool isBare = false;  ///< "Bob -3 dB" may be either.
 };
 
+/// Who hears what is too loud or too quiet: whoever asks, in the player, or others, in the recording.
+enum class Hearer { Unknown, User, Others };
 inline Slot textSlot(const QString& text, bool isQuoted) {
   return {.text = text, .target = {.kind = Target::Kind::Text, .text = text, .isQuoted = isQuoted}};
 }
@@ -42,7 +44,8 @@ struct Match {
   bool states = false;    ///< "The music is off": an "is" was skipped.
   bool isWished = false;  ///< "I want it at the end"
   int verbAt = -1;        ///< Where its own verb stands in the request.
-  QStringList speakers;   ///< those who are there
+  Hearer hearer = Hearer::Unknown;
+  QStringList speakers;  ///< those who are there
   std::map<QByteArray, Slot> slots;
   std::vector<std::pair<int, int>> texts;  ///< Where the request names what is said.
 
@@ -78,7 +81,8 @@ struct Match {
 /// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
 /// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
 /// Factor, Number, Few (up to four words), Anything; Lead (what a correction tells first: "he lives in
-/// Porto"); and of pauses, Longer (which ones, by their length: "over 2 seconds", "but none under a second")
+/// Porto"); Where (what the edit is limited to: "under “patience”", "while Bob talks", "just there"); and of
+/// pauses, Longer (which ones, by their length: "over 2 seconds", "but none under a second")
 /// and Shortened (their new length: "to half a second", "1 s max"). `Match` knows each part by its text,
 /// without its mark.
 class Pattern {
@@ -109,7 +113,8 @@ class Pattern {
     Lead,
     Longer,
     Shortened,
-    Pause
+    Pause,
+    Where
   };
   struct Choice {
     int before = -1;  ///< the meaning that introduces it
@@ -163,6 +168,8 @@ class Grammar {
   bool isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const;
   /// Whether each word is a number or belongs to a phrase that means something.
   bool isKnown() const;
+  /// "My headphones are blasting", "people complained"
+  Hearer hearer() const;
   /// Who asks, as far as the request tells: "I'm Ann". Otherwise "me".
   QString userName() const;
   /// One of the speakers, by name.
@@ -228,6 +235,8 @@ class Grammar {
   Repeat findRepeat(int at) const;
   /// "Words that come double", "says some words twice": its length in words
   int repeatedWords(int at) const;
+  /// A name that the recording has, without a slip in it.
+  QString nameOf(const Stretch& known) const;
   std::vector<Person> findPersons() const;
   /// "I want to remove the ums myself"
   bool isOwnDoing(int begin, int end) const;
@@ -316,6 +325,9 @@ class Clause {
   void addLonger(Candidates& found, int at) const;
   void addShortened(Candidates& found, int at) const;
   void addPauses(Candidates& found, int at) const;
+  // A part, or all that one speaker says, in local_edits.cpp
+  void addWheres(Candidates& found, int at);
+  void addWheresOfSpeakers(Candidates& found, int at, int begin) const;
   /// "The ums, uhs and you knows"
   void addFillers(Candidates& found, int at) const;
   /// "He says and and, take one out"

@@ -79,7 +79,9 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
   for the/my/our
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: lets, can/could/may we/i have,
+courtesy: shh, sh, ssh, shhh, psst, shush,
+  i need that, we need that,
+  lets, can/could/may we/i have,
   forget what i said, forget what i just said, nevermind, forgive me, pardon me,
   finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished,
   i think that's it,
@@ -166,6 +168,12 @@ courtesy: lets, can/could/may we/i have,
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
 closing: not the sentence/line/rest, not the whole/entire sentence/line/thing,
+  whoever that/he/she is,
+  like the actual/real/finished/final file/recording/thing, compared to the others/rest/other one,
+  if that/it/this is/would/were ok/okay/alright/fine/possible/doable, if that/it/this would be
+  ok/okay/alright/fine/possible, is there something/anything you/we can do, is there something/anything you/we
+  can do about it/that/this/them, anything you/we can do, anything you/we can do about it/that/this/them,
+  like/as with the others, like the others/rest, same as the others/rest,
   no host/guest/hosts/guests, so/how/very/really
   silly/embarrassing/annoying/boring/stupid/awkward/funny, and close the gap/hole, and close it up, and
   close up the gap, nobody else, no one else, and nobody else, and no one else,
@@ -219,7 +227,7 @@ asking: can/could/would we get there/under/below, can/could/would it get/be unde
   say if, can you say whether, can you remember, can you recommend, could you recommend, can you suggest,
   could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any chance, could i
   have known, can you remind, could you remind, is the, are the, how much, how many, any way to know
-requesting: can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have,
+requesting: can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play,
   can you, could you, would you, will you, can we, could we, can i, could i, may i, can i get, can i
   have, could i get, could i have, may i have, would you mind, would you please, could you please, can you
   please, do you mind, why don't you, why don't we, why not, do me a favour and, do me a favor and, how about,
@@ -301,7 +309,7 @@ except: that isn't, that's not, that is not, which isn't, who isn't, that aren't
   pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: del, i/we not need/want,
+remove: del, rmv, loose the/all/my/these/those/every, i/we not need/want,
   took out, took away, take down to nothing,
   make it/them/that stop,
   has/have/must/should/can come out, has/have to come out, come out, ripple delete/cut, get off, get
@@ -383,13 +391,14 @@ resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim,
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
+raise: bigger,
+  more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
   need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up,
   jack, supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to
   hear, a touch more, slightly more, give more, put up, bring forward, push forward, add, plus, more loud, up,
   turn up, raise, increase, boost, louder, higher, amplify, bump, bump up, crank, crank up, lift, bring up,
   push up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up,
-  turn it up, turn them up, strengthen, bring out, beef up, gain up, need more, a lift, hike, jack up, ramp
+  turn it up, turn them up, strengthen, bring out, gain up, need more, a lift, hike, jack up, ramp
   up, a bit more, more of, up the, come up, come up by, extra, additional
 reduce: not so loud, not as loud, not that loud,
   reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, less strong, less intense, fade
@@ -402,7 +411,7 @@ reduce: not so loud, not as loud, not that loud,
   bring it down, back off, take the edge off, ease, weaken, suppress, shave off, decreasing, lowering,
   reducing, cut back on, cut back, keep down, scale back, subdue, hold back, less of, come down, come down by,
   go down
-louder: more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
+louder: more loud, lowder, loader, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
   increase, raise, boost, more volume, amplify
 podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
   loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to
@@ -410,7 +419,8 @@ podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/st
   all/the other podcasts/shows, as loud as a podcast/show, loud enough for podcasts/spotify/streaming/radio,
   the right loudness/volume/level, loudness/volume right, loudness/volume normal, at the right
   loudness/volume/level
-quieter: more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly, a bit less loud,
+quieter: more quietly/softly,
+  more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly, a bit less loud,
   quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
 mute: mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill the
   sound of, silenced
@@ -480,7 +490,8 @@ instead of: where he/she/i/it/we/they said/says,
   rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
-untouched: like/as he/she/it/they is/are/was/were, the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
+untouched: like/as he/she/it/they is/are/was/were, as she/he is/was, as she's, as he's, as they all are,
+  the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
   it is, the way they were, in place, in peace, unchanged, like that, like this, in there
 only: only, just, nothing but, but only, but just, and only
 only first: but only the first time/one/occurrence/instance, only the first time/one/occurrence/instance, just
@@ -608,7 +619,10 @@ export: as a file, as an audio file, as one file, give/get/need/want/send me fil
   save for, render for
 normalise: normalisation, normalization, loudness normalisation/normalization, normalise, normalize, master,
   match, hit, reach, aim for, target
-even out: bring into line, line up, harmonize, equate, make equal, make the same, make uniform, uniform,
+even out: levelling, leveling, balancing, evening out, equalising, equalizing, until she/he/they
+  match/matches/reaches, until she/he is like, until she/he's like, until she/he is as loud as, until she/he
+  sounds like, until she's as loud as, until he's as loud as,
+  bring into line, line up, harmonize, equate, make equal, make the same, make uniform, uniform,
   steady, stabilise, stabilize, normalise between, on par, on a par, in line, the same loud,
   have/has/get/gets/be/are/is the same/equal/similar loudness/volume/level/levels, at the same/equal
   loudness/volume/level, even out, even up, balance, level, level out, equalise, equalize, match, align, even,
@@ -618,7 +632,11 @@ even out: bring into line, line up, harmonize, equate, make equal, make the same
   level up, unify, harmonise, as loud as each other, as loud as the other, as loud as, to match, matching, the
   same, alike, no louder than
 dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, dead, weak
-enhance: like on real radio, like real radio,
+enhance: body, more body, some body, fullness, more fullness, depth, more depth, richness, more richness,
+  warmth, fatter, thicker, beef up, sound/sounds like real/proper/professional/true radio/podcast
+  hosts/presenters/voices/people/shows, sound like a real/proper/professional radio/podcast
+  host/presenter/voice/show, like real/proper/professional radio/podcast hosts/presenters/people,
+  like on real radio, like real radio,
   sparkle, some sparkle, brighter, brilliance, shine, presence, more presence, more warmth, some
   warmth, warm, more life, some life, less dull/flat/thin/tinny/muffled, more punch, punchier, glossy,
   silky,
@@ -638,8 +656,10 @@ enhance: like on real radio, like real radio,
 better: better, make better, nicer, professional
 family friendly: family/kid/child friendly, clean/suitable/safe/ok/appropriate for children/kids/families,
   suitable for the whole family, radio friendly, pg, g rated
-automatically: automatically, auto, automatic, by itself, magically, for me automatically
-reset: reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
+automatically: let the program/app/computer/software,
+  automatically, auto, automatic, by itself, magically, for me automatically
+reset: normal again, go normal, go normal again, go/be/play normal again, go back to normal,
+  reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
   settings, to factory settings, start over, original settings, to normal, back to the defaults, to default
   settings
@@ -651,7 +671,7 @@ read: check if, see if, find out if, check whether, see whether, find out whethe
   calculate, let me know, i want to know, i'd like to know, get me, report
 
 # What to do it to.
-filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filler word, filler words, filler sounds, um,
+filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word, filler words, filler sounds, um,
   ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms, hesitation, hesitations, crutch
   words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal fillers, vocal fillers, speech
   fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and ahing, ums and ahs, um and ah,
@@ -698,7 +718,10 @@ repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbl
   doublings, accidentally doubled words, doubled, repeated accidentally, that got said twice, got said
   twice, that are said twice, a word is repeated
 one of them: one of them, one, second, second one, other one, extra one, duplicate, copy, second time
-silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
+silence: bits/parts/places/moments/sections/stretches where/when nobody is talking/speaking,
+  bits/parts/places/moments/sections/stretches where/when no one is talking/speaking,
+  bits/parts/places/moments/sections/stretches where/when nobody/nothing talks/speaks/happens,
+  maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
   maximum length of pauses, long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts,
   long quiet, hiatus, intermission, stillness, silent time, quiet time, moments of silence, moment of
   silence, periods of silence, seconds of silence, stretches of silence, pause times, pause length/lengths,
@@ -741,7 +764,8 @@ trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, af
   stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
 breathing heard: hear, can hear, keep hearing, always hear, hears, still hear, i keep hearing, you can hear
-breaths: breathing before every/each sentence/word,
+breaths: noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while they/he/she/we/i/people
+  breathe/breath/breathes, breathing before every/each sentence/word,
   breathe in, breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air,
   breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
   sounds, inhales, gasps, breath reduction, breath control, breathing noise, heavy breathing, loud breathing,
@@ -754,18 +778,43 @@ plosives: plosive, plosives, p pop, p pops, pop, pops, popping, popping p, poppi
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
   bursts of air, pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
 ps: on his/her/their/my/our p/ps/p's,
-  p, ps, p's, b's, bs, the letter p, letter p, b and p, every p, p sound, p sounds
-pops: pop, pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows,
+  p, ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p sound, p sounds
+pops: bang, bangs, punch, punches, kick, kicks, sound/sounds like a punch/punches/bang/bangs/explosion, pop, pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows,
   thump, thumps, hit the mic, hits the mic
-wildly: before/after every/each sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the time, the whole time,
+whenever: when, while, whenever, whilst, where, wherever, as long as, every/each time, only when/while/where
+own sound: mic, microphone, mike, mics, track, channel, side, end, voice, speech, part, parts, recording, audio,
+  sound, lines, bits, sentences, words, talking
+centred: come/comes/coming from the middle/centre/center,
+  in/from/to the middle/centre/center, in/from the same place/spot, mono, in mono
+lacking warmth: lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
+  lack/lacks/miss/misses/need/needs some/more warmth/body/life/presence/depth/punch/fullness/richness
+own ears: my
+  ears/headphones/headset/earphones/earbuds/earpods/hearing/laptop/phone/tablet/computer/speakers/loudspeakers,
+  in/on/with/without headphones/earphones/earbuds, for me, asleep, sleeping, fell asleep, is/are/sleep/sleeps
+  in bed, woke up, wakes up, neighbour, neighbours, neighbor, neighbors, next door, on the/a
+  train/bus/plane/tram, in the/a library/office/cafe/café, in a noisy cafe/café/room/office/place, while i
+  listen/edit/work, while i'm listening/editing/working, don't change/touch the recording/episode/file, not
+  the recording/episode/file
+audience: listener, listeners, complained, complaint, complaints, actual/finished/exported/final file, the
+  file, export, exported, upload, uploaded, published, audience, other podcasts/shows
+plays: plays, is playing, is played, runs, is running, goes, is, are, sounds
+language: english, the english, language, the language, speech, the talking, talking, dialogue, the dialogue,
+  this, it
+not louder than: but not louder/quieter than, not louder/quieter than, not as loud/quiet as, but not as
+  loud/quiet as, but no louder than, without being louder than, but still quieter than
+wildly: in the headphones/ears,
+  before/after every/each sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the time, the whole time,
   constantly, so much, so hard, so loudly, too much, too hard, really badly, in my headphones/ears, on my
   headphones
-popping ps: p's are popping, p's pop, ps are popping, i pop my p's, p's are too hard/harsh/strong
+popping ps: de pop, depop, p's are popping, p's pop, ps are popping, i pop my p's, p's are too hard/harsh/strong
 plosive repair: plosive/plosives/pop/popping thing/stuff/option/setting/feature/function/correction/effect,
   plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
-word correction: word volume correction, word volume, volume correction, word correction, word volumes,
+word correction: volume correction of words, correction of the volume of words, correcting the volume of words,
+  volume correction of the/single words, correction/correcting of the/single word volumes, correcting the
+  volume of the/single words,
+  word volume correction, word volume, volume correction, word correction, word volumes,
   correction of word volumes, correction of the word volumes, correcting word volumes, word volume fix, word
   volume repair
 word levelling: word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
@@ -778,7 +827,8 @@ auto level: auto level/levelling/leveling thing/stuff/option/setting/feature/fun
 everyone: everybody else, everyone else,
   everyone, everybody, everyone's, everybody's, all speakers, all speakers', all of us, us all, all
   voices, the speakers, each speaker, every speaker, both of us
-speakers: two voices, two speakers, both voices, both speakers, voices apart,
+speakers: between the speakers/voices, between us all, between both/them,
+  two voices, two speakers, both voices, both speakers, voices apart,
   their/the/our voices/volumes/levels/mics/microphones, their/our voices, one of us, one of them, one
   speaker, one voice, some of us, speakers, voices, people, everyone, everybody, hosts, guests, persons,
   speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes, voice levels, the two of
@@ -787,7 +837,8 @@ speakers: two voices, two speakers, both voices, both speakers, voices apart,
   everybody's level, everyone's levels, each other, one another
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
-master: it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole
+master: export, exports, result, exported/finished/final file, finished/final export,
+  it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole
   sound, total sound, master, master gain, master volume, master level, master fader, overall volume, overall
   level, overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
   recording, whole thing, whole podcast, everything, master output, episode, recording, podcast, total volume,
@@ -798,7 +849,10 @@ music: music, background music, song, soundtrack, jingle, intro music, backing t
   song, background tunes, tune, background tune, musical background, songs, instrumental, backing music,
   underscore, music track, music in the background, music underneath, bgm, background score, music volume
   level
-noise: traffic/noise/noises/cars/birds/children/rain/people outside, atmospherics, interference, disturbance,
+noise: noise/noises/sound/sounds of/from/in the
+  background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds behind,
+  noise/noises behind it/us/me/them, noise/noises behind the voices/talking/speech, noise bed, bed of noise,
+  traffic/noise/noises/cars/birds/children/rain/people outside, atmospherics, interference, disturbance,
   whirr, whir, drone, droning, whine, whining, murmur, murmuring, rustle, rustling, rattle, rattling,
   refrigerator, fridge, ventilation, ventilator, air conditioner, computer fan, buzzing sound, humming sound,
   hissing sound, background noises and hum, noisy background, laptop fan, cars, street sounds, construction
@@ -840,7 +894,8 @@ volume: db, decibel, decibels,
 loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
 mute alone: mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
-playback: how it sounds, how it sounds now, how that sounds, how that sounds now, what it sounds like, what it
+playback: while i listen, while i'm listening, while listening, when i listen,
+  how it sounds, how it sounds now, how that sounds, how that sounds now, what it sounds like, what it
   sounds like now, the result,
   playback, player, playing, play, playback speed, audio, it
 speed: listening speed,
@@ -852,12 +907,15 @@ velmor: velmor, effects, all effects, velmor effects, effect
 exciter: exciter, exciter amount
 sublift: sublift, sub lift, low end, bass, low end lift
 dravelor: dravelor, master dravelor, compressor, compression
-spatial: stereo/surround/spatial thing/stuff/option/setting/feature/function/effect,
-  spatial audio, spatial sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
+spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effect,
+  stereo/surround/spatial thing/stuff/option/setting/feature/function/effect,
+  spatial/spacial audio/sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
   audio, 3 d sound, 3 d
 seated: sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated, we're/we/they're/they
   sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
-spread: spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
+spread: to the left and right,
+  in the stereo, pan them/us/voices/it, panned, opposite each other, across from each other,
+  spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
   on the left the other on the right, left and right of me, on both sides of me, around a table, like
   at/around a table, not both in the middle, not both in the middle of my head, not in the middle of my head,
@@ -872,9 +930,10 @@ a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but onl
   a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
   touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, just a bit/little/touch/tad, only a
   bit/little/touch/tad, somewhat, gently, carefully
-a lot: a lot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
+a lot: a lot, alot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
   bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
-not all: but/and not completely/entirely/totally/fully/altogether, not
+not all: but/and keep/leave some,
+  but/and not completely/entirely/totally/fully/altogether, not
   completely/entirely/totally/fully/altogether, but/and not gone/off/away, not gone, but/and not gone
   completely/entirely/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them
   completely/entirely/totally/fully/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them,
@@ -1007,10 +1066,12 @@ stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/nee
 sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch, don't touch, spare
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
-utterance: interruption,
+utterance: phrase, phrases,
+  interruption,
   thing, things, words, remark, comment, statement, answer, answers, reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
-passage: interruption,
+passage: phrase, phrases,
+  interruption,
   part, parts, bit, bits, section, sections, passage, passages, piece, segment, segments, stretch,
   stuff, story, mention, mentions, reference, references, moment, portion, talk, question, answer, remark,
   comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place, sentence, sentences, questions,
@@ -1084,7 +1145,8 @@ begin: start, begin, open
 begins: starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
   talking/speaking, finish/finishes talking/speaking,
   starts, begins, started, comes in, starts to, begins to
-end: ending, the ending,
+end: how it ends,
+  ending, the ending,
   end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
 ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
@@ -1407,7 +1469,8 @@ too: shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't 
   need to be so, don't need to be so, too, a bit too, a little too, way too, much too, far too, rather, very,
   so, really, quite, pretty, too much, so much, a lot of, lots of, much, overall, a tad, a tad too, kind of, a
   bit, slightly too, still, still too, always, constantly, in general, everywhere
-seems: sound, seem, feel,
+seems: comes, is coming, come, coming, comes over/out/through,
+  sound, seem, feel,
   sounds, seems, appears, sounded, comes across, comes across as, feels, gets, is getting, looks, seems
   to be
 also: too, also, as well, again, really
@@ -1415,8 +1478,10 @@ drowns: is/was drowning out, is drowning, drowns, drowns out, overpowers, is ove
   is talking over, speaks over
 enough: is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more than enough, would/will/should be
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
-than: than
-quiet: softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
+than: compared to/with, in comparison to/with,
+  than
+quiet: small,
+  softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
   too faint, distant, far away
 hard to hear: i can't understand, can't understand, i can hardly understand, i barely understand, i don't
   hear, i can not hear, i cannot hear, nobody hears, i can hardly hear, i can barely hear, i can't hear, i
@@ -1593,7 +1658,8 @@ stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like
   needed, not appropriate/needed/necessary/ok/okay/right/relevant/important/interesting/suitable/useful
 undone: undo my undo, i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took
   back
-title: interviewee, cohost, fellow, gentleman,
+title: man, woman, lady, guy, girl, boy, gentleman, bloke, interviewer, other person/speaker/guy/man/woman,
+  interviewee, cohost, fellow, gentleman,
   man, woman, lady, gentleman, guy, girl, presenter, guest, host, co host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker
   called, speaker named, guy called, woman called, man called, person called, interviewee, interviewer, buddy,
   moderator, expert
@@ -1614,12 +1680,19 @@ exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi,
 crop: crop
 too short: too short, short, too brief, brief
 decibel: db, decibel, decibels, dbs
-alternately: sometimes, at times, one moment, one minute, one word, one time, now and then, some words,
+alternately: some, some of, a few words, few words, at the ends of sentences/words, at the end of
+  sentences/words, at the end of every/each sentence/word, the ends of sentences/words, the ends of my/our
+  sentences,
+  sometimes, at times, one moment, one minute, one word, one time, now and then, some words,
   others, the next one, the next word, the next, the other one, the next moment, the next minute, half the
   time, some bits, some parts, some sentences
-shouts: loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
+shouts: jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
+  loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering, mumble, mumbles, mumbling,
+whispers: quieter, way/much/far too quiet,
+  swallowed, almost/nearly swallowed, can't make out, can't make out at all, drop/drops/fall/falls
+  away/off, disappear, disappears, get lost, can hardly/barely hear, can't hear at all, inaudible,
+  quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering, mumble, mumbles, mumbling,
   can't hear, cannot hear, hardly hear, barely hear, can barely/hardly hear, low, silent, inaudible, almost
   nothing
 loud bits: loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
@@ -1725,7 +1798,7 @@ Lexicon::Lexicon() {
     for (const QString& listed : line.mid(colon + 1).split(u','))
       for (const QStringList& words : spelledOut(listed.trimmed())) {
         phrases_[words.first()].push_back({{words.begin(), words.end()}, meaning});
-        vocabulary_ += QSet<QString>(words.begin(), words.end());
+        for (const QString& word : words) ++vocabulary_[word];
       }
   }
   for (const auto& [names, said] : kTopics)
@@ -1754,7 +1827,7 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
     if (word.kind == Word::Kind::Quoted)
       keys << QStringLiteral("\"");
     else
-      keys << (word.key.isEmpty() || vocabulary_.contains(word.key) ? word.key : spelledRight(word.key));
+      keys << (word.key.isEmpty() || has(word.key) ? word.key : baseOf(word.key));
   for (int at = 0; at < words.size(); ++at) {
     const auto phrases = phrases_.find(keys[at]);
     if (phrases == phrases_.end()) {
@@ -1779,7 +1852,8 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
   constexpr int kFarthest = 7;
-  static const QSet<QString> particles = {"up", "out", "off", "away", "down", "apart", "back", "around"},
+  static const QSet<QString> particles = {"up",    "out",  "off",    "away",   "down",
+                                          "apart", "back", "around", "forward"},
                              joints = {"and", "or", "then", "but", ""};
   const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
   if (!particles.contains(verb[1])) return 0;
@@ -1790,25 +1864,9 @@ int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& key
   return 0;
 }
 
-QString Lexicon::spelledRight(const QString& word) const {
-  for (qsizetype at = 2; at < word.size(); ++at) {  // "ummmm", "sooo", "pleeease"
-    if (word[at] != word[at - 1] || word[at] != word[at - 2]) continue;
-    qsizetype behind = at;
-    while (behind < word.size() && word[behind] == word[at]) ++behind;
-    const QString twice = word.left(at) + word.mid(behind), once = word.left(at - 1) + word.mid(behind);
-    return has(twice) ? twice : has(once) ? once : spelledRight(twice);
-  }
-  if (word.size() == 4) {  // "stpo", "wher"
-    for (qsizetype at = 1; at < word.size(); ++at) {
-      QString other = word;
-      std::swap(other[at - 1], other[at]);
-      if (has(other)) return other;
-    }
-    return has(word + u'e') ? word + u'e' : word;
-  }
-  // Rather a word less than one that is another: "bread" is no "break", and a "ramble" no "rumble".
-  constexpr qsizetype kShortest = 5, kLong = 6, kLongest = 8;
-  if (word.size() < kShortest || word[0].isDigit()) return word;
+QString Lexicon::baseOf(const QString& word) const {
+  constexpr qsizetype kShortest = 5;
+  if (word.size() < kShortest) return word;
   if (word.endsWith(u"ing")) {  // "capping", "silencing"
     const QString stem = word.chopped(3);
     const bool isDoubled = stem.size() > 3 && stem.back() == stem[stem.size() - 2];
@@ -1816,31 +1874,5 @@ QString Lexicon::spelledRight(const QString& word) const {
       if (has(verb)) return verb;
   }
   if (word.endsWith(u"'s") && has(word.chopped(2))) return word.chopped(2);  // "this version's name"
-  if (has(word + u'e')) return word + u'e';                                  // "delet"
-  for (qsizetype at = 1; at < word.size(); ++at) {
-    QString other = word;
-    if (has(other.insert(at, word[at]))) return other;  // "filer"
-    other = word;
-    std::swap(other[at - 1], other[at]);  // "remvoe"
-    if (has(other)) return other;
-    const bool isPlural = at == word.size() - 1 && word[at] == u's';
-    if (word.size() >= kLong && (isPlural || word[at] == word[at - 1])) {  // "sillence"
-      other = word;
-      if (has(other.remove(at, 1))) return other;
-    }
-    for (char16_t letter = u'a'; letter <= u'z'; ++letter) {  // "brething", "loudr"
-      other = word;
-      if (has(other.insert(at, QChar(letter)))) return other;
-    }
-    for (const QString& alike :
-         {QStringLiteral("cksz"), QStringLiteral("uw"), QStringLiteral("aeiou")}) {  // "musik", "seperate"
-      if (!alike.contains(word[at]) || (alike[0] == u'a' && word.size() < kLongest)) continue;
-      for (const QChar letter : alike) {
-        other = word;
-        other[at] = letter;
-        if (has(other)) return other;
-      }
-    }
-  }
-  return word;
+  return word.endsWith(u's') && has(word.chopped(1)) ? word.chopped(1) : word;
 }

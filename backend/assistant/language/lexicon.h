@@ -22,9 +22,8 @@ class Lexicon {
 
   /// Whether some phrase has this very word.
   bool has(const QString& word) const { return vocabulary_.contains(word); }
-
-  /// The known word that was probably meant.
-  QString spelledRight(const QString& word) const;
+  /// How many phrases have it.
+  int uses(const QString& word) const { return vocabulary_.value(word); }
 
   /// What is said where a word tells what is talked about: "sponsored" in an "ad". Mostly nothing is known.
   QStringList saidOf(const QString& word, bool isMisspelled = false) const;
@@ -45,8 +44,11 @@ class Lexicon {
   /// for nowhere.
   static int particleOf(const std::vector<QString>& verb, const QStringList& keys, int at);
 
+  /// The known word that this is a form of: "capping"
+  QString baseOf(const QString& word) const;
+
   std::vector<QByteArray> names_;
   QHash<QString, std::vector<Phrase>> phrases_;  ///< By their first word.
-  QSet<QString> vocabulary_;
+  QHash<QString, int> vocabulary_;               ///< How many phrases have each word.
   QHash<QString, QStringList> said_;
 };

@@ -62,6 +62,17 @@ class Reader {
   /// "Leave ...", "don't touch ...", "not ...", "Ann's can ...", "I like ..."
   bool begins() {
     static const int sparing = meaning("sparing"), remove = meaning("remove");
+    // "I don't want them gone"
+    const bool isUnwanted =
+        Statement::isOfUser(words_[at_]) && at_ + 2 < end_ && words_[at_ + 1].is("don't") &&
+        isAny(words_[at_ + 2], {"want", "need"}) &&
+        std::any_of(words_.begin() + at_, words_.begin() + end_, [](const Word& word) {
+          return isAny(word, {"gone", "removed", "deleted", "muted", "silenced", "erased"});
+        });
+    if (isUnwanted) {
+      isNegative_ = stays_ = true;
+      return take(3);
+    }
     if (grammar_.length(at_, remove) > 1) return false;  // "leave out"
     const bool isKept = isAny(words_[at_], {"keep", "leave", "preserve", "spare", "retain"});
     if (const int length = std::max(grammar_.length(at_, sparing), int(isKept || words_[at_].is("not")))) {
@@ -120,6 +131,10 @@ class Reader {
       limit_.speaker = grammar_.subjectIn(at_, at_ + length).speaker;
       return found(length);
     }
+    if (grammar_.length(at_, speech) > 0) {  // "Keep the voices as they are": the noise may go.
+      limit_.isOfWords = true;
+      return found(1);
+    }
     if (const Subject subject = grammar_.subjectIn(at_, at_ + 1); subject.meaning >= 0) {
       static const int master = meaning("master"), speakers = meaning("speakers");
       if (subject.meaning == speakers) return false;
@@ -143,8 +158,7 @@ class Reader {
       limit_.occurrence = int(place->value);
       return found(place->length);
     }
-    if (isAny(word_, {"words", "text", "sentences", "speech", "talking"}) ||
-        grammar_.length(at_, speech) > 0) {
+    if (isAny(word_, {"words", "text", "sentences"})) {
       limit_.isOfWords = true;
       return found(1);
     }

@@ -83,7 +83,10 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
       isBehindEdit && statement && isAny(words[statement->verb], {"like", "likes", "love", "loves"});
   // "This is for internal training only" restricts nothing, "only the first um is bad" does.
   const bool namesNothing = statement && !part && !namesThing(begin, end);
+  static const int ownEars = meaning("own ears");
   for (int at = begin; at < end; ++at) {
+    at += grammar_.length(at, ownEars);  // "I'm on the train without headphones"
+    if (at >= end) break;
     if (at > begin && (asksForMore(at) || grammar_.beginsAnew(at))) return std::nullopt;
     if (part && at >= part->begin && at < part->end) continue;
     int said = at + 1;  // "He says some words twice"
@@ -93,15 +96,22 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
         said < end && (words[said].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
                        grammar_.repeatAt(said).length > 0 ||
                        grammar_.subjectIn(said, said + 1).meaning >= 0 || grammar_.length(said, repeats) > 0);
+    const bool isTelling =  // "My husband says Bob is hard to hear"
+        at + 2 < end && grammar_.length(at, says) > 0 &&
+        grammar_.statementAt(at + 1 + int(words[at + 1].is("that")));
     const bool isNegated = at > begin && grammar_.length(at - 1, stating) > 0;  // "isn't good"
     const bool isGone =  // "I've got to leave in five minutes"
         words[at].is("leave") &&
         (at + 1 == end || isAny(words[at + 1], {"in", "at", "for", "now", "soon", "early", "today"}));
+    const bool isIdea =  // "It would be a great opener"
+        at > begin + 2 && isAny(words[at - 1], {"a", "an"}) &&
+        std::any_of(words.begin() + begin, words.begin() + at,
+                    [](const Word& word) { return word.is("would"); });
     const bool approves =  // but "put it first, it makes a nice hook"
         (grammar_.length(at, approving) > 0 && !isGone && !isBehindMove) ||
         (isLiked && at == statement->verb);
     const bool binds = (approves || (!namesNothing && grammar_.length(at, binding) > 0)) && !isQuoting &&
-                       !isNegated && !(part && words[at].is("just"));
+                       !isTelling && !isNegated && !(part && words[at].is("just"));
     const bool limits = !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
     const bool isDegree =  // "He talks so fast"
         words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
@@ -109,7 +119,7 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     const bool isWithoutIt =  // "It works without", "as this goes out without a sponsor"
         words[at].is("without") &&
         (isReason || at + 1 == end || isAny(words[at + 1], {"it", "that", "them", "him", "her"}));
-    if ((binds || limits) && !isWithoutIt) return std::nullopt;
+    if ((binds || limits) && !isWithoutIt && !isIdea) return std::nullopt;
     const bool isJoint = words[at].kind == Word::Kind::Break || (grammar_.length(at, joint) > 0 && !isDegree);
     if (isJoint && !(namesNothing && isAfterthought(at, end))) return std::nullopt;
   }

@@ -262,7 +262,7 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
         {next + 1 + noun, kFreeText + next - begun.next, {.text = target.text, .target = target}});
     // "The microphone line right after it"
     const int place = next + 1 + noun, beside = std::max(length(place, after), length(place, before));
-    if (beside > 0 && place + beside < end_ && meansNamed(place + beside))
+    if (beside > 0 && place + beside < end_ && isAny(words_[place + beside], {"it", "that"}))
       found.push_back({place + beside + 1, found.back().cost, found.back().slot});
   }
 }
@@ -346,6 +346,12 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
                    says = meaning("says"), mention = meaning("mention"), joint = meaning("joint"),
                    inIt = meaning("in it"), begins = meaning("begins");
   int begin = at + std::max(length(at, about), length(at, containing));
+  // "... starting with Basically", "... with the word scale in it": these very words
+  const bool isExact =
+      std::any_of(words_.begin() + at, words_.begin() + std::min(begin, end_), [](const Word& word) {
+        return isAny(word, {"starting", "starts", "beginning", "begins", "ending", "ends", "word", "words",
+                            "phrase", "goes", "reads", "runs"});
+      });
   const auto add = [&](int end, int cost, const Target& target) {
     found.push_back({end, cost, {.text = target.text, .target = target}});
     if (const int length = this->length(end, inIt); length > 0 && end + length <= end_)
@@ -404,7 +410,7 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
     topic.text = isQuoted ? words_[next].text : textOf(begin, next + 1);
     if (!passage.kind.isEmpty() && !isQuoted) topic.text.prepend(passage.kind + u' ');
     topic.isQuoted = isQuoted;
-    topic.isTopic = !isQuoted;
+    topic.isTopic = !isQuoted && !isExact;
     add(next + 1, isQuoted ? passage.cost : cost, topic);
     if (isQuoted) return;
   }

@@ -65,6 +65,7 @@ struct Subject {
   std::optional<Target> target = {};
   std::optional<Target> told = {};   ///< where the remark before may be about what is said
   std::optional<Target> pause = {};  ///< the one pause that was named, as what is beside some place
+  std::optional<Target> place = {};  ///< "The hum under “patience”": what is done to it is done only there.
   QStringList words = {};            ///< the filler words that were named, or where a word is said again
   bool isOff = false;                ///< It was switched off.
   bool isDone = false;               ///< The clause before asked for an edit.

@@ -1,3 +1,4 @@
+#include "backend/assistant/language/local_edits.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
 #include "core/values/level_limits.h"
@@ -32,14 +33,29 @@ Reading reduceBreaths(const Match& match) {
 
 Read treatsBreaths(const char* action) {
   return [=](const Match& match) {
-    return does({.tool = "treat_breaths", .arguments = {{"action", action}}, .places = {placeOf(match)}});
+    return doneThere(does({.tool = "treat_breaths",
+                           .arguments = {{"action", action}},
+                           .places = {{"target", {.kind = Target::Kind::Everything}}}}),
+                     match);
+  };
+}
+
+/// A remark counts only where nothing else is asked for.
+Read repairsPlosives(bool isRemark) {
+  return [=](const Match& match) {
+    Reading reading = doneThere(
+        does({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}}, about("plosives")), match);
+    reading.isRemark = isRemark;
+    return reading;
   };
 }
 
 Reading setSpatial(const Match& match) {
   const bool isOff = ::isOff(match) || match.has("remove");
   Json arguments = {{"enabled", !isOff}};
-  if (match.has("full") || (match.has("speakers") && !match.has("Amount"))) arguments["spread"] = 1;
+  constexpr double kSlight = 0.5;
+  if (match.has("full") || (match.has("speakers|Speaker") && !match.has("Amount")))
+    arguments["spread"] = match.text("Vaguely") == u"a bit" ? kSlight : 1;
   const auto amount = match.has("Number") ? match.number("Number") : match.number("Amount");
   if (amount) arguments["spread"] = *amount > 1 ? *amount / 100 : *amount;
   if (arguments.contains("spread") && !isWithin(arguments["spread"].get<double>(), 0, 1))
@@ -104,20 +120,6 @@ std::vector<KnownRequest> soundRequests() {
        [](const Match&) {
          return asks("To how many dB? It can be -60 to 6.", QStringLiteral("set the background noise to %1"));
        }},
-      {"Mute the noise under the selection",
-       {"mute|remove|fix|ban noise+ Place", "denoise Place", "set? reduce|raise? noise+ Place Gain",
-        "set? reduce noise+ Place Change"},
-       [](const Match& match) {
-         if (placeOf(match).target.kind == Target::Kind::Everything) return Reading{.fits = false};
-         auto gain = match.number("Gain");
-         if (const auto change = match.number("Change")) gain = -std::abs(*change);
-         if (gain && !isWithin(*gain, kLowestLevel, kHighestLevel))
-           return asks("To how many dB? It can be -60 to 6.",
-                       QStringLiteral("set the noise in this part to %1"));
-         return does({.tool = "set_background_noise_range",
-                      .arguments = {{"gain_db", gain.value_or(kLowestLevel)}},
-                      .places = {placeOf(match)}});
-       }},
       {"Separate the music",
        {"set? separate music+ layer*", "layering music+ layer+", "set? music+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_music"}, about("music")); }},
@@ -125,8 +127,10 @@ std::vector<KnownRequest> soundRequests() {
        {"set? separate noise+ layer*", "layering noise+ layer+", "set? noise+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_noise"}, about("noise")); }},
       {"Even out the speakers",
-       {"set? even_out+ speakers+ volume*", ">even_out+ Speaker Speaker+ volume*",
-        ">set Speaker Speaker+ volume* even_out+ volume*",
+       {"set? even_out+ speakers+ volume*", "set speakers+ volume* automatically+",
+        ">even_out+ Speaker Speaker+ volume*",
+        ">set|raise|reduce Speaker volume* raise|reduce+ even_out+ Speaker",
+        ">raise|reduce Speaker volume* even_out+ Speaker", ">set Speaker Speaker+ volume* even_out+ volume*",
         ">Speaker Speaker+ wished+ volume* even_out+ volume*", ">set Speaker even_out+ Speaker+ volume*",
         "set? auto_level on|off? speakers*", "on|off auto_level", "stop_doing auto_level speakers*",
         "stop_doing even_out speakers"},
@@ -138,7 +142,9 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"The speakers aren't equally loud",
        {"speakers|Speaker+ volume* uneven+", ">Speaker is too* louder|quieter than Speaker",
-        ">Speaker is too* louder|quieter than everyone|speakers|the_rest"},
+        ">Speaker is too* louder|quieter than everyone|speakers|the_rest",
+        ">anybody|title is? too* louder|quieter than Speaker",
+        ">Speaker is? too|a_bit+ loud|quiet than Speaker"},
        [](const Match& match) {
          const Slot* const speaker = match.slot(match.has("than") ? "Speaker" : "speakers|Speaker");
          const bool isTold =  // not "vary Bob"
@@ -166,12 +172,14 @@ std::vector<KnownRequest> soundRequests() {
        }},
 
       {"Some words are loud and others quiet",
-       {"Anything? alternately+ Anything? shouts Anything? whispers Anything?",
+       {"Anything? alternately+ Anything? shouts+ Anything? whispers+ Anything?",
+        "alternately+ Where* too* shouts+ whispers+", "alternately+ too* shouts|whispers+",
         "set? reduce+ loud_bits raise+ quiet_bits"},
-       [](const Match&) {
-         return Reading{.steps = {{.tool = "correct_loudness", .places = {{"target", {}, true}}}},
-                        .isRemark = true,
-                        .subject = about("loudness")};
+       [](const Match& match) {
+         Reading reading = doneThere(
+             does({.tool = "correct_loudness", .places = {{"target", {}, true}}}, about("loudness")), match);
+         reading.isRemark = true;
+         return reading;
        }},
       {"Is it at -16 LUFS?",
        {"how_far+ everything|it_all* to:Lufs|Lufs", "how_loud|are_on+ everything|it_all* to:Lufs|Lufs"},
@@ -191,40 +199,21 @@ std::vector<KnownRequest> soundRequests() {
        }},
 
       // ---- Treatments
+      {"Turn plosive repair on", {"set? plosive_repair on|off?"}, switches("set_plosive_repair")},
       {"Fix the plosive on \"hello\"",
-       {"fix|remove|reduce plosives+ in:Target|selection"},
-       [](const Match& match) {
-         const Place place = placeOf(match);
-         if (place.target.kind == Target::Kind::Everything)
-           return does({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}});
-         return does({.tool = "repair_plosives", .places = {place}});
-       }},
-      {"Turn plosive repair on",
-       {"set? plosive_repair on|off?", "fix|remove|reduce|ban|too_many+ plosives+ everywhere*"},
-       switches("set_plosive_repair")},
+       {"fix|remove|reduce|mute|ban+ plosives+ everywhere* Where*"},
+       repairsPlosives(false)},
       {"The p's are popping",
-       {"popping_ps wildly*", "Speaker? ps+ pops+ wildly*"},
-       [](const Match& match) {
-         return Reading{.steps = {{.tool = "set_plosive_repair", .arguments = {{"enabled", true}}}},
-                        .fits = !match.has("Speaker") || match.slot("Speaker")->isKnown,
-                        .isRemark = true,
-                        .subject = about("plosives")};
-       }},
-      {"The p in \"hello\" pops",
-       {">ps in:Text pops wildly*", ">pops in:Text wildly*"},
-       [](const Match& match) {
-         const Target text = match.slot("in:Text")->target;
-         return Reading{.steps = {{.tool = "repair_plosives", .places = {{"target", text}}}},
-                        .isRemark = true,
-                        .subject = about(text)};
-       }},
+       {"popping_ps wildly* Where*", "ps+ pops+ wildly* Where*", "too_many plosives+ Where*",
+        "plosives+ too* loud|intrusive|unpleasant Where*", "there_is? plosives+ Where"},
+       repairsPlosives(true)},
       {"Switch off word volume correction",
        {"set? word_correction on|off?", "set? word_levelling on|off"},
        switches("set_word_volume_correction")},
       {"Set word levelling to 60%",
-       {"set|raise|reduce? word_levelling|word_correction Amount"},
+       {"set|raise|reduce? word_levelling|word_correction Amount", "word_levelling Number"},
        [](const Match& match) {
-         double percent = *match.number("Amount");
+         double percent = *match.number(match.has("Amount") ? "Amount" : "Number");
          if (percent < 1) percent *= 100;  // "to a half"
          if (!isWithin(percent, 10, 100))
            return asks("To how many per cent? It can be 10 to 100.",
@@ -232,19 +221,22 @@ std::vector<KnownRequest> soundRequests() {
          return does({.tool = "set_word_levelling_amount", .arguments = {{"percent", percent}}});
        }},
       {"Reduce breaths lightly",
-       {"reduce|remove|fix|set? breaths+ only? light|medium|strong everywhere*", "set? breath_control off",
-        "set? breath_control on", "set? reduce|fix|too_many breaths+ not_all* Change?",
-        "stop_doing reduce breaths+", "stop_doing breath_control"},
+       {"reduce|remove|fix|set|go? breaths+ only? light|medium|strong everywhere* Where*",
+        "set? breath_control off", "set? breath_control on",
+        "set? reduce|fix|too_many breaths+ not_all* Change? Where*", "stop_doing reduce breaths+",
+        "stop_doing breath_control"},
        [](const Match& match) {
-         Reading reading = reduceBreaths(match);
+         Reading reading = doneThere(reduceBreaths(match), match);
+         reading.subject.meaning = about("breaths").meaning;
          reading.isRemark = match.text("reduce|fix|too_many") == u"too many";
          return reading;
        }},
       {"The breathing is too loud",
-       {">breaths+ too* loud|intrusive", ">Speaker breaths+ too* loud|intrusive",
-        "breathing_heard+ anybody* breaths+ wildly*", ">too_many breaths"},
+       {"anybody* breaths+ too* loud|intrusive|unpleasant Where*",
+        "breathing_heard+ anybody* breaths+ wildly* Where*", "too_many breaths+ Where*"},
        [](const Match& match) {
-         Reading reading = reduceBreaths(match);
+         Reading reading = doneThere(reduceBreaths(match), match);
+         reading.subject.meaning = about("breaths").meaning;
          reading.isRemark = true;
          return reading;
        }},
@@ -253,25 +245,17 @@ std::vector<KnownRequest> soundRequests() {
         "when breaths+ too* loud*"},
        calls("detect_breaths")},
       {"Remove the breaths in this part",
-       {"remove|mute|ban breaths+ in:Target|selection?"},
+       {"remove|mute|ban breaths+ everywhere* Where*"},
        treatsBreaths("remove")},
-      {"Reduce the breaths in this part",
-       {"reduce breaths+ in:Target|selection", ">breaths+ in:Target|selection too+ loud"},
-       treatsBreaths("reduce")},
+      {"Reduce the breaths in this part", {"set? reduce breaths+ Where"}, treatsBreaths("reduce")},
       {"Make the breaths in this part louder",
-       {"set? raise breaths+ in:Target|selection?"},
+       {"set? raise breaths+ Where*"},
        treatsBreaths("increase_volume")},
-      {"Shorten the breaths in this part",
-       {"shorten breaths+ in:Target|selection?"},
-       treatsBreaths("reduce_length")},
-      {"Lengthen the breaths in this part",
-       {"lengthen breaths+ in:Target|selection?"},
-       treatsBreaths("increase_length")},
-      {"Restore the breaths in this part",
-       {"set? restore+ breaths+ in:Target|selection?"},
-       treatsBreaths("restore")},
-      {"Keep the breaths in this part", {"keep breaths+ in:Target|selection"}, treatsBreaths("keep")},
-      {"Reset the breaths in this part", {"reset breaths+ in:Target|selection"}, treatsBreaths("reset")},
+      {"Shorten the breaths in this part", {"shorten breaths+ Where*"}, treatsBreaths("reduce_length")},
+      {"Lengthen the breaths in this part", {"lengthen breaths+ Where*"}, treatsBreaths("increase_length")},
+      {"Restore the breaths in this part", {"set? restore+ breaths+ Where*"}, treatsBreaths("restore")},
+      {"Keep the breaths in this part", {"keep breaths+ Where"}, treatsBreaths("keep")},
+      {"Reset the breaths in this part", {"reset breaths+ Where"}, treatsBreaths("reset")},
       {"Turn the effects off",
        {"set? velmor+ on|off", "remove velmor+", "velmor+"},
        [](const Match& match) {
@@ -286,10 +270,31 @@ std::vector<KnownRequest> soundRequests() {
         "set? velmor_auto on? voices*", "set? voices+ enhance+", "set? speakers+ enhance+"},
        calls("apply_velmor_auto")},
       {"The voices sound dull",
-       {">speakers+ seems+ too* dull+"},
-       [](const Match&) {
+       {">speakers|voices|anybody+ seems+ too* dull+", ">speakers|voices|anybody+ lacking_warmth+"},
+       [](const Match& match) {
+         const bool isNews =  // "It sounds dead now" is about what was done.
+             match.subject->isOfLastTurn && match.text("speakers|voices|anybody") == u"voices";
+         if (isNews) return Reading{.fits = false};
          return Reading{
              .steps = {{.tool = "apply_velmor_auto"}}, .isRemark = true, .subject = about("speakers")};
+       }},
+      {"Make Speaker 1 louder, but not louder than Speaker 2",
+       {"set? raise|reduce+ Speaker+ volume* Vaguely* not_louder_than"},
+       [](const Match&) {
+         return asks("Shall I even out the speakers?", {},
+                     {{QStringLiteral("Yes"), QStringLiteral("even out the speakers")},
+                      {QStringLiteral("No"), QStringLiteral("no")}});
+       }},
+      {"Speaker 1 sounds dull",
+       {">Speaker volume* seems+ too* dull+", ">Speaker volume* lacking_warmth+",
+        "set? enhance+ Speaker volume*"},
+       [](const Match& match) {
+         if (!match.slot("Speaker")->isKnown) return Reading{.fits = false};
+         Reading reading = asks("Shall I enhance all voices? I can't do it for one alone.", {},
+                                {{QStringLiteral("Yes"), QStringLiteral("enhance the voices automatically")},
+                                 {QStringLiteral("No"), QStringLiteral("no")}});
+         reading.isRemark = match.has("seems") || match.has("lacking_warmth");
+         return reading;
        }},
       {"Clean up the sound",
        {"fix voices|everything+", "set? better+ voices|everything+"},
@@ -304,9 +309,13 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"Turn on spatial audio with full spread",
        {"set? spatial on|off? spread? full?", "set? spatial on|off? spread? Amount",
-        "set? spatial on|off? spread Number", "set? spread+ speakers* seated* full? Amount? Vaguely*",
-        "set? spread+ Amount", "remove spatial"},
+        "set? spatial on|off? spread Number",
+        "set? spread+ spatial* speakers|Speaker* seated* full? Amount? Vaguely*", "set? spread+ Amount",
+        "remove|ban spatial"},
        setSpatial},
+      {"Put the voices in the middle",
+       {"set? speakers|voices|everyone|both|everything* centred+"},
+       calls("set_spatial", {{"enabled", false}})},
 
       {"Is plosive repair on?",
        {"plosive_repair|spatial|velmor|word_correction|auto_level|noise_reduction on|off",

@@ -120,14 +120,15 @@ bool Grammar::beginsAnew(int at) const {
   if (at < kShortest || at + 1 >= words_.size() || !statements_[size_t(at)]) return false;
   const Word& first = words_[at];
   const Word& before = words_[at - 1];
-  const bool isPlain =
-      isPerson(first) || first.key.contains(u'\'') || isAny(first, {"my", "our", "it", "nobody"});
+  const bool isPlain = isPerson(first) || first.key.contains(u'\'') ||
+                       isAny(first, {"my", "our", "it", "nobody"}) || before.is("please");
   if (!isPlain || before.kind == Word::Kind::Break || statements_[size_t(at - 1)] ||
       length(at - 1, joint) > 0 || length(at - 1, reason) > 0 ||
       (length(at - 1, connecting) > 0 && !before.isPlural && !isAny(words_[at - 2], {"whole", "entire"})))
     return false;
   // "The words I like": only what is named again belongs to another clause.
-  const bool isOfHead = [&] {
+  const bool isAmount = before.is("bit") && words_[at - 2].is("a");
+  const bool isOfHead = !isAmount && [&] {
     for (int begin = std::max(0, at - 4); begin < at; ++begin)
       for (const Lexicon::Found& found : meanings_[size_t(begin)])
         if (begin + found.length == at && std::ranges::find(heads, found.meaning) != heads.end()) return true;
@@ -137,7 +138,8 @@ bool Grammar::beginsAnew(int at) const {
   bool isNamedAgain = isAny(first, {"it's", "that's", "they're"});
   for (; end < words_.size() && words_[end].kind == Word::Kind::Plain && length(end, joint) == 0; ++end)
     isNamedAgain |= isAny(words_[end], {"it", "them", "that", "this", "those", "one"});
-  return end - at > 2 && (!isOfHead || isNamedAgain);
+  const int shortest = first.key.contains(u'\'') ? 2 : 3;  // "she's shouting"
+  return end - at >= shortest && (!isOfHead || isNamedAgain);
 }
 
 bool Grammar::isJudged(int verb, int end) const {

@@ -7,6 +7,7 @@
 #include "backend/assistant/language/known_requests.h"
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/spelling.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 
@@ -163,15 +164,27 @@ class Understander {
     return cuts;
   }
 
-  /// "Bob up 2 Ann down 1"
+  /// "Bob up 2 Ann down 1", "exciter 0.4 sublift 0.2"
   bool movesNext(int at) const {
     static const int raise = Lexicon::instance().meaning("raise"),
                      reduce = Lexicon::instance().meaning("reduce");
+    static const std::vector<int> levels = [] {
+      std::vector<int> levels;
+      for (const char* name : {"exciter", "sublift", "dravelor", "master", "music", "noise"})
+        levels.push_back(Lexicon::instance().meaning(name));
+      return levels;
+    }();
     const Words& words = grammar_.words();
-    return at > 1 && at + 1 < words.size() && grammar_.namesSpeaker(at) &&
-           (numberAt(words, at - 1) || words[at - 1].is("db") || words[at - 1].is("up") ||
-            words[at - 1].is("down")) &&
-           (grammar_.length(at + 1, raise) > 0 || grammar_.length(at + 1, reduce) > 0);
+    if (at < 2 || at + 1 >= words.size()) return false;
+    const bool isBehindLevel =
+        numberAt(words, at - 1) || isAny(words[at - 1], {"db", "percent", "up", "down", "off"});
+    const bool isLevel =
+        std::ranges::any_of(levels, [&](int level) { return grammar_.length(at, level) > 0; });
+    const bool isSet =
+        isLevel && (numberAt(words, at + 1) || isAny(words[at + 1], {"at", "to", "minus", "off"}));
+    return isBehindLevel &&
+           (isSet || ((isLevel || grammar_.namesSpeaker(at)) &&
+                      (grammar_.length(at + 1, raise) > 0 || grammar_.length(at + 1, reduce) > 0)));
   }
 
   /// "Undo undo"
@@ -226,7 +239,10 @@ class Understander {
       return length > 1 && at + length <= end && (at + length == end || isBreak(at + length)) ? length : 0;
     };
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
-      const int length = isBreak(begin) ? 1 : std::max(grammar_.length(begin, courtesy), closingAt(begin));
+      const bool isOnly =  // "only fix hers"
+          grammar_.words()[begin].is("only") && begin + 1 < end && grammar_.doesSomething(begin + 1);
+      const int length =
+          isBreak(begin) || isOnly ? 1 : std::max(grammar_.length(begin, courtesy), closingAt(begin));
       isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 &&
                   grammar_.length(begin, keepJust) <= length;  // "I need just the first minute"
       if (isTrimmed) begin += length;
@@ -331,6 +347,7 @@ class Understander {
       return grammar_.words()[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
     };
     while (begin < end && idle(begin) > 0) begin += idle(begin);
+    while (end - begin > 1 && grammar_.words()[end - 1].is("please")) --end;
     static const int inWriting = Lexicon::instance().meaning("in writing");
     for (int at = begin + 1; at < end; ++at)  // "... correct that in the text"
       if (grammar_.length(at, inWriting) == end - at) end = at;
@@ -407,6 +424,9 @@ class Understander {
   /// It counts only beside a request.
   std::optional<std::pair<int, Part>> background(int begin, int end, const Subject& before) const {
     static const int move = Lexicon::instance().meaning("move");
+    // "The ad | and the question can go": not only the question
+    if (!grammar_.statementAt(begin) && end < grammar_.words().size() && grammar_.words()[end].is("and"))
+      return std::nullopt;
     const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
     const auto& part = remark->part;
@@ -509,6 +529,17 @@ class Understander {
            std::string_view(one.steps[0].tool) != other.steps[0].tool;
   }
 
+  /// Words without quotation marks may always be said.
+  static bool restsOnText(const Reading& reading) {
+    return std::ranges::any_of(reading.steps, [](const Step& step) {
+      return std::ranges::any_of(step.places, [](const Step::Place& place) {
+        const Target& target = place.target;
+        return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence &&
+               !target.text.isEmpty();
+      });
+    });
+  }
+
   /// Whether nothing is lost when it was meant otherwise: it looks, plays, or can be taken back at once.
   static bool isHarmless(const Reading& reading) {
     static const QStringList others = {QStringLiteral("detect_breaths"),
@@ -545,7 +576,13 @@ class Understander {
         if (!match || (best && best->first < match->cost + kClauseCost) || isGuess(*match)) continue;
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
-        if (isQuestion && changesSomething(reading) && !reading.isAnswer) {
+        // "Why is the music so loud? Fix it"
+        const bool asksWhy = isQuestion && reading.isRemark && grammar_.words()[begin].is("why");
+        if (asksWhy) {
+          questioned_ = &known;
+          reading.steps.clear();
+          reading.question.reset();
+        } else if (isQuestion && changesSomething(reading) && !reading.isAnswer) {
           questioned_ = &known;
           questionedSpeaker_ = match->text("Speaker");
           const auto look = reading.steps.size() == 1 && moods_.asksWhetherSo(begin, end)
@@ -565,8 +602,12 @@ class Understander {
         const bool isAside = isOfList && match->hasOwnVerb && !changesSomething(reading);
         const int cost = match->cost + kClauseCost + (isAside ? kAside : 0);
         if (best && best->first < cost) continue;
-        if (best && best->first == cost) {
-          if (best->second.known != &known && isOtherEdit(best->second.reading, reading))
+        // "There's a hum from the heater, remove that" is the hum, and not "the heater".
+        const bool isClearer = best && best->first == cost && isOtherEdit(best->second.reading, reading) &&
+                               restsOnText(best->second.reading) && !restsOnText(reading);
+        if (best && best->first == cost && !isClearer) {
+          if (!restsOnText(reading) && best->second.known != &known &&
+              isOtherEdit(best->second.reading, reading))
             best->second.other = &known;
           continue;
         }
@@ -578,7 +619,7 @@ class Understander {
           reading.subject.meaning = named.meaning;
           reading.subject.words = named.words;
         }
-        best = {cost, Part{begin, end, std::move(reading), false, false, {}, &known}};
+        best = {cost, Part{begin, end, std::move(reading), asksWhy, false, {}, &known}};
       }
     }
     return best;
@@ -613,7 +654,8 @@ class Understander {
   static std::optional<Step> lookAt(const Step& edit) {
     const std::string_view tool = edit.tool;
     const bool isOfSound = tool.starts_with("set_") || tool == "treat_breaths" || tool == "apply_velmor_auto";
-    if (edit.level == Level::Master) return Step{.tool = "measure_loudness"};
+    if (edit.level == Level::Master || edit.arguments.contains("target_lufs"))
+      return Step{.tool = "measure_loudness"};
     if (edit.level != Level::None || isOfSound) return Step{.tool = "get_editor_state"};
     if (tool == "delete_silences" || tool == "shorten_pauses") return Step{.tool = "get_transcript_stats"};
     if (tool == "delete_speaker") return Step{.tool = "find_speaker", .speaker = edit.speaker};
@@ -667,10 +709,15 @@ class Understander {
     return false;
   }
   static bool isOfAll(const Reading& reading) {
-    static const QStringList tools = {
-        QStringLiteral("delete_fillers"),  QStringLiteral("delete_profanity"),
-        QStringLiteral("delete_silences"), QStringLiteral("shorten_pauses"),
-        QStringLiteral("treat_breaths"),   QStringLiteral("remove_adjacent_repeats")};
+    static const QStringList tools = {QStringLiteral("delete_fillers"),
+                                      QStringLiteral("delete_profanity"),
+                                      QStringLiteral("delete_silences"),
+                                      QStringLiteral("shorten_pauses"),
+                                      QStringLiteral("treat_breaths"),
+                                      QStringLiteral("remove_adjacent_repeats"),
+                                      QStringLiteral("set_breath_reduction"),
+                                      QStringLiteral("set_plosive_repair"),
+                                      QStringLiteral("set_background_noise_level")};
     return std::ranges::any_of(reading.steps, [&](const Step& step) {
       return tools.contains(QLatin1String(step.tool)) &&
              (step.places.isEmpty() || step.places[0].target.kind == Target::Kind::Everything);
@@ -795,7 +842,7 @@ class Understander {
           plan.steps.last() = step;
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
-        } else if (tellsOfExport(step, plan.steps)) {
+        } else if (tellsOfExport(step, plan.steps) || setsMoreEffects(step, plan.steps)) {
           plan.steps.last().arguments.update(step.arguments);
         } else if (!repeats(plan.steps, step) && !isSaidAgain(part, before, step, plan.steps)) {
           plan.steps << step;
@@ -815,11 +862,7 @@ class Understander {
             QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
     if (!spares(plan.steps, spared))
       return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
-    if (meansOne() &&
-        (isOfAll({.steps = plan.steps}) || std::ranges::any_of(plan.steps, [](const Step& step) {
-           return std::string_view(step.tool) == "set_plosive_repair";
-         })))
-      return notUnderstood();
+    if (meansOne() && isOfAll({.steps = plan.steps})) return notUnderstood();
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
   }
@@ -895,6 +938,15 @@ class Understander {
            std::ranges::none_of(step.arguments.items(), [&](const auto& argument) {
              return before.last().arguments.contains(argument.key());
            });
+  }
+
+  /// "Exciter 0.4, sublift 0.2" is one edit.
+  static bool setsMoreEffects(const Step& step, const QList<Step>& before) {
+    const auto isOfEffects = [](const Step& step) {
+      return std::string_view(step.tool) == "set_velmor" && step.level == Level::None &&
+             !step.arguments.contains("reset");
+    };
+    return isOfEffects(step) && !before.isEmpty() && isOfEffects(before.last());
   }
 
   /// "How loud is it? They want -16 LUFS"
@@ -1052,6 +1104,24 @@ class Understander {
   QString questionedSpeaker_;
 };
 
+/// "Turn it doen": of the words that may be meant, only "down" makes sense there.
+std::optional<Plan> planOfRivals(const QString& request, const KnownRecording& recording) {
+  const Words words = meantWords(request, recording.speakers + recording.compositions);
+  const auto word = std::ranges::find_if(words, [](const Word& word) { return !word.rivals.isEmpty(); });
+  if (word == words.end()) return std::nullopt;
+  std::optional<Plan> only;
+  for (const QString& rival : word->rivals) {
+    QString other = request;
+    other.replace(word->begin, word->end - word->begin, rival);
+    const Understanding understanding = Understander(other, recording).run();
+    const Plan* const plan = std::get_if<Plan>(&understanding);
+    if (plan == nullptr) continue;
+    if (only) return std::nullopt;
+    only = *plan;
+  }
+  return only;
+}
+
 }  // namespace
 
 Understanding understand(const QString& request, const KnownRecording& recording) {
@@ -1064,7 +1134,9 @@ Understanding understand(const QString& request, const KnownRecording& recording
                           std::ranges::all_of(words, [&](const Word& word) {
                             return word.kind == Word::Kind::Plain && word.key == words[0].key;
                           });
-  return Understander(isRepeated ? words[0].text : inActiveVoice(request), recording).run();
+  const QString text = isRepeated ? words[0].text : inActiveVoice(request);
+  if (auto plan = planOfRivals(text, recording)) return *std::move(plan);
+  return Understander(text, recording).run();
 }
 
 bool isSelfContained(const QString& request) {

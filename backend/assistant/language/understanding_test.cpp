@@ -537,6 +537,21 @@ TEST(Understanding, FitsTheRecording) {
             "thanks for having me");
 }
 
+/// A slip changes neither what is done nor the new texts, which may be spelled as their author likes.
+TEST(Understanding, ReadsMisspelledRequestsAsTheyWereMeant) {
+  const KnownRecording kitchen = {.speakers = {"Ann Lee", "Bob"}, .compositions = {"Teaser"}};
+  const auto step = [&](const char* request) {
+    const Understanding understanding = understand(request, kitchen);
+    const auto* const plan = std::get_if<Plan>(&understanding);
+    return plan != nullptr ? plan->steps.at(0) : Step{.tool = "none"};
+  };
+  EXPECT_STREQ(step("pkay this").tool, "go_to_words");
+  EXPECT_EQ(step("trun bbo doen").speaker, "bob");
+  EXPECT_EQ(step("opne the teasrr").composition, "teaser");
+  EXPECT_EQ(step("chagne hello to helo").arguments["replacement_text"], "helo");
+  EXPECT_EQ(step("renmae bob to Bobb").arguments["new_speaker"], "Bobb");
+}
+
 /// A question's options and its completion are requests themselves.
 TEST(Understanding, AsksSoThatEveryAnswerLeadsOn) {
   const auto question = std::get<Question>(understand("undo, then play at 5x speed and stop"));

@@ -34,7 +34,6 @@ QString spelledOut(const QString& word) {
                                                 {"r", "are"},
                                                 {"pls", "please"},
                                                 {"plz", "please"},
-                                                {"plse", "please"},
                                                 {"thru", "through"},
                                                 {"n", "and"},
                                                 {"dont", "don't"},
@@ -62,23 +61,9 @@ QString spelledOut(const QString& word) {
                                                 {"hes", "he's"},
                                                 {"shes", "she's"},
                                                 {"youre", "you're"},
-                                                {"plase", "please"},
-                                                {"plese", "please"},
-                                                {"pleas", "please"},
                                                 {"em", "them"},
-                                                {"delte", "delete"},
-                                                {"teh", "the"},
-                                                {"hte", "the"},
-                                                {"adn", "and"},
-                                                {"taht", "that"},
-                                                {"mak", "make"},
-                                                {"tak", "take"},
-                                                {"hes", "he's"},
-                                                {"shes", "she's"},
-                                                {"udno", "undo"},
                                                 {"w", "with"},
                                                 {"nvm", "nevermind"},
-                                                {"begining", "beginning"},
                                                 {"outta", "out"}};
   return words.value(word, word);
 }
@@ -398,6 +383,8 @@ QString withoutArticle(const QString& text) {
       return text.mid(qsizetype(qstrlen(article)));
   return text;
 }
+
+bool isNumber(const QString& word) { return numberNames().contains(word) || ordinalNames().contains(word); }
 
 std::optional<Quantity> numberAt(const Words& words, int at) {
   if (isAny(words, at, {"half"})) return Quantity{0.5, 1};

@@ -2,6 +2,7 @@
 
 #include <QList>
 #include <QString>
+#include <QStringList>
 #include <algorithm>
 #include <optional>
 
@@ -15,7 +16,9 @@ struct Word {
   // Where it stands in the request.
   qsizetype begin = 0;
   qsizetype end = 0;
-  bool isPlural = false;  ///< all the "you know"s
+  bool isPlural = false;    ///< all the "you know"s
+  bool isGuessed = false;   ///< Its key is another word than the one that was written.
+  QStringList rivals = {};  ///< It is misspelled, and may be any of these.
 
   bool is(const char* word) const {
     return !key.isEmpty() && key[0] == QLatin1Char(*word) && key == QLatin1String(word);
@@ -46,6 +49,7 @@ struct Quantity {
 };
 
 using Words = QList<Word>;
+bool isNumber(const QString& word);                            ///< "two", "third"
 std::optional<Quantity> numberAt(const Words& words, int at);  ///< "2.5", "twenty five", "one and a half"
 std::optional<Quantity> ordinalAt(const Words& words,
                                   int at);  ///< "2nd", "third"; "last" is -1, "last but one" -2

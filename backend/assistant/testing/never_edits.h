@@ -83,7 +83,6 @@ remove pauses between 2 and 3 seconds
 remove only the long ums
 somebody coughs at 0:10, remove that
 someone coughs after "patience", cut that
-it crackles when Bob says "scale", remove it
 there's an um there, remove it
 he says um there, delete only that one
 I can hear every breath Ann takes, can those go? just hers
@@ -103,7 +102,6 @@ remove the breaths of the guest
 remove speaker 3 in the second half
 delete the ums as they are annoying, except in the intro
 the swear word near the start, bin it
-the noise here is terrible	selection
 replace winter with summer sometimes
 replace winter with summer in the teaser
 rename speaker 3 to Tom sometimes

@@ -219,6 +219,16 @@ only shorten the pauses in Bob's parts		shorten_pauses+shorten_pauses+shorten_pa
 is there music in this episode		decline	says=can't tell
 which version am I looking at		list_compositions	says=Draft
 there's a hiss on Ann's mic		ask	
+the noise here is terrible	selection	set_background_noise_range	target=microphone
+it crackles when Bob says "scale", remove it		set_background_noise_range	target=scale
+the P in "Flower Power" pops really badly, can you repair it		repair_plosives	target=flower power
+turn the noise down only while speaker 3 is talking		set_background_noise_range	target=microphone
+noise of breathing is too strong. please weaker		set_breath_reduction	level=medium
+take the breaths out but only speaker 3's		treat_breaths	action=remove; target=microphone
+exciter 0.4 sublift 0.2		set_velmor	exciter=0.4; sublift=0.2
+my headphones are blasting, turn it down		set_player_volume	level_percent=70
+the whole thing is too quiet, like the actual file, people complained		set_master_gain	gain_db=3
+stop levelling the speakers automatically, I'll do it by hand		set_auto_level	enabled=false
 rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	new_speaker=Anne Leigh
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
 Take out Bob's uhs. Ann's stuff can stay.		delete_between	gone=uh
@@ -270,4 +280,8 @@ delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	
 everyone except Bob can go		keep_only	gone=welcome...listening
 remove the first sentence. She hates it. Thank you so much!		delete_sentences	gone=welcome to kitchen radio
+the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+remove the um before today		delete_between	gone=um
+get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
+cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
 )";

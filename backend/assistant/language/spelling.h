@@ -1,0 +1,10 @@
+#pragma once
+
+#include <QStringList>
+
+#include "backend/assistant/language/words.h"
+
+/// The words of a request as they were meant: where the keyboard slipped, their keys are put right ("remvoe",
+/// "teh", "theums", "to loud"), but never their texts, which may be new names. A word stays as it is when
+/// requests, one of these names or everyday English have it, and when it could as well be something else.
+Words meantWords(const QString& request, const QStringList& names = {});
