@@ -306,6 +306,24 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   editor.send({{"type", "cancel_request"}});
   editor.next("cancel_ack");
 
+  // "All" is no single place.
+  const Json all = ask();
+  editor.send({{"type", "cancel_request"}});
+  editor.answer(all, Json::object(), "Cancelled by user");
+  editor.next("cancel_ack");
+  editor.say("all of them");
+  const Json places = Json::parse(
+      R"([{"unit_span":[1,1],"start_ms":1000,"text":"so"},{"unit_span":[9,9],"start_ms":9000,"text":"so"}])");
+  editor.answer(editor.next("client_tool_call"), {{"targets", {{{"ok", false}, {"error", "twice"}}}}});
+  for (int i = 0; i < 2; ++i)
+    editor.answer(editor.next("client_tool_call"), {{"matches", places}, {"total", 2}});
+  const Json last = editor.next("client_tool_call");
+  EXPECT_EQ(last["arguments"], Json::parse(R"({"target":{"unit_span":[9,9]}})"));
+  editor.answer(last, {{"status", "applied"}, {"staged", true}});
+  EXPECT_EQ(editor.next("client_tool_call")["arguments"], Json::parse(R"({"target":{"unit_span":[1,1]}})"));
+  editor.send({{"type", "cancel_request"}});
+  editor.next("cancel_ack");
+
   // Who asks for something else has done with the question, also in words that an option shows.
   const Json left = ask();
   editor.send({{"type", "cancel_request"}});

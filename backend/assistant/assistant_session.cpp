@@ -385,6 +385,8 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
     const QString said = message.content.left(kLongestRequest);
     auto answer = choiceIn(said, question);
     if (!answer && !isRequest(said)) answer = answerIn(said, question);
+    if (!answer && meansAll(said) && !question.takesText)
+      return request;  // It must be one: it is asked again.
     if (answer) {
       request.answers << *answer;
       if (message.selection) request.selection = message.selection;

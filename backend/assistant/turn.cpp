@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "backend/assistant/language/controls.h"
+#include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
@@ -46,12 +47,22 @@ QString refusalText(const Refusal& refusal) {
 
 }  // namespace
 
+bool meansAll(const QString& text) {
+  const Words words = wordsOf(text);
+  return hasAny(words, "all both every each everything") && words.size() <= 5 &&
+         std::ranges::all_of(words, [](const Word& word) {
+           return isOneOf(word,
+                          "all both every each everything of them those these the one please two three");
+         });
+}
+
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question) {
   const QString said = plainText(text);
   const auto count = int(question.options.size());
   const auto option = [&](int place) {
     return place >= 0 && place < count ? std::optional(Answer{place, {}}) : std::nullopt;
   };
+  if (meansAll(text)) return option(int(question.options.indexOf(QLatin1String(kAllOfThem))));
   QList<int> begun;
   for (int i = 0; i < count; ++i) {
     const QString label = plainText(question.options[i]);
@@ -82,6 +93,7 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
 
 std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question) {
   if (const auto choice = choiceIn(text, question)) return choice;
+  if (meansAll(text) && !question.takesText) return std::nullopt;
   const QString said = plainText(text);
   QList<int> named;
   for (int i = 0; i < int(question.options.size()); ++i)
@@ -253,9 +265,19 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
       calls << Call{.tool = QString::fromLatin1(step.tool), .arguments = {{"target", place.target}}};
     co_return calls;
   }
-  const bool isOfTexts = !step.anyOf.isEmpty() && !isReadOnlyTool(QString::fromLatin1(step.tool));
-  if (!isOfTexts && !step.isForEachTurn && !step.except)
-    co_return QList<Call>{co_await prepare(step, isFirst)};
+  mayMeanAll_ = std::string_view(step.tool) == "delete_between" && step.places.size() == 1 &&
+                step.places[0].target.kind == Target::Kind::Text && !step.places[0].target.isSentence;
+  const bool isOfOne = step.anyOf.isEmpty() || isReadOnlyTool(QString::fromLatin1(step.tool));
+  if (isOfOne && !step.isForEachTurn && !step.except) {
+    try {
+      co_return QList<Call>{co_await prepare(step, isFirst)};
+    } catch (const AllMeant&) {
+    }
+    const Target text = step.places.takeFirst().target;
+    step.anyOf = {text.text};
+    if (!text.speaker.isEmpty()) step.speaker = text.speaker;
+  }
+  const bool isOfTexts = !step.anyOf.isEmpty();
   const char* const argument = isOfTexts || !step.places.isEmpty() ? "target" : "within";
   QList<Json> places;
   if (isOfTexts) {
@@ -307,7 +329,8 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
   if (step.speaker) call.arguments.update(co_await speakerArguments(step));
   if (step.composition) call.arguments.update(co_await compositionArguments(step));
   if (step.level != Level::None) call.arguments = co_await levelArguments(step, call.arguments);
-  if (step.told) co_await fitCorrection(step, call.arguments);
+  if (call.arguments.contains("replacement_text") && step.places.isEmpty())
+    co_await fitReplacement(step, call.arguments);
   if (call.tool == u"duplicate_composition" && !call.arguments.contains("name"))
     if (const QString name = co_await nameOfOpen(); !name.isEmpty())
       call.arguments["name"] = name + QStringLiteral(" copy");
@@ -328,7 +351,12 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     if (isEdit && place.target.isGone && place.target.beside == 0)
       throw Ended(
           QStringLiteral("That is deleted already. For something else, select its words or quote them."));
-    const Place found = co_await find(place.target, isRead ? QStringLiteral("read") : argument);
+    Target wanted = place.target;
+    const bool isPlayed =
+        call.tool == u"go_to_words" && wanted.kind == Target::Kind::Text && !wanted.isSentence;
+    if (isPlayed && wanted.occurrence == 0)
+      wanted.occurrence = 1;  // Whoever looks for it goes on from there.
+    const Place found = co_await find(wanted, isRead ? QStringLiteral("read") : argument);
     call.startMs = qint64(found.startMs);
     if (place.target.isThing && !place.target.isSentence && place.target.occurrence == 0 && isEdit) {
       const Answer answer =

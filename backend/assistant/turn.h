@@ -33,6 +33,10 @@ struct Answer {
   QString text;
 };
 
+/// Chosen where any number of the places may be meant
+inline constexpr const char* kAllOfThem = "All of them";
+/// "All", "both of them"
+bool meansAll(const QString& text);
 /// The option that a typed text chooses, whatever else the same words might ask for: "the first one", "yes".
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question);
 /// The answer that a typed text gives: an option that it names, or what was to be said.
@@ -70,6 +74,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
     explicit Ended(QString reply) : reply(std::move(reply)) {}
     QString reply;
   };
+  /// Asked which place is meant, the user said: all.
+  struct AllMeant : std::exception {};
   /// A step whose arguments are known.
   struct Call {
     QString tool;
@@ -104,8 +110,10 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Call> prepare(Step step, bool isFirst);
   /// "Where does she mention the discount code?", where only a "code" is said
   Task<> findAbout(Step& step);
-  /// "He feeds it three times a day", where "twice a day" is said, only puts "three times" in its place.
-  Task<> fitCorrection(Step step, Json& arguments);
+  /// Puts in what stands there, and writes the new text as it fits there.
+  Task<> fitReplacement(Step step, Json& arguments);
+  /// The text that is most like this one: "Flower Power", where it should be "Flour Power"
+  Task<QString> textLike(QString right);
   /// The places where one of the texts is said, from the last to the first
   Task<QList<Json>> placesOfAny(Step step);
   Task<Json> passageWith(QStringList words, Target target, Json arguments);
@@ -198,6 +206,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   std::optional<Json> editorState_;
   LastTurn done_;
   bool hasEdited_ = false;
+  bool mayMeanAll_ = false;       ///< What is looked for now can be cut in each place.
   bool hasEnded_ = false;         ///< A call wasn't done.
   QMap<QString, Json> speakers_;  ///< Who was meant by a name.
   QString opened_;                ///< the composition that a step opens

@@ -5,6 +5,7 @@
 
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
+#include "backend/assistant/language/written_forms.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/sentence_search.h"
 #include "backend/assistant/turn.h"
@@ -29,6 +30,47 @@ QStringList spokenIn(const QList<Json>& lines) {
   QStringList spoken;
   for (const Json& line : lines) spoken << textOf(line, "text");
   return spoken;
+}
+
+/// "Three times a day", where "twice a day" is said, only puts "three times" in its place.
+QString withoutNeighbours(const QString& text, const QString& old, const QString& sentence) {
+  const QStringList words = text.split(u' ', Qt::SkipEmptyParts);
+  const qsizetype at = sentence.indexOf(u' ' + old + u' ');
+  if (at < 0) return text;
+  const QString before = sentence.left(at + 1), after = sentence.mid(at + old.size() + 1);
+  for (qsizetype count = words.size() - 1; count > 0; --count) {
+    if (after.startsWith(u' ' + plainText(words.last(count).join(u' ')) + u' '))
+      return words.first(words.size() - count).join(u' ');
+    if (before.endsWith(u' ' + plainText(words.first(count).join(u' ')) + u' '))
+      return words.last(words.size() - count).join(u' ');
+  }
+  return text;
+}
+
+/// "Change lisbon to porto" puts "Porto" there.
+QString asCapital(const QString& text, const QString& old, const Json& matches) {
+  const auto isCapital = [](const Json& match) {
+    const QString said = textOf(match, "text");
+    return !said.isEmpty() && said[0].isUpper();
+  };
+  const auto isName = [](const Json& match) {
+    return !textOf(match, "sentence").startsWith(textOf(match, "text"));
+  };
+  if (text != text.toLower() || old != old.toLower() || !std::ranges::all_of(matches, isCapital)) return text;
+  static const QStringList small = {"of", "the", "and", "in", "at", "for", "a", "to"};
+  QStringList words = text.split(u' ');
+  for (qsizetype i = 0; i < words.size(); ++i)
+    if (i == 0 || (std::ranges::any_of(matches, isName) && !small.contains(words[i])))
+      words[i] = words[i].left(1).toUpper() + words[i].mid(1);
+  return words.join(u' ');
+}
+
+/// Without what stands around its letters
+QString withoutMarks(const QString& text) {
+  const auto isPart = [](QChar letter) { return letter.isLetterOrNumber(); };
+  const auto begin = std::ranges::find_if(text, isPart);
+  const auto end = std::find_if(text.rbegin(), text.rend(), isPart).base();
+  return begin < end ? text.mid(begin - text.begin(), end - begin) : QString();
 }
 
 /// Questions, answers, or all
@@ -245,7 +287,12 @@ Task<Turn::Place> Turn::findText(Target target) {
       question.options << clockText(numberOf(match, "start_ms")) + QStringLiteral("  ") +
                               neighbours(sentence, target.text, place);
   }
+  if (mayMeanAll_) {
+    if (question.options.size() == kMostOptions) question.options.removeLast();
+    question.options << QLatin1String(kAllOfThem);
+  }
   const Answer answer = co_await ask(question);
+  if (mayMeanAll_ && answer.option == question.options.size() - 1) throw AllMeant();
   co_return placeOf((*matches)[size_t(std::clamp<qsizetype>(answer.option, 0, question.options.size() - 1))]);
 }
 
@@ -288,39 +335,63 @@ Task<> Turn::findAbout(Step& step) {
                        .isTopic = true}}}};
 }
 
-Task<> Turn::fitCorrection(Step step, Json& arguments) {
-  const QString wrong = plainText(textOf(arguments, "target_text"));
-  QStringList right = textOf(arguments, "replacement_text").split(u' ', Qt::SkipEmptyParts);
-  const Json found = co_await read(QStringLiteral("find_text"), {{"text", wrong}});
-  const Json* const matches = optionalArray(found, "matches");
-  if (matches == nullptr || matches->empty()) co_return;
-  const QString sentence = u' ' + plainText(textOf(matches->front(), "sentence")) + u' ';
-  const qsizetype at = sentence.indexOf(u' ' + wrong + u' ');
-  const QString before = sentence.left(at + 1), after = sentence.mid(at + wrong.size() + 1);
-  const qsizetype told = right.size();
-  for (qsizetype count = told - 1; count > 0; --count) {
-    if (after.startsWith(u' ' + plainText(right.last(count).join(u' ')) + u' ')) {
-      right = right.first(right.size() - count);
-      break;
-    }
-    if (before.endsWith(u' ' + plainText(right.first(count).join(u' ')) + u' ')) {
-      right = right.last(right.size() - count);
-      break;
-    }
+Task<> Turn::fitReplacement(Step step, Json& arguments) {
+  const QString changed = textOf(arguments, "replacement_text");
+  if (!arguments.contains("target_text")) arguments["target_text"] = co_await textLike(changed);
+  if (!step.told && !step.isHere) co_return;
+  const QString wrong = textOf(arguments, "target_text");
+  Json wanted = {{"text", wrong}};
+  if (step.isHere && hasSelection()) {
+    const Place selected = co_await findSelection({}, QStringLiteral("read"));
+    wanted["within"] = selected.unitSpan;
+    const Json here = co_await read(QStringLiteral("find_text"), wanted);
+    if (numberOf(here, "total") > 0) arguments["within"] = selected.unitSpan;
+    if (numberOf(here, "total") == 0) wanted.erase("within");
   }
-  const QString text = right.join(u' ');
-  arguments["replacement_text"] = text;
+  const Json found = co_await read(QStringLiteral("find_text"), wanted);
+  const Json* const matches = optionalArray(found, "matches");
+  if (matches == nullptr || matches->empty() || !step.told) co_return;
+  const QString sentence = u' ' + plainText(textOf(matches->front(), "sentence")) + u' ';
+  const QString text = withoutNeighbours(changed, plainText(wrong), sentence);
+  arguments["replacement_text"] = asCapital(text, wrong, *matches);
   const QStringList said = sentence.split(u' ');
   const bool isAboutIt = std::ranges::any_of(tellingWords(*step.told), [&](const QString& word) {
     return word.size() > 2 &&
            std::ranges::any_of(said, [&](const QString& other) { return isSameWord(word, other); });
   });
-  if (step.isSure || isAboutIt || right.size() < told) co_return;
-  const Answer answer = co_await ask({QStringLiteral("Shall I change %1 to %2 in the text?")
-                                          .arg(inQuotes(textOf(arguments, "target_text")), inQuotes(text)),
-                                      {QStringLiteral("Yes"), QStringLiteral("No")},
-                                      false});
+  if (step.isSure || isAboutIt || text != changed) co_return;
+  const Answer answer = co_await ask(
+      {QStringLiteral("Shall I change %1 to %2 in the text?").arg(inQuotes(wrong), inQuotes(text)),
+       {QStringLiteral("Yes"), QStringLiteral("No")},
+       false});
   if (answer.option != 0) throw Ended(QStringLiteral("I changed nothing."));
+}
+
+Task<QString> Turn::textLike(QString right) {
+  const qsizetype size = right.count(u' ') + 1;
+  double least = 1;
+  QStringList found;
+  bool isThere = false;
+  for (const Json& line : co_await allLines()) {
+    const QStringList words = textOf(line, "text").split(u' ', Qt::SkipEmptyParts);
+    for (qsizetype count = std::max<qsizetype>(1, size - 1); count <= size + 1; ++count)
+      for (qsizetype at = 0; at + count <= words.size(); ++at) {
+        const QString text = withoutMarks(words.mid(at, count).join(u' '));
+        isThere |= text == right;
+        const bool isTooLong = std::abs(text.size() - right.size()) > right.size() / 2 + 1;
+        if (text == right || isTooLong || !areSpelledAlike(text, right)) continue;
+        const double difference = differenceOf(text, right);
+        if (difference < least) found.clear();
+        if (difference <= least && !found.contains(text)) found << text;
+        least = std::min(least, difference);
+      }
+  }
+  if (found.size() == 1) co_return found.first();
+  if (found.isEmpty() && isThere)
+    throw Ended(QStringLiteral("It says %1 already, so I changed nothing.").arg(quoted(right)));
+  const Answer answer = co_await ask({QStringLiteral("Which words should be %1?").arg(inQuotes(right)),
+                                      found.first(std::min(found.size(), kMostOptions)), true});
+  co_return answer.option >= 0 ? found[answer.option] : answer.text;
 }
 
 Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {

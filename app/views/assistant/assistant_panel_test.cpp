@@ -1,4 +1,7 @@
+#include <QGuiApplication>
 #include <QPauseAnimation>
+#include <QScopeGuard>
+#include <QStyleHints>
 
 #include "app/services/dictation/microphone.h"
 #include "app/state/assistant/editor_assistant_cubit.h"
@@ -185,7 +188,7 @@ TEST_F(AssistantPanel, AQuestionIsAnsweredByItsLetters) {
   ASSERT_TRUE(view->waitFor([&] { return view->find("option4"); }));
   EXPECT_FALSE(view->find("option5"));
   view->key(Qt::Key_B);
-  view->key(Qt::Key_F);
+  EXPECT_TRUE(view->waitFor([&] { return !assistant->state().pendingSelections.isEmpty(); }));
   EXPECT_EQ(assistant->state().pendingSelections["q"], QStringList{"Bob Lee, 1:40"});
   EXPECT_FALSE(view->item("confirm")->property("usable").toBool());
   shootBoth("question");
@@ -230,8 +233,12 @@ TEST_F(AssistantPanel, AQuestionDoesNotInterruptWhoWrites) {
 }
 
 TEST_F(AssistantPanel, WhatIsTypedAtAQuestionGoesOnInTheComposer) {
-  // The letter of an answer, and words that begin with none.
-  for (const auto& [typed, written] : {std::pair("bad", "ad"), std::pair("the bad", "the bad")}) {
+  constexpr int kForEver = 1'000'000;  // No pause makes an answer of the first letter.
+  QStyleHints& hints = *QGuiApplication::styleHints();
+  const auto restored =
+      qScopeGuard([&, usual = hints.keyboardInputInterval()] { hints.setKeyboardInputInterval(usual); });
+  hints.setKeyboardInputInterval(kForEver);
+  for (const char* typed : {"both of them", "the bad"}) {  // The letter of an answer, and of none.
     SCOPED_TRACE(typed);
     update([](EditorAssistantState& state) { state.inlineAsk.reset(); });
     show();
@@ -243,7 +250,7 @@ TEST_F(AssistantPanel, WhatIsTypedAtAQuestionGoesOnInTheComposer) {
     });
     ASSERT_TRUE(view->waitFor([&] { return view->find("option1"); }));
     view->type(typed);
-    EXPECT_EQ(view->item("composer")->property("text").toString(), written);
+    EXPECT_EQ(view->item("composer")->property("text").toString(), typed);
   }
 }
 

@@ -37,7 +37,8 @@ Aim aimOf(const Control& control, const Slot* amount, int direction) {
   // "Bob +3 dB" is more than now. "Less exciter, 20 %" tells how much shall be left.
   const bool isStep = control.unit == Unit::Decibels || isPlain || amount->isStep;
   if (direction == 0 && amount->isStep && control.unit == Unit::Decibels) return {.by = value};
-  if (direction != 0 && isStep && !amount->isGoal) return {.by = direction * std::abs(value)};
+  const bool isLevel = control.level == Level::Music && amount->isBare;  // "the music lower, -20"
+  if (direction != 0 && isStep && !amount->isGoal && !isLevel) return {.by = direction * std::abs(value)};
   return {.to = value};
 }
 
@@ -91,6 +92,7 @@ bool isOtherNumber(const Control& control, const Slot& amount, int direction) {
   if (control.unit != Unit::Decibels && amount.number < 0) return true;
   if (control.unit != Unit::Decibels || amount.unit != Slot::Unit::None || amount.meaning >= 0) return false;
   if (control.level == Level::Master && amount.number <= kQuietestMaster) return true;
+  if (amount.number == 0 && direction == 0) return false;                        // "Bob 0"
   if (std::abs(amount.number) < 1 && direction != 0) return amount.number != 0;  // "by half"
   const bool isSigned = amount.isStep || amount.isBare || amount.isGoal;
   return direction == 0 && !isSigned && control.level != Level::Master;  // "Bob 3"
@@ -259,19 +261,26 @@ std::vector<KnownRequest> controlRequests() {
     add("lower " + called + " by " + step,
         {"set? reduce+ @ volume* HowMuch* not_all*", "lower_by @ volume* Change", "set off @ Change"},
         moves(control, -1));
+    if (isSpeaker)
+      add("let Speaker 1 speak louder", {">set? @ speaking+ raise|reduce+ HowMuch*"},
+          [&](const Match& match) {
+            const bool isAsked = match.has("set") || match.isWished;  // "Bob speaks louder" tells it.
+            return isAsked ? move(control, match, match.text("raise|reduce") == u"raise" ? 1 : -1)
+                           : Reading{.fits = false};
+          });
     add("set " + called + " to " + step, {"set? @ volume* HowMuch"}, moves(control, 0));
     if (control.isVague) continue;
     add(called + " is too quiet",
         isSpeaker ? Texts{">volume* @ speaking|seems* volume? too* quiet HowMuch* raise*",
                           ">@ volume? seems? HowMuch too+ quiet", ">hard_to_hear @ too* quiet*"}
         : isMaster
-            ? Texts{">@ seems? too+ quiet & HowMuch*", ">too+ quiet @ raise* HowMuch"}
+            ? Texts{">@ too* seems? too+ quiet & HowMuch*", ">too+ quiet @ raise* HowMuch"}
             : Texts{">@ volume? seems? too* quiet HowMuch*", ">it_all? too+ quiet @", ">hard_to_hear @"},
         remarks(control, 1));
     add(called + " is too loud",
         isSpeaker  ? Texts{">volume* @ speaking|seems* volume? too* loud HowMuch* reduce*",
                           ">@ volume? seems? HowMuch too+ loud"}
-        : isMaster ? Texts{">@ seems? too+ loud & HowMuch*", ">too+ loud @ reduce* HowMuch"}
+        : isMaster ? Texts{">@ too* seems? too+ loud & HowMuch*", ">too+ loud @ reduce* HowMuch"}
         : isNoise || isMusic
             ? Texts{"@ volume? seems? too* loud|unpleasant|intrusive", ">too @", "too_many @"}
             : Texts{">@ volume? seems? too* loud HowMuch*", ">it_all? too+ loud @"},
@@ -289,10 +298,13 @@ std::vector<KnownRequest> controlRequests() {
       add((isRemoved ? "remove " : "mute ") + called, {pattern.constData()}, silences(control));
     }
     if (isNoise)
+      add("it's noisy", {">it_all|everything|voices|background? is? too* noisy+"}, remarks(control, -1));
+    if (isNoise)
       add("denoise it", {"denoise+ everything? not_all* Vaguely*", "fix background"}, silences(control));
     add("reset the volume of " + called,
         {isMaster ? "reset+ @ volume+" : "set? reset+ @ volume*", "unmute @", "set? back_on+ @"},
         resets(control));
+    if (isMaster) add("what is the master at?", {"how_high @ volume* on* standing_at+"}, tells(control));
     const bool isTold = isSpeaker || control.unit != Unit::Decibels;
     if (isTold) add("how high is " + called + '?', {"how_high @ volume* on* standing_at*"}, tells(control));
     if (isSpeaker) {
@@ -320,6 +332,13 @@ std::vector<KnownRequest> controlRequests() {
         ">playback|anybody speaking faster|slower+ playback* Vaguely*",
         "reduce|raise+ speed+ playback* Tempo"},
        setPlaybackSpeed});
+  requests.push_back({"1.5x", {">switch|go|set? to:Factor|Factor"}, [](const Match& match) {
+                        if (!match.slot("to:Factor|Factor")->text.endsWith(u'x'))
+                          return Reading{.fits = false};
+                        Match complete = match;
+                        complete.slots["Tempo"] = *match.slot("to:Factor|Factor");
+                        return setPlaybackSpeed(complete);
+                      }});
   requests.push_back({"Back to normal speed",
                       {"set? reset+ speed+"},
                       calls(controlOf(Level::Speed).tool, {{"speed", *controlOf(Level::Speed).normal}})});

@@ -6,6 +6,7 @@
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/moods.h"
 #include "backend/assistant/language/understanding.h"
+#include "backend/assistant/language/written_forms.h"
 #include "backend/assistant/tool_names.h"
 #include "core/values/level_limits.h"
 
@@ -59,9 +60,10 @@ class Continued {
     if (!last_.steps.isEmpty())
       for (const Rule rule :
            {&Continued::withOtherSpeaker, &Continued::withOtherPlace, &Continued::withOtherText,
-            &Continued::withLess, &Continued::withOtherMeasure, &Continued::toThatPlace,
-            &Continued::withOtherSwitch, &Continued::withOtherFormat, &Continued::withOtherName,
-            &Continued::withSamePause, &Continued::onceMore, &Continued::withWhatWasSaid})
+            &Continued::withLess, &Continued::withOtherWay, &Continued::withOtherMeasure,
+            &Continued::toThatPlace, &Continued::withOtherSwitch, &Continued::withOtherFormat,
+            &Continued::withOtherName, &Continued::withSamePause, &Continued::onceMore,
+            &Continued::withWhatWasSaid})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd)
       if (const auto more = withMore()) return more;
@@ -238,7 +240,7 @@ class Continued {
     const bool isLost =  // "Where did everything go?"
         has("where what") && has("everything text words rest half") && has("go gone went happened");
     if (isLost && last_.changes.isEmpty()) return askBack("Shall I undo the last edit?");
-    if (isQuestion()) return std::nullopt;
+    if (isQuestion() && !(has("what where") && has("missing gone disappeared vanished"))) return std::nullopt;
     constexpr SmallWords undoing =
         ("undo it that this please no wait oh ok just rename renaming deletion cut scrap cancel");
     const auto undos = std::ranges::count_if(words_, [](const Word& word) { return word.is("undo"); });
@@ -273,7 +275,8 @@ class Continued {
          "much more sounded everything normal again i've changed mind what with without set "
          "pressed hit clicked touched tapped key button something half whole all text paragraph piece chunk "
          "stuff "
-         "leave wants rushed hurried unnatural weird strange worse awful terrible horrible robotic choppy "
+         "words sentences good bad supposed happen asked for stupid silly this leave wants rushed hurried "
+         "unnatural weird strange worse awful terrible horrible robotic choppy "
          "fake hollow "
          "sounds its gone missing disappeared vanished where too taken away give restored returned there's "
          "everything's "
@@ -306,9 +309,10 @@ class Continued {
                            (isAsBefore || namesLast || has("before old previous earlier with without")),
                hasFailed =
                    has("wrong mistake accident accidentally broke broken ruined messed screwed") ||
-                   (has("mean meant want like right") && has("didn't don't not wasn't isn't")) ||
+                   (has("mean meant want like right asked supposed good") &&
+                    has("didn't don't not wasn't isn't")) ||
                    (has("changed") && has("mind")) || (has("shouldn't") && has("done be")) ||
-                   has("gone missing disappeared vanished") ||
+                   (has("gone missing disappeared vanished") && !has("want")) || has("stupid") ||
                    (last_.hasChanged && has("rushed hurried unnatural weird strange worse awful terrible "
                                             "horrible robotic choppy fake hollow")) ||
                    (has("too") && has("much")),
@@ -323,7 +327,7 @@ class Continued {
     for (int at = firstOther(small, {}, 0, again); at < words_.size();
          at = firstOther(small, {}, at + 1, again)) {
       const bool isNamed = at > 0 && (++others > 1 || isOneOf(words_[at - 1], "the my our that his her"));
-      if (!(has("back") || wasBetter) || !last_.hasChanged || !isNamed || others > kMostOthers ||
+      if (!(isReturning || wasBetter) || !last_.hasChanged || !isNamed || others > kMostOthers ||
           numberAt(words_, at) || ordinalAt(words_, at) || means(at, places) ||
           (!isOfLast(at) && (means(at, things) || means(at, doing))))
         return Regret::None;
@@ -367,12 +371,12 @@ class Continued {
         small =
             ("no not nope said meant mean sorry wrong instead actually rather and same thing too as well for "
              "what about how either person speaker speakers people voices guests goes applies"),
-        others = ("others other rest else everyone everybody of all");
+        others = ("others other rest else everyone everybody of all one two");
     const std::vector<Grammar::Person> named = speakers();
     QList<WordRange> parts;
     for (const Grammar::Person& one : named) parts << one;
-    const bool isOfOthers =
-        named.empty() && (has("others rest else") || (has("other") && has("speakers voices people guests")));
+    const bool isOfOthers = named.empty() && (has("others rest else") ||
+                                              (has("other") && has("speakers voices people guests one two")));
     const bool isAbout = has("about") && has("what how");  // "What about Ann?"
     const bool areRead = std::ranges::all_of(
         last_.steps, [](const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); });
@@ -399,6 +403,12 @@ class Continued {
     for (const QString& one : recording_.speakers)
       if (isOfOthers && !isSame(one, speaker)) wanted << one;
     if ((speaker.isEmpty() && !areRead) || wanted.isEmpty() || steps.isEmpty()) return std::nullopt;
+    if (isOfOthers && has("one") && wanted.size() > 1) {  // "The other one, too"
+      Question question = {QStringLiteral("Whom do you mean?"), {}, {}};
+      for (const QString& one : std::as_const(wanted))
+        question.options.append({one, QStringLiteral("the same for %1").arg(one)});
+      return question;
+    }
     const bool areOfOne =
         std::ranges::none_of(steps, [](const Step& step) { return speakerOf(step).isEmpty(); });
     if (!areOfOne && !areRead) return std::nullopt;
@@ -566,21 +576,47 @@ class Continued {
 
   // ---- More, less, and how much
 
+  /// "I meant down", "no, the other way round"
+  std::optional<Continuation> withOtherWay() const {
+    constexpr SmallWords small =
+        ("no not sorry meant mean rather wrong direction other way round around opposite down up louder "
+         "quieter "
+         "higher lower");
+    const auto way = wayIn(words_);
+    QList<Step> steps;
+    for (const Step& step : last_.steps)
+      if (!step.takesBack) steps << step;
+    const bool isOther = (has("way") && has("other wrong")) || has("opposite") ||
+                         (has("direction") && has("wrong")) ||
+                         (has("meant") && way && !steps.isEmpty() && steps.last().change != 0 &&
+                          (way->kind == Way::Up) == (steps.last().change < 0));
+    if (!isOther || isQuestion() || !isOnly(small)) return std::nullopt;
+    for (Step& step : steps) {
+      if (step.change == 0) return askBack("Shall I take that back?");
+      step.change *= -2;  // as far the other way
+      step.remark.clear();
+    }
+    return steps.isEmpty() ? std::nullopt : std::optional(doing(steps));
+  }
+
   /// "A bit more", "still too loud", "too much, half of it", "make it 5 dB"
   std::optional<Continuation> withOtherMeasure() const {
     constexpr SmallWords small =
         ("double not no way far still too so as less more much half enough even further again another plus "
          "by increase "
-         "raise boost decrease reduce set halve others "
+         "raise boost decrease reduce set halve others twice instead "
          "needs "
          "rather better "
          "step notch than once isn't aren't bring some back only can't cannot hear barely hardly full");
     const bool isPartly = has("little bit some half") && has("of");
     for (int at = 0; at + 1 < words_.size(); ++at)
       if (words_[at].is("more") && isOneOf(words_[at + 1], "pauses gaps")) return std::nullopt;
-    if (isQuestion() || (has("back") && !isPartly) || has("first last take i'm my mine")) return std::nullopt;
-    const auto amount = amountIn(words_);
     QList<WordRange> known;
+    if (isQuestion() || (has("back") && !isPartly) || has("first last take i'm my mine")) return std::nullopt;
+    // "5 instead of 3"
+    const auto instead = std::ranges::find_if(words_, [](const Word& word) { return word.is("instead"); });
+    const auto amount = amountIn(words_.first(instead - words_.begin()));
+    if (const auto old = amountIn(words_); old && amount && old->begin != amount->begin) known << *old;
     for (const Grammar::Person& speaker : speakers()) {  // "Bob needs another 2 dB"
       if (!isSame(speaker.name, speakerOf(last_.steps.last()))) return std::nullopt;
       known << speaker;
@@ -861,12 +897,18 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
       return isFree ||
              (target.kind == Target::Kind::Selection && !recording.hasSelection && !place.orEverything);
     });
-    const QString spoken = plainText(step.arguments.value("target_text", QString()));
-    const bool isOfName = !spoken.isEmpty() && !last.steps.isEmpty() &&  // "Thom, not Tom"
-                          std::ranges::any_of(last.steps.last().arguments, [&](const Json& text) {
-                            return text.is_string() && plainText(text.get<QString>()) == spoken;
-                          });
-    return isOpen || isOfName || isOfStranger(step, recording) ||
+    const QString spoken = plainText(step.arguments.value("target_text", QString())),
+                  changed =
+                      step.places.isEmpty() ? step.arguments.value("replacement_text", QString()) : QString();
+    const auto isMeant = [&](const Json& text) {  // "Thom, not Tom", "Thom with an h"
+      return text.is_string() && (spoken.isEmpty() ? areSpelledAlike(text.get<QString>(), changed)
+                                                   : plainText(text.get<QString>()) == spoken);
+    };
+    const bool isOfName = !last.steps.isEmpty() && std::ranges::any_of(last.steps.last().arguments, isMeant);
+    const bool isOfLevel =  // "Make that 5 instead of 3"
+        !spoken.isEmpty() && numberAt(wordsOf(spoken), 0) && !last.steps.isEmpty() &&
+        axisOf(last.steps.last());
+    return isOpen || isOfName || isOfLevel || isOfStranger(step, recording) ||
            isTool(step, {"apply_velmor_auto",  // "It sounds dead now"
                          "accept_pending", "reject_pending", "undo", "redo", "set_playback",
                          "set_playback_speed", "set_player_volume", "find_text"});
@@ -921,11 +963,12 @@ std::optional<bool> decisionIn(const QString& request) {
       agreeing =
           ("looks look looked sounds yes yeah yep yup yea ya sure fine good great alright right perfect do "
            "go ahead on "
-           "then take keep with by me let's apply happy already seen checked very much"),
+           "then take keep with by me let's apply happy already seen checked very much exactly what wanted"),
       refusing =
           ("think drop away out off recording episode everything no nope nah not don't do want need like "
            "leave as is "
-           "they are way how was were alone forget about skip none neither rather get rid back");
+           "they are way how was were alone forget about skip none neither rather get rid back changed my "
+           "mind waiting pending");
   const Words words = wordsOf(request);
   const auto areAllIn = [&](SmallWords own, SmallWords more = "") {
     return std::ranges::all_of(words, [&](const Word& word) {
@@ -934,14 +977,14 @@ std::optional<bool> decisionIn(const QString& request) {
     });
   };
   const bool isThing =
-      hasAny(words, "it that them those these all both so lot changes edits cuts suggestions");
+      hasAny(words, "it that that's them those these all both so lot changes edits cuts suggestions");
   const bool agrees =
       hasAny(words, "yes yeah yep yup yea ya sure") || (hasAny(words, "go") && hasAny(words, "ahead on")) ||
       (hasAny(words, "do take keep") && isThing) || (hasAny(words, "fine") && hasAny(words, "by"));
   if (words.isEmpty()) return std::nullopt;
   if (agrees && areAllIn(agreeing)) return true;
   if ((hasAny(words, "no nope nah don't forget skip none neither") ||
-       ((hasAny(words, kBinning) || hasAny(words, "not")) && isThing)) &&
+       ((hasAny(words, kBinning) || hasAny(words, "not")) && (isThing || hasAny(words, "everything")))) &&
       areAllIn(refusing, kBinning))
     return false;
   return std::nullopt;

@@ -39,6 +39,8 @@ Read goesTo(bool plays) {
   return [=](const Match& match) {
     const Place place = placeOf(match);
     if (!plays && place.target.kind == Target::Kind::Everything) return Reading{.fits = false};
+    if (match.slots.size() == 1 && match.has("from:Target") && !place.target.isQuoted)
+      return Reading{.fits = false};
     return does({.tool = "go_to_words", .arguments = {{"play", plays}}, .places = {place}},
                 about(place.target));
   };
@@ -162,8 +164,8 @@ std::vector<KnownRequest> editorRequests() {
   return {
       // ---- The player
       {"Play from \"hello\"",
-       {">play in:Target|Target", ">play everything|it_all|playback in:Target", ">play selection",
-        ">play only* end* from:Target"},
+       {">play in:Target|Target", ">play everything|it_all|playback in:Target", ">play only? selection",
+        ">from:Target", ">play only* end* from:Target"},
        goesTo(true)},
       {"Play the end", {">play end", ">how_does end seems"}, answers([](const Match&) {
          constexpr qint64 kLast = -10'000;
@@ -194,7 +196,7 @@ std::vector<KnownRequest> editorRequests() {
        }},
       {"Go back 10 seconds",
        {">back_by Duration", ">ahead_by Duration", ">Duration back_by", ">Duration ahead_by",
-        ">back_by a_bit", ">ahead_by a_bit"},
+        ">back_by some_time", ">ahead_by some_time"},
        [](const Match& match) {
          constexpr double kUsual = 10'000;
          const auto by = qint64(match.number("Duration").value_or(kUsual)) * (match.has("back_by") ? -1 : 1);
@@ -456,8 +458,14 @@ std::vector<KnownRequest> editorRequests() {
          return match.subject->hasThing() ? Reading{.fits = false} : makeLouder(match, false);
        }},
       {"It's too quiet",
-       {">it_all? too+ quiet|loud", ">it_all? hard_to_hear it_all?"},
+       {">it_all? too+ quiet|loud", ">it_all? hard_to_hear it_all?",
+        ">it_all? too|a_lot* quieter|louder than other_podcasts"},
        [](const Match& match) {
+         if (match.has("quieter|louder")) {
+           Match complete = match;
+           complete.hearer = Hearer::Others;
+           return makeLouder(complete, match.text("quieter|louder") == u"quieter");
+         }
          Reading reading = makeLouder(match, match.text("quiet|loud") != u"loud");
          reading.isRemark = true;
          return reading;

@@ -208,7 +208,7 @@ class Clause::Search {
                    .hasSelection = clause_.grammar_.hasSelection_,
                    .isFirst = subject.verb < 0,
                    .isWished = clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1],
-                                                           {"want", "need", "like", "love", "have"})};
+                                                           {"want", "need", "like", "love", "have", "that"})};
     if (isObject)
       for (size_t part = 1; part < parts_.size(); ++part)
         if (begun >> part == 1)
@@ -351,10 +351,23 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   }
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
   static const int repeats = meaning("repeats"), filling = meaning("filling"), noise = meaning("noise"),
-                   joint = meaning("joint"), often = meaning("often");
+                   music = meaning("music"), joint = meaning("joint"), often = meaning("often");
+  static const int stopDoing = meaning("stop doing");
+  for (int at = 0; at < words_.size(); ++at)  // "Don't level the speakers any more"
+    if (words_[at].is("don't"))
+      for (int last = at + 1; last < words_.size(); ++last)
+        if (words_[last].is("anymore") ||
+            (words_[last - 1].is("any") && isAny(words_[last], {"more", "longer"})))
+          meanings_[size_t(at)].push_back({stopDoing, 1});
+  for (int at = 1; at + 1 < words_.size(); ++at)  // "Take out only the noise"
+    if (words_[at].is("only") && (doesSomething(at - 1) || (at > 1 && doesSomething(at - 2))) &&
+        std::ranges::any_of(
+            things(), [&](int thing) { return length(at + 1 + int(words_[at + 1].is("the")), thing) > 0; }))
+      meanings_[size_t(at)].push_back({filling, 1});
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the dishwasher noise"
     if (words_[at].kind == Word::Kind::Plain && meanings_[size_t(at)].empty() && !numberAt(words_, at) &&
-        !ordinalAt(words_, at) && !namesSpeaker(at) && length(at + 1, noise) > 0)
+        !ordinalAt(words_, at) && !namesSpeaker(at) &&
+        (length(at + 1, noise) > 0 || length(at + 1, music) > 0))
       meanings_[size_t(at)].push_back({filling, 1});
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
     if (kSwearWords.contains(words_[at].key) &&
@@ -373,11 +386,41 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
                       [](const Lexicon::Found& found) { return found.meaning == joint; });
   }
   for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
-  static const int voice = meaning("voice"), ownVoice = meaning("own voice");
-  for (const Stretch& name : speakers_)  // "in Bob's voice"
-    if (const int length = name.begin > 0 ? this->length(name.end, ownVoice) : 0;
-        length > 0 && isAny(words_[name.begin - 1], {"in", "with", "using", "use"}))
-      meanings_[size_t(name.begin - 1)].push_back({voice, name.end + 1 + length - name.begin});
+  readVoices();
+}
+
+/// "In Bob's voice", "let Ann say it" and "as if Bob said it" are what they are with "his", "him" and "he".
+void Grammar::readVoices() {
+  static const int voice = meaning("voice");
+  const auto isOfVoice = [](const Word& word) {
+    return isAny(word, {"voice", "say", "says", "said", "speak", "sound"});
+  };
+  if (speakers_.empty() || std::ranges::none_of(words_, isOfVoice)) return;
+  for (const char* person : {"him", "he"}) {
+    Words words;
+    std::vector<int> places;
+    for (int at = 0; at < words_.size(); at = places.back()) {
+      int end = at + 1;
+      bool isOwner = false;
+      for (const Stretch& name : speakers_) {
+        if (name.begin != at || name.end < end) continue;
+        const QString& last = words_[name.end - 1].key;
+        isOwner = name.hasPlainS || withoutPossessive(last) != last;
+        end = name.end;
+      }
+      words << words_[at];
+      if (namesSpeaker(at)) words.last().key = QLatin1String(isOwner ? "his" : person);
+      places.push_back(end);
+    }
+    const auto meanings = Lexicon::instance().meaningsIn(words);
+    for (size_t at = 0; at < meanings.size(); ++at)
+      for (const Lexicon::Found& found : meanings[at]) {
+        const int begin = at == 0 ? 0 : places[at - 1];
+        const int length = places[at + size_t(found.length) - 1] - begin;
+        if (found.meaning == voice && this->length(begin, voice) < length)
+          meanings_[size_t(begin)].push_back({voice, length});
+      }
+  }
 }
 
 /// Whole names, and each of their words: "Ann" is Ann Lee.
@@ -433,10 +476,11 @@ std::vector<Grammar::Stretch> Grammar::unsaidIn(const QSet<QString>& unsaid) con
 bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const {
   if (isOwnDoing(begin, end)) return true;
   static const int blocking = meaning("blocking"), edges = meaning("edges"), undo = meaning("undo"),
-                   precaution = meaning("precaution");
+                   precaution = meaning("precaution"), oneOfThem = meaning("one of them");
   for (int at = begin; at < end; ++at) {
     int length = this->length(at, blocking);
-    if (this->length(at, edges) > length || this->length(at, precaution) > length)
+    if (this->length(at, edges) > length || this->length(at, precaution) > length ||
+        this->length(at, oneOfThem) > length)
       length = 0;                              // "the silence before I start"
     for (int verb = begin; verb < at; ++verb)  // "bring back what you deleted"
       if (verb + this->length(verb, undo) >= at + length) length = 0;
@@ -447,6 +491,11 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
          fillersAt(said, end).length > 0))
       length = 0;                                                                      // "He said damn"
     if (begin > 0 && words_[begin - 1].is("if") && words_[at].is("were")) length = 0;  // "I'd love it if ..."
+    const bool isRelative =                                                            // "that thing he said"
+        at > begin && length == 2 && words_[at + 1].is("said") &&
+        isAny(words_[at - 1],
+              {"thing", "what", "that", "where", "when", "part", "bit", "sentence", "line", "words"});
+    if (isRelative) length = 0;
     const auto holdsIt = [&](const std::pair<int, int>& text) {
       return text.first <= at && at + length <= text.second;
     };
@@ -554,7 +603,13 @@ bool Grammar::holdsUnsaid(int begin, int end) const {
 bool Grammar::isKnown() const {
   static const int highlight = meaning("highlight");  // "Teaser" is also a usual name.
   int known = 0;
+  const auto isName = [](const QString& text) {  // "Ann Lee"
+    return !text.isEmpty() && std::ranges::all_of(text.split(u' '), [](const QString& word) {
+      return !word.isEmpty() && word[0].isUpper();
+    });
+  };
   for (int at = 0; at < words_.size(); ++at) {
+    if (words_[at].kind == Word::Kind::Quoted && isName(words_[at].text)) return false;
     if (!words_[at].isGuessed && Lexicon::instance().has(words_[at].key))  // A misspelled word may be a name.
       for (const Lexicon::Found& found : meanings_[size_t(at)])
         if (found.meaning != highlight) known = std::max(known, at + found.length);
@@ -1003,6 +1058,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       add(at + phrase.length);
     }
     static const int by = meaning("by");
+    for (Candidate& amount : found)  // "Give Bob another 3 dB"
+      amount.slot.isStep |= isAny(words_[at], {"another", "extra"});
     if (length(at, by) == 0)
       for (Candidate& amount : found) {
         amount.slot.isStep = amount.slot.isBare = false;
@@ -1014,6 +1071,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   }
   const int amount =
       skip(at, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly", "like"});
+  const int like = words_[at].is("like") ? at : at - 1;
+  const bool isExample =  // "more exciter, like 0.3"
+      like > begin_ && words_[like].is("like") && words_[like - 1].kind == Word::Kind::Break;
   const auto addQuantity = [&](const std::optional<Quantity>& quantity) {
     if (quantity && amount + quantity->length <= end_)
       found.push_back({amount + quantity->length, 0, {.number = quantity->value}});
@@ -1150,6 +1210,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         found.push_back({next, kAnything + next - at, {.text = textOf(at, next)}});
       break;
   }
+  for (Candidate& candidate : found)
+    if (isExample && candidate.slot.unit != Slot::Unit::Decibels) candidate.slot.isGoal = true;
   return found;
 }
 
@@ -1593,7 +1655,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
-  if (isPerson || (!subject_.isOfLastTurn && isAny(words_[at], {"them", "they", "their"})))
+  if (isPerson || isAny(words_[at], {"he's", "she's"}) ||
+      (!subject_.isOfLastTurn && isAny(words_[at], {"them", "they", "their"})))
     found.push_back({at + 1,
                      1,
                      {.text = subject_.speaker,

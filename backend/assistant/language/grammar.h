@@ -231,6 +231,7 @@ class Grammar {
     int end;
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
+  void readVoices();
   Fillers findFillers(int at) const;
   Repeat findRepeat(int at) const;
   /// "Words that come double", "says some words twice": its length in words

@@ -12,6 +12,9 @@ constexpr char kMeanings[] = R"(
 # Words that a request can do without.
 filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left,
   if there are/is any left, in case there are/is any, if any exist,
+  when i upload/export/publish it, when it is uploaded/exported/published,
+  by itself, by themselves,
+  in the mix,
   already, yet, of/in/from/for this/the/my/our programme/program/broadcast,
   actual, exact, precise, precisely,
   for the/my phone/computer/car/laptop/tablet, for phone/computer,
@@ -79,7 +82,10 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
   for the/my/our
   website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: shh, sh, ssh, shhh, psst, shush,
+courtesy: can/could one,
+  once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether it
+  might/would/could be possible to,
+  shh, sh, ssh, shhh, psst, shush,
   i need that, we need that,
   lets, can/could/may we/i have,
   forget what i said, forget what i just said, nevermind, forgive me, pardon me,
@@ -168,6 +174,7 @@ courtesy: shh, sh, ssh, shhh, psst, shush,
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
 closing: not the sentence/line/rest, not the whole/entire sentence/line/thing,
+  like the actual/real/finished/final file/recording/thing, compared to the others/rest,
   whoever that/he/she is,
   like the actual/real/finished/final file/recording/thing, compared to the others/rest/other one,
   if that/it/this is/would/were ok/okay/alright/fine/possible/doable, if that/it/this would be
@@ -209,13 +216,20 @@ closing: not the sentence/line/rest, not the whole/entire sentence/line/thing,
   before/after, but not the others/rest, and nothing else, but keep the rest, but leave the rest, but leave
   the rest alone, and leave the rest alone, but keep the rest of the sentence/it, and keep the rest, but the
   rest can stay, but leave the rest of the sentence/it
-opening: what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
+opening: do you know, do you happen to know, do you remember, any idea, i was wondering, i'm wondering, i am
+  wondering, i wonder, we were wondering, i'd like to know, i would like to know, i want to know, i need to
+  know, we need to know, could you tell me, can you tell me, could you please tell me, can you please tell
+  me, could you tell me please, can you tell me please, tell me please, please tell me, please say me, say
+  me, can you say me, stupid question, silly question, stupid question but, quick question but, question
+  but, just checking,
+  what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
   question, a question, question, just curious, just wondering, out of curiosity, excuse me, say, tell me,
   remind me, so, and, or, but, then, also, well, hey, hi, hello, ok, okay, jorvie, hmm, um, please, now, by
   the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
   no, dear jorvie, sorry, uh, er, right then, all right, listen, look, first, second, next, anyway, mate
 # Clauses that begin so want to know something, unless they begin like a request.
-asking: can/could/would we get there/under/below, can/could/would it get/be under/below/shorter, must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it be okay to,
+asking: can/could one hear/see,
+  can/could/would we get there/under/below, can/could/would it get/be under/below/shorter, must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it be okay to,
   should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did, didn't, does,
   doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have we, have you,
   have they, have the, has, had, haven't, hasn't, why, how, what, who, whom, whose, where, when, which, would,
@@ -227,7 +241,8 @@ asking: can/could/would we get there/under/below, can/could/would it get/be unde
   say if, can you say whether, can you remember, can you recommend, could you recommend, can you suggest,
   could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any chance, could i
   have known, can you remind, could you remind, is the, are the, how much, how many, any way to know
-requesting: can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play,
+requesting: can/could one,
+  can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play,
   can you, could you, would you, will you, can we, could we, can i, could i, may i, can i get, can i
   have, could i get, could i have, may i have, would you mind, would you please, could you please, can you
   please, do you mind, why don't you, why don't we, why not, do me a favour and, do me a favor and, how about,
@@ -422,7 +437,8 @@ podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/st
 quieter: more quietly/softly,
   more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly, a bit less loud,
   quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
-mute: mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill the
+mute: hide,
+  mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill the
   sound of, silenced
 unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting
 bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
@@ -536,10 +552,12 @@ play: repeat, have a listen to, hear again, run,
   listen, let's hear, let's listen to, give me a listen to, preview, let it play, let it run
 resume: keep going, go on playing, and on,
   resume, continue, continue playing, go on, carry on, unpause, press play, hit play, keep playing
-pause playback: interrupt, interrupt the playback, pause, pause playback, pause playing, pause it, hold on,
+pause playback: hit/press/push pause, hit/press/push the pause button,
+  interrupt, interrupt the playback, pause, pause playback, pause playing, pause it, hold on,
   hold, pause the playback, pause the player, pause the audio, pause the recording, pause the episode, pause
   everything, pause for a moment, pause for a second, pause for a bit, pause now, take a break
-stop playback: stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the audio,
+stop playback: hit/press/push stop, hit/press/push the stop button,
+  stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the audio,
   halt, stop the recording, stop the episode, stop now, stop everything, stop the sound
 go: goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move
   back to, advance to, move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at,
@@ -573,7 +591,8 @@ reject alone: discard, reject, discard them, reject them, throw them out, throw 
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
   abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing
-undo: get rid of/remove/delete/drop/scrap/forget the/that/my/your last edit/change/step/edits, 
+undo: cancel/revert/reverse/undo what you did/changed, cancel/revert/reverse/undo what you just did/changed,
+  get rid of/remove/delete/drop/scrap/forget the/that/my/your last edit/change/step/edits, 
   revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
   back, go back one step, go back a step, undo it, go back, back out, put it back the way it was, put that
   back the way it was, back the way it was, go back to before, revert that, revert it, reverting, unwind, that
@@ -631,8 +650,9 @@ even out: levelling, leveling, balancing, evening out, equalising, equalizing, u
   volume, equal loudness, evenly loud, consistent, more consistent, more even, in balance, bring into balance,
   level up, unify, harmonise, as loud as each other, as loud as the other, as loud as, to match, matching, the
   same, alike, no louder than
-dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, dead, weak
-enhance: body, more body, some body, fullness, more fullness, depth, more depth, richness, more richness,
+dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, weak
+enhance: sound like a radio/podcast host/presenter/voice,
+  body, more body, some body, fullness, more fullness, depth, more depth, richness, more richness,
   warmth, fatter, thicker, beef up, sound/sounds like real/proper/professional/true radio/podcast
   hosts/presenters/voices/people/shows, sound like a real/proper/professional radio/podcast
   host/presenter/voice/show, like real/proper/professional radio/podcast hosts/presenters/people,
@@ -764,11 +784,12 @@ trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, af
   stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
 breathing heard: hear, can hear, keep hearing, always hear, hears, still hear, i keep hearing, you can hear
-breaths: noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while they/he/she/we/i/people
+breaths: gasping for air/breath,
+  noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while they/he/she/we/i/people
   breathe/breath/breathes, breathing before every/each sentence/word,
   breathe in, breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air,
   breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
-  sounds, inhales, gasps, breath reduction, breath control, breathing noise, heavy breathing, loud breathing,
+  sounds, inhales, gasps, breathing noise, heavy breathing, loud breathing,
   loud breaths, breathe, breaths in between, gasping, gasp, inhaling, exhaling, inhale, exhales, exhale,
   sniffs, audible breaths, audible breathing, respiration, intakes of breath, breath intakes, mouth breathing,
   deep breaths, breath sound, breathes
@@ -800,9 +821,19 @@ audience: listener, listeners, complained, complaint, complaints, actual/finishe
 plays: plays, is playing, is played, runs, is running, goes, is, are, sounds
 language: english, the english, language, the language, speech, the talking, talking, dialogue, the dialogue,
   this, it
-not louder than: but not louder/quieter than, not louder/quieter than, not as loud/quiet as, but not as
+not louder than: should/must not be louder/quieter than, shouldn't/mustn't be louder/quieter than,
+  but not louder/quieter than, not louder/quieter than, not as loud/quiet as, but not as
   loud/quiet as, but no louder than, without being louder than, but still quieter than
-wildly: in the headphones/ears,
+one of them: one of us, one of them, one of the speakers/voices/two/people, one speaker, one voice, one person
+muffled: muffled, muddy, tinny, thin, boxy, dull
+each word: each/every word, all words, all the words, the words, words, single words
+noisy: noisy, full of noise, so much noise
+other podcasts: other/all/most podcasts/shows/episodes, all other podcasts/shows, the other podcasts/shows
+wildly: every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b,
+  like a horse/dog/train/pig/walrus/whale/steam,
+  before/when/after/while we/i/they/you talk/speak/start/begin, before/when/after/while he/she
+  talks/speaks/starts/begins,
+  in the headphones/ears,
   before/after every/each sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the time, the whole time,
   constantly, so much, so hard, so loudly, too much, too hard, really badly, in my headphones/ears, on my
   headphones
@@ -820,7 +851,9 @@ word correction: volume correction of words, correction of the volume of words, 
 word levelling: word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
   word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
   leveling amount, levelling of the words, leveling of the words, word evening
-auto level: auto level/levelling/leveling thing/stuff/option/setting/feature/function, levelling/leveling of
+auto level: nobody is louder than the others/rest, nobody is louder than others, nobody is louder,
+  automatic levels/volumes/loudness,
+  auto level/levelling/leveling thing/stuff/option/setting/feature/function, levelling/leveling of
   the speakers,
   auto level, auto levelling, auto leveling, speaker auto level, speaker levelling, speaker
   leveling, automatic levelling, automatic leveling, automatic speaker levels, auto balance, autolevel
@@ -837,7 +870,9 @@ speakers: between the speakers/voices, between us all, between both/them,
   everybody's level, everyone's levels, each other, one another
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
-master: export, exports, result, exported/finished/final file, finished/final export,
+master: whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
+  programme/program,
+  export, exports, result, exported/finished/final file, finished/final export,
   it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole
   sound, total sound, master, master gain, master volume, master level, master fader, overall volume, overall
   level, overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
@@ -864,7 +899,8 @@ noise: noise/noises/sound/sounds of/from/in the
   wind, crackle, crackling, ambient sound, ambient sounds, outside noise, background rumble, background
   static, background racket, humming noise, buzzing noise, hissing noise, computer noise, fridge noise,
   traffic, noise from the street, room sound, surrounding noise, denoise
-background: background
+background: the room,
+  background
 layer: voice/voices/speech and, and voice/voices/speech, layer, on its own layer, onto its own layer, on a
   separate layer, own layer, separate layer, from the speech, from the voice, from the voices, apart, off,
   out, own track, separate track, from speech, from voice, from voices, from the talking, onto its own track,
@@ -891,7 +927,8 @@ plain volume: volume, volume level, sound volume
 volume: db, decibel, decibels,
   volume, level, loudness, gain, fader, volume level, levels, sound level, volumes, how loud, loudness
   of, sound, mic, microphone, voice, mic level, microphone level, volume of, level of, slider, audio level
-loudness: loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
+loudness: volume of words, volume of the/single words, loudness of words, loudness of the/single words,
+  loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
 mute alone: mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
 playback: while i listen, while i'm listening, while listening, when i listen,
@@ -913,7 +950,9 @@ spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effec
   audio, 3 d sound, 3 d
 seated: sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated, we're/we/they're/they
   sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
-spread: to the left and right,
+spread: from different sides/directions/places,
+  in one/a room, in the same room, like in a room,
+  to the left and right,
   in the stereo, pan them/us/voices/it, panned, opposite each other, across from each other,
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
@@ -1293,8 +1332,9 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: not just/only in the text/writing/transcript, should say/speak it too, should really say it,
-  text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
+voice: not just/only in the text/writing/transcript, not just/only the text/transcript, and generate it in
+  his/her/their/my voice, should say/speak it too, should really say it,
+  text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they actually/really said it, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, using his/her/their/my own voice, use his/her/their/my voice, with his/her/their/my own voice, in
   his/her/their/my own voice, in his voice, in her voice, in their voice, in my voice, with voice, with his
   voice, with her voice, with their voice, with my voice, in the same voice, spoken, with audio, out loud,
   with the voice, and speak it, and say it, in the speaker's voice, and change the audio, and the audio, in
@@ -1426,7 +1466,8 @@ are there: have i still got, have we still got,
   there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
-standing at: at, set to
+standing at: set,
+  at, set to
 state: edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
   level/levels/volume/volumes of each/every speaker/person,
   effects, effects and that, effects and all that, i/we haven't accepted/approved/reviewed/applied yet,
@@ -1465,7 +1506,9 @@ how to: where did you put, where do i see,
   where can i find, where is the button, show me how to, tell me how to, explain how to
 
 # Remarks.
-too: shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't be so, needn't be so, doesn't
+too: way, far,
+  a little,
+  shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't be so, needn't be so, doesn't
   need to be so, don't need to be so, too, a bit too, a little too, way too, much too, far too, rather, very,
   so, really, quite, pretty, too much, so much, a lot of, lots of, much, overall, a tad, a tad too, kind of, a
   bit, slightly too, still, still too, always, constantly, in general, everywhere
@@ -1480,7 +1523,10 @@ enough: is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more tha
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
 than: compared to/with, in comparison to/with,
   than
-quiet: small,
+quiet: barely/hardly there/audible/noticeable/present,
+  not loud enough, not enough loud, not very loud, isn't loud enough, isn't very loud, not so loud, isn't
+  so loud,
+  small,
   softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
   too faint, distant, far away
 hard to hear: i can't understand, can't understand, i can hardly understand, i barely understand, i don't
@@ -1488,7 +1534,8 @@ hard to hear: i can't understand, can't understand, i can hardly understand, i b
   can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can hear, barely
   hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
   difficult to hear, i have trouble hearing, trouble hearing
-loud: loud, high, strong, loudly, hot, overpowering, dominant, overbearing, booming, deafening, loudest
+loud: not quiet enough, isn't quiet enough,
+  loud, high, strong, loudly, hot, overpowering, dominant, overbearing, booming, deafening, loudest
 intrusive: noisy, intrusive, distracting, annoying
 praise: that was great/good/perfect/awesome/brilliant/helpful/quick/easy/fast/lovely, looks good, sounds good, looks great, sounds great, that's good, that's great, perfect, nice, nice
   work, good job, great job, well done, awesome, excellent, wonderful, yes, yep, yeah, good, i like it, i like
@@ -1505,7 +1552,9 @@ dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy
 recipient: the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they,
   she, he, they, it, we, my/our/the
   producer/editor/boss/client/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/platform/website/distributor/publisher/technician/mixer
-wants: wants, want, needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes,
+wants: have to deliver at/in, have to deliver, must deliver at, must deliver, has to be at, have to be at, need
+  to be at, needs to be at, must be at, should be at,
+  wants, want, needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes,
   take, likes, wants to have, needs to have, would like, wants only, only takes/accepts/wants, accepts
 mp3: in/as/an mp3 format/form/file, in mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, an mp3 file, mp3
   file, mp3 version, mp3 copy
@@ -1583,7 +1632,8 @@ anybody: the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/int
 lufs: lufs, in lufs, luffs, lkfs, in lkfs
 count word: word count, sentence count, speaker count, pause count, number of words, number of speakers,
   number of sentences, number of pauses, statistics, stats
-most: most, the most, least, the least, more, less, longest, shortest, the longest, the shortest, more than
+most: longer, the longer, shorter, the shorter,
+  most, the most, least, the least, more, less, longest, shortest, the longest, the shortest, more than
   the other, more than the others, most often, more often, the most words, the longest time, how much each
   person, each person, each speaker, each of us, each one, per speaker, per person, each, every speaker,
   everybody, compared to, compared with
@@ -1641,13 +1691,15 @@ it says: wherever/whenever it says, wherever/whenever it said, everywhere it say
   written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it got transcribed
   as, transcribed as, the transcript has/shows/writes, the text has/shows, transcript has/shows, the
   transcript wrote, transcript wrote, the text wrote, the transcript thinks it's, the transcript made it
-in writing: only the text/transcript, but only the text/transcript, in the transcript/text only, only in the
+in writing: don't touch/change the audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it is,
+  the audio/sound must/should stay, the audio/sound must/should stay as it is, only the text/transcript, but only the text/transcript, in the transcript/text only, only in the
   transcript/text, in the transcript, in the text, but only in the text/transcript, just in the
   text/transcript, in text only, transcript only, text only, not the audio, but not the audio, not in the
   audio, without touching/changing the audio, in writing
 breath control: breath/breathing thing/stuff/option/setting/feature/function,
   breath reduction, breath control, breath treatment, breath removal, breath filter
 are on: is, are, was
+some time: a bit, a little, a few/some seconds, a couple of seconds, a couple seconds, a moment
 a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
   sec/second/moment/minute
 often: often, too often, too much, a lot, all the time, always, constantly, every, everywhere, too many times,
@@ -1664,7 +1716,9 @@ title: man, woman, lady, guy, girl, boy, gentleman, bloke, interviewer, other pe
   called, speaker named, guy called, woman called, man called, person called, interviewee, interviewer, buddy,
   moderator, expert
 rather: but, but rather, rather
-unpleasant: terrible, awful, horrible, unbearable, bad, irritating, disturbing, ugly, nasty, a problem,
+unpleasant: disturbs/annoys/bothers/distracts/irritates/disturbing/annoying me/us/everybody/everyone,
+  disturbs/annoys/bothers/distracts/irritates me/us very much,
+  terrible, awful, horrible, unbearable, bad, irritating, disturbing, ugly, nasty, a problem,
   killing me, drives/driving me mad/crazy/nuts, bothers me
 taking: take, grab, pick, pick up, select, consider, look at
 silent edges: silent/empty/quiet/blank/dead start/beginning/end/ending, silent/empty/quiet/blank/dead
@@ -1695,9 +1749,12 @@ whispers: quieter, way/much/far too quiet,
   quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering, mumble, mumbles, mumbling,
   can't hear, cannot hear, hardly hear, barely hear, can barely/hardly hear, low, silent, inaudible, almost
   nothing
-loud bits: loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
+loud bits: loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
+  loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
 quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: uneven in volume/level/loudness, unequal in volume/level/loudness, unsteady, irregular, unstable, up
+uneven: don't/doesn't/do/does match/fit, don't/doesn't/do/does not match/fit, mismatched, don't/doesn't fit
+  together,
+  uneven in volume/level/loudness, unequal in volume/level/loudness, unsteady, irregular, unstable, up
   and down all the time, different volumes, different levels, have different volumes, differ in volume,
   different loudness, uneven, out of balance, unbalanced, louder than others, louder than the others, louder
   than the other, quieter than others, quieter than the others, quieter than the other, jumps around, jumping
@@ -1852,13 +1909,15 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
   constexpr int kFarthest = 7;
-  static const QSet<QString> particles = {"up",    "out",  "off",    "away",   "down",
-                                          "apart", "back", "around", "forward"},
-                             joints = {"and", "or", "then", "but", ""};
+  static const QSet<QString> particles = {"up",    "out",  "off",    "away",    "down",
+                                          "apart", "back", "around", "forward", "go"},
+                             joints = {"and", "or", "then", "but", ""},
+                             closings = {"", "away", "please", "too"};
   const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
   if (!particles.contains(verb[1])) return 0;
   for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
-    if (keys[next] == verb[1]) return next;
+    const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
+    if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
     if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
   }
   return 0;

@@ -61,7 +61,9 @@ class Reader {
  private:
   /// "Leave ...", "don't touch ...", "not ...", "Ann's can ...", "I like ..."
   bool begins() {
-    static const int sparing = meaning("sparing"), remove = meaning("remove");
+    static const int sparing = meaning("sparing"), remove = meaning("remove"),
+                     stopDoing = meaning("stop doing");
+    if (grammar_.length(at_, stopDoing) > 0) return false;  // "Don't level them any more"
     // "I don't want them gone"
     const bool isUnwanted =
         Statement::isOfUser(words_[at_]) && at_ + 2 < end_ && words_[at_ + 1].is("don't") &&

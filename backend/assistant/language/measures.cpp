@@ -192,7 +192,7 @@ std::optional<Way> wayIn(const Words& words) {
     }
     const bool isNext = at + 1 < words.size() && qualities().contains(words[at + 1].key);
     const auto comparative = comparatives().constFind(key);
-    const bool isMore = isOneOf(words[at], "more further another again double") && !isNext,
+    const bool isMore = isOneOf(words[at], "more further another again double twice") && !isNext,
                isLess = key == u"less" && !isNext;
     bool isFine = true;
     if (isMore || isLess || comparative != comparatives().cend()) {

@@ -19,14 +19,21 @@ bool Moods::isTag(int at) const {
 
 bool Moods::isQuestion(int begin, int end) const {
   static const int opening = meaning("opening"), asking = meaning("asking"),
-                   requesting = meaning("requesting"), courtesy = meaning("courtesy");
+                   requesting = meaning("requesting"), courtesy = meaning("courtesy"),
+                   precaution = meaning("precaution");  // "Before I change anything, which ...?"
   const Words& words = grammar_.words();
   while (begin < end) {
-    const int length = words[begin].kind == Word::Kind::Break ? 1 : grammar_.length(begin, opening);
+    const int length = words[begin].kind == Word::Kind::Break
+                           ? 1
+                           : std::max(grammar_.length(begin, opening), grammar_.length(begin, precaution));
     if (length == 0) break;
     begin += length;
   }
   if (begin >= end) return false;
+  static const int itSays = meaning("it says");
+  const bool isToSay =
+      begin + 1 < end && words[begin].is("should") && isAny(words[begin + 1], {"say", "read", "be"});
+  if (isToSay || grammar_.length(begin, itSays) > 1) return false;  // "Should say mic, not microphone"
   if (isAny(words[begin], {"can", "could"}) && begin + 1 < end &&
       (grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker")))
     return false;                                       // "Could Bob be louder?"
@@ -85,7 +92,8 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   const bool namesNothing = statement && !part && !namesThing(begin, end);
   static const int ownEars = meaning("own ears");
   for (int at = begin; at < end; ++at) {
-    at += grammar_.length(at, ownEars);  // "I'm on the train without headphones"
+    while (at < end && grammar_.length(at, ownEars) > 0)  // "I'm on the train without headphones"
+      at += grammar_.length(at, ownEars);
     if (at >= end) break;
     if (at > begin && (asksForMore(at) || grammar_.beginsAnew(at))) return std::nullopt;
     if (part && at >= part->begin && at < part->end) continue;
@@ -136,6 +144,8 @@ bool Moods::isTalk(int begin, int end) const {
   const Words& words = grammar_.words();
   while (begin < end && (words[begin].kind == Word::Kind::Break || grammar_.length(begin, exclaiming) > 0))
     ++begin;
+  if (begin < end && isAny(words[begin], {"before", "while", "because"}))
+    ++begin;  // "Before I change anything, ..."
   if (end - begin < 2 || isQuestion(begin, end) ||
       (!grammar_.statementAt(begin) && grammar_.length(begin, telling) == 0))
     return false;
@@ -233,6 +243,9 @@ bool Moods::asksForMore(int at) const {
   const bool isOnlyAsked =
       isAny(words[at], {"just", "only"}) && isAny(words[at + 1], {"tell", "show", "count", "list"});
   const bool asksHow = isAny(words[at], {"how", "where"}) && isAny(words[at + 1], {"do", "can"});
+  // "My boss asked | how long it is"
+  if (isAny(words[at - 1], {"asked", "asks", "wonders"}) && grammar_.length(at, asking) > 0 && isOfOthers(0))
+    return true;
   if (!isPlea && !isOnlyAsked && !asksHow &&
       (!isAny(words[at], {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
     return false;

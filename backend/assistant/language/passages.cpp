@@ -292,8 +292,13 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
       speakers.push_back({by + 1, 0, {.text = grammar_.userName(), .isKnown = true}});
     for (const Candidate& speaker : speakers) {
       const int verb = length(speaker.end, says);
-      if (!speaker.slot.isKnown || (by == clause && verb == 0) || speaker.end + verb > end_) continue;
+      // "That thing he said about patience" tells enough, "the last thing he said" doesn't.
+      const bool isAboutTopic = length(speaker.end + verb, about) > 0;
+      if ((!speaker.slot.isKnown && !isAboutTopic) || (by == clause && verb == 0) ||
+          speaker.end + verb > end_)
+        continue;
       Passage said = named;
+      said.isChosen &= speaker.slot.isKnown;
       said.next = verb > 0 ? skip(speaker.end + verb, {"me", "him", "her", "us", "them"}) : speaker.end;
       if (said.next < end_ && verb > 0 && grammar_.namesSpeaker(said.next)) ++said.next;  // "Ann asked Bob"
       said.target.speaker = speaker.slot.text;

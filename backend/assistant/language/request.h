@@ -113,10 +113,13 @@ struct Step {
   bool isLevelOrChange = false;  ///< "Bob -3 dB": to that level, or by so much
   QString remark = {};           ///< what was taken for granted
   QStringList spoken = {};       ///< Texts that must be said, beside those of its places.
-  /// What a statement tells before its new text, which may repeat the old one's neighbours: "he baked it" in
-  /// 2018. The old text is meant for sure where its sentence has one of these words; else, the user is asked.
+  /// A new text without quotation marks is written as it fits the old one. This is what was told before it:
+  /// "he baked it" in 2018. The old text is meant for sure where its sentence has one of these words; else,
+  /// unless it `isSure`, the user is asked. An old text that isn't named is the one that is most like it.
   std::optional<QString> told = {};
   bool isSure = false;
+  /// Where the selection has the old text, only that one is meant.
+  bool isHere = false;
   bool orAbout = false;        ///< Where the text isn't said, sentences about it will do.
   QStringList anyOf = {};      ///< Texts that are looked for together. An edit is for each place.
   QString exceptSpeaker = {};  ///< Of those texts, the ones that this speaker says stay.

@@ -27,6 +27,8 @@ Reading reduceBreaths(const Match& match) {
                  .arguments = {{"level", "custom"}, {"reduction_db", std::abs(*reduction)}}});
   }
   QString level = match.has("off") ? match.text("off") : match.text("light|medium|strong");
+  if (match.has("breath_control") && match.has("raise|reduce"))  // "stronger breath reduction"
+    level = match.text("raise|reduce") == u"raise" ? QStringLiteral("strong") : QStringLiteral("light");
   if (level.isEmpty()) level = match.has("remove") ? QStringLiteral("strong") : QStringLiteral("medium");
   return does({.tool = "set_breath_reduction", .arguments = {{"level", level}}});
 }
@@ -141,11 +143,15 @@ std::vector<KnownRequest> soundRequests() {
          return does({.tool = "set_auto_level", .arguments = {{"enabled", !isOff}}});
        }},
       {"The speakers aren't equally loud",
-       {"speakers|Speaker+ volume* uneven+", ">Speaker is too* louder|quieter than Speaker",
+       {"speakers|Speaker+ volume* uneven+", ">one_of_them is? too|a_lot* louder|quieter+",
+        ">Speaker is too* louder|quieter than Speaker",
         ">Speaker is too* louder|quieter than everyone|speakers|the_rest",
         ">anybody|title is? too* louder|quieter than Speaker",
         ">Speaker is? too|a_bit+ loud|quiet than Speaker"},
        [](const Match& match) {
+         if (match.has("one_of_them"))
+           return Reading{.steps = {{.tool = "set_auto_level", .arguments = {{"enabled", true}}}},
+                          .isRemark = true};
          const Slot* const speaker = match.slot(match.has("than") ? "Speaker" : "speakers|Speaker");
          const bool isTold =  // not "vary Bob"
              !match.has("uneven") || speaker->begin <= match.slot("uneven")->begin;
@@ -156,7 +162,8 @@ std::vector<KnownRequest> soundRequests() {
                         .subject = {.speaker = match.has("than") ? speaker->text : QString()}};
        }},
       {"Fix the loudness of this part",
-       {"fix|even_out loudness+ everywhere* Place?", "fix|even_out loudness+ Part", "even_out Part|selection",
+       {"fix|even_out loudness+ everywhere* Place?", "set? even_out+ each_word+",
+        "even_out loud_bits|quiet_bits+", "fix|even_out loudness+ Part", "even_out Part|selection",
         "loudness+ everywhere* Place? uneven+", ">voices volume? uneven+"},
        [](const Match& match) {
          Step step = {.tool = "correct_loudness"};
@@ -201,11 +208,11 @@ std::vector<KnownRequest> soundRequests() {
       // ---- Treatments
       {"Turn plosive repair on", {"set? plosive_repair on|off?"}, switches("set_plosive_repair")},
       {"Fix the plosive on \"hello\"",
-       {"fix|remove|reduce|mute|ban+ plosives+ everywhere* Where*"},
+       {"fix|remove|reduce|mute|ban+ plosives+ everywhere* Where*", "fix|remove|reduce|mute+ ps+ Where"},
        repairsPlosives(false)},
       {"The p's are popping",
        {"popping_ps wildly* Where*", "ps+ pops+ wildly* Where*", "too_many plosives+ Where*",
-        "plosives+ too* loud|intrusive|unpleasant Where*", "there_is? plosives+ Where"},
+        "plosives+ too* loud|intrusive|unpleasant Where*", "there_is? plosives+ Where", "plosives+ wildly+"},
        repairsPlosives(true)},
       {"Switch off word volume correction",
        {"set? word_correction on|off?", "set? word_levelling on|off"},
@@ -224,7 +231,8 @@ std::vector<KnownRequest> soundRequests() {
        {"reduce|remove|fix|set|go? breaths+ only? light|medium|strong everywhere* Where*",
         "set? breath_control off", "set? breath_control on",
         "set? reduce|fix|too_many breaths+ not_all* Change? Where*", "stop_doing reduce breaths+",
-        "stop_doing breath_control"},
+        "stop_doing breath_control", "raise|reduce breath_control+",
+        "set? only? breath_control+ light|medium|strong"},
        [](const Match& match) {
          Reading reading = doneThere(reduceBreaths(match), match);
          reading.subject.meaning = about("breaths").meaning;
@@ -233,7 +241,8 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"The breathing is too loud",
        {"anybody* breaths+ too* loud|intrusive|unpleasant Where*",
-        "breathing_heard+ anybody* breaths+ wildly* Where*", "too_many breaths+ Where*"},
+        "breathing_heard+ anybody* breaths+ wildly* Where*", "anybody* breaths+ wildly+",
+        "lower_by breaths+ Change Where*", "too_many breaths+ Where*"},
        [](const Match& match) {
          Reading reading = doneThere(reduceBreaths(match), match);
          reading.subject.meaning = about("breaths").meaning;
@@ -251,7 +260,7 @@ std::vector<KnownRequest> soundRequests() {
       {"Make the breaths in this part louder",
        {"set? raise breaths+ Where*"},
        treatsBreaths("increase_volume")},
-      {"Shorten the breaths in this part", {"shorten breaths+ Where*"}, treatsBreaths("reduce_length")},
+      {"Shorten the breaths in this part", {"shorter breaths+ Where*"}, treatsBreaths("reduce_length")},
       {"Lengthen the breaths in this part", {"lengthen breaths+ Where*"}, treatsBreaths("increase_length")},
       {"Restore the breaths in this part", {"set? restore+ breaths+ Where*"}, treatsBreaths("restore")},
       {"Keep the breaths in this part", {"keep breaths+ Where"}, treatsBreaths("keep")},
@@ -270,16 +279,14 @@ std::vector<KnownRequest> soundRequests() {
         "set? velmor_auto on? voices*", "set? voices+ enhance+", "set? speakers+ enhance+"},
        calls("apply_velmor_auto")},
       {"The voices sound dull",
-       {">speakers|voices|anybody+ seems+ too* dull+", ">speakers|voices|anybody+ lacking_warmth+"},
-       [](const Match& match) {
-         const bool isNews =  // "It sounds dead now" is about what was done.
-             match.subject->isOfLastTurn && match.text("speakers|voices|anybody") == u"voices";
-         if (isNews) return Reading{.fits = false};
+       {">speakers|voices|anybody+ seems+ too* dull+", ">speakers|voices|anybody+ lacking_warmth+",
+        ">voices|speakers is? too* muffled+"},
+       [](const Match&) {
          return Reading{
              .steps = {{.tool = "apply_velmor_auto"}}, .isRemark = true, .subject = about("speakers")};
        }},
       {"Make Speaker 1 louder, but not louder than Speaker 2",
-       {"set? raise|reduce+ Speaker+ volume* Vaguely* not_louder_than"},
+       {"set? raise|reduce+ Speaker+ volume* Vaguely* not_louder_than", ">Speaker not_louder_than Speaker"},
        [](const Match&) {
          return asks("Shall I even out the speakers?", {},
                      {{QStringLiteral("Yes"), QStringLiteral("even out the speakers")},
@@ -313,6 +320,9 @@ std::vector<KnownRequest> soundRequests() {
         "set? spread+ spatial* speakers|Speaker* seated* full? Amount? Vaguely*", "set? spread+ Amount",
         "remove|ban spatial"},
        setSpatial},
+      {"I hear one left and one right",
+       {">breathing_heard|there_is spread+"},
+       [](const Match&) { return Reading{.isRemark = true, .subject = about("spatial")}; }},
       {"Put the voices in the middle",
        {"set? speakers|voices|everyone|both|everything* centred+"},
        calls("set_spatial", {{"enabled", false}})},

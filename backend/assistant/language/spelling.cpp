@@ -192,6 +192,8 @@ constexpr Confusion kConfusions[] = {
     {"then", "than", "louder quieter softer faster slower longer shorter higher lower more less", "@."},
     {"and", "end", "the very", "."},
     {"tow", "two", "", ""},
+    {"loader", "louder", "", ""},
+    {"lowder", "louder", "", ""},
     {"were", "where", ".", "is are do does did"},
 };
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "backend/assistant/language/active_voice.h"
+#include "backend/assistant/language/corrections.h"
 #include "backend/assistant/language/known_requests.h"
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/moods.h"
@@ -43,7 +44,10 @@ struct Cut {
 class Understander {
  public:
   Understander(const QString& request, const KnownRecording& recording)
-      : request_(request), grammar_(request, recording), before_(recording.subject) {}
+      : request_(request),
+        grammar_(request, recording),
+        corrections_(grammar_, recording),
+        before_(recording.subject) {}
 
   Understanding run() {
     if (grammar_.words().isEmpty()) return Refusal{};
@@ -83,7 +87,8 @@ class Understander {
         next.subject.verb = subject.verb;
         const QList<Step>& steps = part->second.reading.steps;
         next.subject.hasEdited = state->second.subject.hasEdited || changesSomething(part->second.reading);
-        next.subject.isDone = !steps.isEmpty();
+        next.subject.isDone =  // "He is too soft. Fix it": whom is asked already.
+            !steps.isEmpty() || (part->second.reading.isRemark && part->second.reading.question);
         next.subject.isComplaint = part->second.reading.isRemark && changesSomething(part->second.reading);
         const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
         next.subject.isReplaced = tool == "replace_text" || tool == "rename_speaker";
@@ -240,7 +245,8 @@ class Understander {
     };
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       const bool isOnly =  // "only fix hers"
-          grammar_.words()[begin].is("only") && begin + 1 < end && grammar_.doesSomething(begin + 1);
+          grammar_.words()[begin].is("only") && begin + 1 < end &&
+          (grammar_.doesSomething(begin + 1) || isAny(grammar_.words()[begin + 1], {"make", "turn", "put"}));
       const int length =
           isBreak(begin) || isOnly ? 1 : std::max(grammar_.length(begin, courtesy), closingAt(begin));
       isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 &&
@@ -281,6 +287,11 @@ class Understander {
       return meant ? meant : std::pair(0, Part{begin, end, {}});
     }
     auto meant = readWithReason(begin, end, subject, isQuestion);
+    auto righted = isQuestion ? std::nullopt : corrections_.read(whole.first, whole.second, subject);
+    if (righted && (!meant || righted->cost + kClauseCost < meant->first) &&
+        !grammar_.isBlocked(whole.first, whole.second, righted->texts))
+      return std::pair(righted->cost + kClauseCost,
+                       Part{whole.first, whole.second, std::move(righted->reading)});
     // "Make Bob louder and Ann 2 dB quieter": behind a request, somebody else's name begins another.
     const bool isNext = (subject.verb >= 0 || subject.isDone) && grammar_.namesSpeaker(whole.first) &&
                         !grammar_.statementAt(whole.first);
@@ -321,7 +332,8 @@ class Understander {
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
     const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
                            (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
-    return at > begin && (isOrdinal || isAny(words[at - 1], {"the", "word", "every"}) ||
+    const bool isSide = words[at].is("right") && at > begin + 1 && words[at - 2].is("left");
+    return at > begin && (isOrdinal || isSide || isAny(words[at - 1], {"the", "word", "every"}) ||
                           (grammar_.length(at - 1, says) > 0 && end - at < 3));
   }
 
@@ -348,22 +360,21 @@ class Understander {
     };
     while (begin < end && idle(begin) > 0) begin += idle(begin);
     while (end - begin > 1 && grammar_.words()[end - 1].is("please")) --end;
-    static const int inWriting = Lexicon::instance().meaning("in writing");
-    for (int at = begin + 1; at < end; ++at)  // "... correct that in the text"
-      if (grammar_.length(at, inWriting) == end - at) end = at;
     if (begin >= end) return false;
+    if (subject.isReplaced && corrections_.askingAt(begin) >= end - begin) return true;
     const Word& last = grammar_.words()[end - 1];
     if (end - begin > 2 &&
         (last.is("out") || last.is("up") || (last.is("in") && grammar_.words()[begin].is("put"))))
-      --end;  // "even them out", "put that in"
-    const bool isOnlyFix =
-        end - begin == 1 && grammar_.length(begin, fix) == 1;  // "Bob is too quiet. Please fix."
+      --end;                                    // "even them out", "put that in"
+    const bool isOnlyFix = end - begin == 1 &&  // "Bob is too quiet. Please fix." "... Could you help?"
+                           (grammar_.length(begin, fix) == 1 || grammar_.words()[begin].is("help"));
     if (subject.isDone && isOnlyFix) return true;
     if (!subject.isDone || end - begin < 2) return false;
+    const bool isSplit =  // "bring them in line"
+        end - begin > 2 && isAny(grammar_.words()[begin + 1], {"it", "them", "that"}) &&
+        grammar_.length(begin + 2, evenOut) == end - begin - 2;
+    if (isSplit) return true;
     const Word& object = grammar_.words()[end - 1];
-    static const int rename = Lexicon::instance().meaning("rename");  // "That is Tom, please rename him"
-    if ((object.is("him") || object.is("her")) && grammar_.length(begin, rename) == end - 1 - begin)
-      return true;
     static const int writeDown = Lexicon::instance().meaning("write down");
     if (subject.isReplaced && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
     if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
@@ -767,8 +778,10 @@ class Understander {
     };
     while (begin < end && grammar_.length(begin, sparing) == 0 && idle(begin) > 0) begin += idle(begin);
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
-    // "Don't let any pause be longer than a second"
-    static const int ban = Lexicon::instance().meaning("ban");
+    // "Don't let any pause be longer than a second", "don't level the speakers any more"
+    static const int ban = Lexicon::instance().meaning("ban"),
+                     stopDoing = Lexicon::instance().meaning("stop doing");
+    if (begin < end && grammar_.length(begin, stopDoing) > 0) return false;
     if (begin >= end || grammar_.length(begin, sparing) <= grammar_.length(begin, ban)) return false;
     for (int at = begin + 1; at < end; ++at)
       if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
@@ -821,8 +834,11 @@ class Understander {
     const Part* before = nullptr;
     for (const Part& part : parts) {
       const Reading& reading = part.reading;
-      if (!reading.steps.isEmpty() && tellsOfLoudness(reading.steps[0], plan.steps)) {
-        plan.steps.last() = reading.steps[0];
+      int start = part.begin;
+      while (start > 0 && grammar_.words()[start - 1].kind != Word::Kind::Break) --start;
+      if (!reading.steps.isEmpty() && grammar_.statementAt(start) &&
+          tellsOfLoudness(reading.steps[0], plan.steps)) {
+        plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;
       }
       if (reading.isRemark && (isMoreThanRemarks || (isClear && reading.question))) continue;
@@ -949,10 +965,15 @@ class Understander {
     return isOfEffects(step) && !before.isEmpty() && isOfEffects(before.last());
   }
 
-  /// "How loud is it? They want -16 LUFS"
+  /// The loudness that a step is to reach
+  static std::optional<double> lufsIn(const Step& step) {
+    if (step.arguments.contains("target_lufs")) return step.arguments["target_lufs"].get<double>();
+    const QString loudness = step.arguments.value("loudness", QString());  // of an export: "-16 LUFS"
+    return loudness.isEmpty() ? std::nullopt : std::optional(loudness.section(u' ', 0, 0).toDouble());
+  }
+  /// "How loud is it? We have to deliver at -16 LUFS"
   static bool tellsOfLoudness(const Step& step, const QList<Step>& before) {
-    return std::string_view(step.tool) == "measure_loudness" && !before.isEmpty() &&
-           std::string_view(before.last().tool) == step.tool && step.arguments.contains("target_lufs");
+    return !before.isEmpty() && std::string_view(before.last().tool) == "measure_loudness" && lufsIn(step);
   }
 
   /// "Another version called Summer, a copy of this one" is one version.
@@ -1099,6 +1120,7 @@ class Understander {
   const QString& request_;
   const Grammar grammar_;
   const Moods moods_{grammar_};
+  const Corrections corrections_;
   const Subject& before_;
   const KnownRequest* questioned_ = nullptr;  ///< An edit that a question was about.
   QString questionedSpeaker_;

@@ -1,5 +1,6 @@
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
+#include "backend/assistant/language/texts.h"
 #include "backend/speech/spoken_kinds.h"
 
 using namespace readings;
@@ -30,28 +31,6 @@ bool areAlike(const QString& one, const QString& other) {
 bool areSimilar(const QString& one, const QString& other) {
   constexpr qsizetype kSame = 3;
   return areAlike(one, other) || one.left(kSame).compare(other.left(kSame), Qt::CaseInsensitive) == 0;
-}
-
-bool areSpelledAlike(const QString& one, const QString& other) {
-  constexpr qsizetype kSame = 3, kMostMore = 2;
-  return one.left(kSame).compare(other.left(kSame), Qt::CaseInsensitive) == 0 &&
-         std::abs(one.size() - other.size()) <= kMostMore;
-}
-
-/// "The episode should be 30 seconds", "the intro should be louder": no text that is to be another one.
-bool isOfEditor(const QString& text) {
-  static const std::vector<int> things = [] {
-    std::vector<int> things;
-    for (const char* name : {"everything", "master", "music", "noise", "speakers", "voices", "silence",
-                             "volume", "speed", "breaths", "transcript", "highlight", "composition", "edits"})
-      things.push_back(Lexicon::instance().meaning(name));
-    return things;
-  }();
-  return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)), [](const auto& meanings) {
-    return std::ranges::any_of(meanings, [](const Lexicon::Found& found) {
-      return std::ranges::find(things, found.meaning) != things.end();
-    });
-  });
 }
 
 Reading replaceText(const Match& match, const char* from, const char* to, bool isSpoken) {
@@ -90,37 +69,9 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
                                              : "replace_with_voice";
   Step step = {.tool = tool, .arguments = arguments};
   step.spoken = {text};
+  if (!old->target.isQuoted && !match.slot(to)->target.isQuoted) step.told = QString();
+  step.isSure = true;
   return does(step);
-}
-
-/// "The ums, not the pauses" are no words that are to be others.
-bool tellsOfEditing(const Slot& text) {
-  static const std::vector<int> editing = [] {
-    std::vector<int> editing;
-    for (const char* name : {"filler", "profanity", "repeats", "breaths", "plosives", "selection", "louder",
-                             "quieter", "faster", "slower", "shorten", "player volume", "the rest"})
-      editing.push_back(Lexicon::instance().meaning(name));
-    return editing;
-  }();
-  return !text.target.isQuoted &&
-         (isOfEditor(text.text) ||
-          std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text.text)), [](const auto& meanings) {
-            return std::ranges::any_of(meanings, [](const Lexicon::Found& found) {
-              return std::ranges::find(editing, found.meaning) != editing.end();
-            });
-          }));
-}
-
-/// "All", "what I meant": nobody corrects such words.
-bool isIdle(const Slot& text) {
-  static const QStringList idle = {
-      "all",  "any",  "in",   "on",   "at",    "it",     "that", "this", "these", "those", "what",   "which",
-      "how",  "it",   "here", "now",  "so",    "too",    "much", "many", "not",   "of",    "to",     "for",
-      "from", "with", "me",   "you",  "him",   "her",    "them", "us",   "i",     "we",    "he",     "she",
-      "they", "one",  "yet",  "just", "only",  "there",  "is",   "was",  "meant", "the",   "really", "a",
-      "an",   "and",  "or",   "mine", "yours", "enough", "fine", "wrong"};
-  return !text.target.isQuoted &&
-         std::ranges::all_of(wordsOf(text.text), [](const Word& word) { return idle.contains(word.key); });
 }
 
 /// Whether it has a word that only the recording can explain, and doesn't ask where it is said.
@@ -143,90 +94,8 @@ bool namesSomething(const QString& text) {
   return isThing;
 }
 
-/// A statement that names both sides: "he baked in 2018, not 2019", "it says crumb, but the code is crumbs"
-Reading correct(const Match& match) {
-  const char* const from = match.has("not_said:Text") ? "not_said:Text"
-                           : match.has("denied:Text") ? "denied:Text"
-                                                      : "Text";
-  const Slot &wrong = *match.slot(from), &right = *match.slot("NewText");
-  if (tellsOfEditing(wrong) || tellsOfEditing(right) || wrong.text == right.text) return {.fits = false};
-  if (isIdle(wrong) || isIdle(right)) return {.fits = false};
-  static const QRegularExpression kSaid(QStringLiteral("(says|said|wrote)$"));  // "He said 2019, but ..."
-  if (std::string_view(from) == "Text" && !match.has("it_says") &&
-      !kSaid.match(match.text("Lead")).hasMatch())
-    return {.fits = false};
-  const bool isAsked = match.has("replace") || match.has("replace|write_down") || match.has("in_writing") ||
-                       (match.has("it_says") && match.has("rather")) || match.has("word") ||
-                       match.has("should_be");
-  static const QRegularExpression kArticle(QStringLiteral("^(the|an?) (?=\\S)"),
-                                           QRegularExpression::CaseInsensitiveOption);
-  QString text = right.text;
-  if (!kArticle.match(wrong.text).hasMatch()) text.remove(kArticle);
-  Reading reading = does({.tool = match.has("voice") ? "replace_with_voice" : "replace_text",
-                          .arguments = {{"target_text", wrong.text}, {"replacement_text", text}},
-                          .spoken = {wrong.text}});
-  Step& step = reading.steps[0];
-  if (!right.target.isQuoted) step.told = match.text("Lead");
-  step.isSure = isAsked || wrong.target.isQuoted || areSimilar(wrong.text, right.text);
-  reading.isCorrection = true;
-  return reading;
-}
-
-/// "The code is crumbs with an s", "Sourdough with a capital S"
-Reading spell(const Match& match) {
-  const QStringList how = match.text("spelled_with:Few").split(u' ');
-  const QString right = match.text("NewText"), letter = how.last();
-  QString wrong = right;
-  const qsizetype at = how.first() == u"capital" ? -1 : right.lastIndexOf(letter, -1, Qt::CaseInsensitive);
-  if (letter.size() != 1 || (how.first() != u"capital" && at < 0)) return {.fits = false};
-  if (at >= 0) wrong.remove(at, 1);
-  if (at < 0) wrong = right.toLower();
-  const QString spelled = at < 0 ? right[0].toUpper() + right.mid(1) : right;
-  return does({.tool = "replace_text",
-               .arguments = {{"target_text", wrong}, {"replacement_text", spelled}},
-               .spoken = {wrong}});
-}
-
 Read replaces(const char* from, const char* to, bool isSpoken = false) {
   return [=](const Match& match) { return replaceText(match, from, to, isSpoken || match.has("voice")); };
-}
-
-/// Whether requests use words of this text.
-bool meansSomething(const QString& text) {
-  return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)),
-                             [](const auto& meanings) { return !meanings.empty(); });
-}
-
-/// "Speaker 3 is Dave", also dictated, but not "speaker 3 is missing".
-bool looksLikeName(const QString& text) {
-  if (text.contains(u"'s") || text.contains(u"’s")) return false;  // "Bob's friend"
-  if (text[0].isUpper()) return true;
-  static const QStringList describing = {"ing",  "ed",  "ful", "ous", "ble", "ish",
-                                         "less", "ive", "ent", "ant", "ic",  "al"};
-  return !text.contains(u' ') && !meansSomething(text) &&
-         std::ranges::none_of(describing, [&](const QString& ending) { return text.endsWith(ending); });
-}
-
-/// The one whom a new name means: "Bob Miller" is Bob, and "Anne" Ann Lee.
-QString speakerLike(const QString& name, const QStringList& speakers) {
-  for (const bool isExact : {true, false})
-    for (const QString& speaker : speakers)
-      for (const QString& word : speaker.split(u' '))
-        for (const QString& other : name.split(u' '))
-          if (!speaker.startsWith(u"Speaker ") && word.size() > 2 &&
-              (isExact ? word.compare(other, Qt::CaseInsensitive) == 0 : areSpelledAlike(word, other)))
-            return speaker;
-  return {};
-}
-
-/// "Ann is spelled Anne" leaves her surname.
-QString respelled(const QString& name, const QString& speaker) {
-  QStringList words = speaker.split(u' ');
-  const auto similar =
-      std::ranges::find_if(words, [&](const QString& word) { return areSpelledAlike(word, name); });
-  if (name.contains(u' ') || similar == words.end()) return name;
-  *similar = name;
-  return words.join(u' ');
 }
 
 Reading renameSpeaker(const Match& match) {
@@ -464,14 +333,6 @@ std::vector<KnownRequest> wordRequests() {
            return Reading{.fits = false};
          return replaceText(match, "instead_of:Text", "NewText", match.has("voice"));
        }},
-      {"It should say \"welcome\", not \"hello\"",
-       {">voice? in_writing? replace|write_down? transcript? word? Lead? should_be? NewText "
-        "spelled_with:Anything? not_said:Text replace* everywhere* in_writing* voice?",
-        ">replace? transcript? not_said:Text rather? Lead? NewText everywhere* in_writing* voice?",
-        ">Lead? denied:Text rather? Lead NewText replace* in_writing* voice?",
-        ">it_says Text rather? Lead NewText voice?", ">Lead Text rather Lead NewText voice?"},
-       correct},
-      {"It's \"crumbs\" with an s", {">replace|write_down? Lead? NewText spelled_with:Few"}, spell},
       {"Change \"hello\" to \"welcome\", and let him say it",
        {">set Speaker|anybody say it_all voice?", ">set Speaker|anybody say NewText voice?",
         ">set it_all say NewText voice", ">set Speaker own_voice say Few", ">replace|set? it_all? voice"},
@@ -523,8 +384,9 @@ std::vector<KnownRequest> wordRequests() {
          const bool areKnown =
              voice.isKnown && person.isKnown && !person.text.isEmpty() && person.meaning < 0;
          if (!areKnown || !voice.text.startsWith(u"Speaker ")) return Reading{.fits = false};
+         const QString known = speakerLike(person.text, match.speakers);
          return does({.tool = "set_speaker",
-                      .arguments = {{"speaker_name", person.text}},
+                      .arguments = {{"speaker_name", known.isEmpty() ? person.text : known}},
                       .places = {{"target", {}}},
                       .speaker = voice.text,
                       .isForEachTurn = true});
@@ -682,9 +544,10 @@ std::vector<KnownRequest> wordRequests() {
        calls("get_transcript_stats")},
       {"What does Speaker 1 say last?",
        {">find|read? what Speaker says last|first|end|start",
-        ">find|read|what? last|first what? Speaker says"},
+        ">find|read|what? last|first what? Speaker says", ">what says Speaker last|first|end|start",
+        ">who speaking last|first|end|start"},
        [](const Match& match) {
-         const Slot& speaker = *match.slot("Speaker");
+         const Slot speaker = match.has("Speaker") ? *match.slot("Speaker") : Slot();
          if (!speaker.isKnown && !speaker.text.isEmpty()) return Reading{.fits = false};
          const QString which =
              match.has("last|first") ? match.text("last|first") : match.text("last|first|end|start");
@@ -701,7 +564,7 @@ std::vector<KnownRequest> wordRequests() {
        {">content_question Anything"},
        [](const Match& match) {
          const QString text = match.text("Anything");
-         if (!match.isFirst || isOfEditor(text) || tellsOfEditing({.text = text}) || !namesSomething(text))
+         if (!match.isFirst || isOfEditor(text) || tellsOfEditing(text) || !namesSomething(text))
            return Reading{.fits = false};
          return does({.tool = "transcript_lines",
                       .places = {{"target",
@@ -735,7 +598,7 @@ std::vector<KnownRequest> wordRequests() {
         ">what Part", ">what said Part", ">what Part says", ">what Speaker says in:Part",
         ">what transcript Part", ">find|where_is Part", ">what sentence? comes after:Target",
         ">what said after:Target", ">what Speaker|anybody says after:Target",
-        ">what sentence? comes before:Target", ">what Speaker|anybody says before:Target",
+        ">what sentence|word? comes before:Target", ">what Speaker|anybody says before:Target",
         ">are_on Speaker speaking in:Part", ">what anybody? said end", ">what anybody? said start",
         ">how_does everything|it_all begin", ">how_does everything|it_all finish"},
        [](const Match& match) {

@@ -88,6 +88,7 @@ he says um there, delete only that one
 I can hear every breath Ann takes, can those go? just hers
 if there are more than five ums, remove them
 he repeats and, that's how he talks
+he says patience, that's cute
 undo all
 remove all but the first um
 remove the ums... actually no
@@ -149,6 +150,10 @@ the last word is cut off
 the first sentence has been cut
 the last word is replaced by noise
 Ann and Bob sound the same
+it says crumb, that's correct
+should it be Flour Power, not Flower Power?
+maybe it should be Flour Power, I'll ask them
+Bob is a baker, not a teacher
 Bob is calm
 Bob is annoying
 the music is off

@@ -179,6 +179,7 @@ cut the silences, but not at the end		delete_silences	length=-9
 swap the last two sentences		move_between	length=0
 delete Ann's last sentence		delete_sentences	gone=thanks for listening
 delete the sentence after "Buy a scale"		delete_sentences	gone=weigh everything
+delete "starter"	answer=All of them	delete_between+delete_between	gone=starter starter
 take out the part where the microphone slips	answer=0:38	delete_sentences	gone=sorry the microphone slipped
 the episode should start with "Today we talk"		delete_between	length=-4.5
 delete the first 5 seconds and the last 3		delete_between+delete_between	length=-8
@@ -198,6 +199,14 @@ tighten the gaps but leave anything under a second alone		shorten_pauses	longer_
 Bob feeds it three times a day, not twice, can you correct that in the text		replace_text	target_text=twice; replacement_text=three times
 that was fun, not work		ask	
 he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	target_text=2019; replacement_text=2018
+can Bob say 2018 instead of 2019? In his own voice, not just the text		replace_with_voice	target_text=2019; replacement_text=2018
+he told me afterwards it was 2018, could you correct the text		replace_text	target_text=2019; replacement_text=2018
+it's Flour Power with a U, like the stuff you bake with, please fix the spelling		replace_text	target_text=Flower Power; replacement_text=Flour Power
+the promo code has to be in capitals, CRUMB		replace_text	target_text=crumb; replacement_text=CRUMB
+change lisbon to porto		replace_text	replacement_text=Porto
+bobs full name is Bob Ferreira can you change that on his label		rename_speaker	new_speaker=Bob Ferreira
+the label says Speaker 3 but her name is Sofie		rename_speaker	new_speaker=Sofie
+it was not Bob who said "Buy a scale", it was Ann		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001
 the name Ann Lee is wrong she spells it Anne Leigh		rename_speaker	new_speaker=Anne Leigh
 thats Tom talking	selection	rename_speaker	new_speaker=Tom
 who said this?	selection	transcript_lines	says=Speaker 3

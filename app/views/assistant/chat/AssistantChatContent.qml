@@ -11,6 +11,7 @@ Item {
     required property ChatContent content
 
     signal suggestionTapped(string text)
+    signal written(string letter)
 
     QtObject {
         id: values
@@ -52,6 +53,7 @@ Item {
             assistant: root.content.assistant
             thinking: root.content.thinking
             onSuggestionTapped: text => root.suggestionTapped(text)
+            onWritten: letter => root.written(letter)
         }
     }
     Connections {

@@ -18,6 +18,8 @@ FocusScope {
     signal chosen(string optionId)
     signal confirmed
     signal freeTextSubmitted(string text)
+    /// A letter that begins words, and chooses no answer.
+    signal written(string letter)
 
     QtObject {
         id: values
@@ -58,12 +60,30 @@ FocusScope {
         root.forceActiveFocus();
     }
     Keys.onPressed: event => {
+        if (choice.running && event.text !== "") {
+            choice.stop();
+            root.written(choice.letter);
+            event.accepted = false;  // It goes on to where the letter is now.
+            return;
+        }
         const place = "ABCDEFGHIJ".indexOf(event.text.toUpperCase());
         event.accepted = event.text !== "" && !root.row.asChips && !values.writes && place >= 0 && place < values.shown;
-        if (event.accepted)
-            values.tap(place);
+        if (!event.accepted)
+            return;
+        choice.letter = event.text;
+        choice.place = place;
+        choice.start();
     }
 
+    Timer {  // "All of them" begins with a letter of an answer.
+        id: choice
+
+        property string letter
+        property int place
+
+        interval: Application.styleHints.keyboardInputInterval
+        onTriggered: values.tap(choice.place)
+    }
     NumberAnimation {
         id: fade
 

@@ -14,6 +14,7 @@ Item {
     required property ThinkingLabels thinking
 
     signal suggestionTapped(string text)
+    signal written(string letter)
 
     implicitHeight: content.implicitHeight
     enabled: !leave.running
@@ -94,6 +95,7 @@ Item {
                     assistant: root.assistant
                     row: root.row
                     autofocus: !root.row.asChips
+                    onWritten: letter => root.written(letter)
                     onToggled: id => root.assistant.questions.toggleAskUserSelection(id, root.row.question.id)
                     onChosen: id => root.assistant.questions.submitAskUserAnswer(root.row.requestId, root.row.question.id, [id])
                     onConfirmed: root.assistant.questions.submitAskUserAnswer(root.row.requestId, root.row.question.id, root.row.ticked)

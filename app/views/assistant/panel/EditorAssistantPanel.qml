@@ -84,6 +84,7 @@ Item {
                     y: 8 * (1 - conversation.arrival)
                 }
                 onSuggestionTapped: text => root.assistant.conversation.submitComposerText(text)
+                onWritten: letter => composer.write({ text: letter, modifiers: Qt.NoModifier })
 
                 NumberAnimation on arrival {
                     to: 1

@@ -1,0 +1,542 @@
+#include "backend/assistant/language/corrections.h"
+
+#include "backend/assistant/language/readings.h"
+#include "backend/assistant/language/texts.h"
+
+namespace {
+
+constexpr int kLongestLead = 8;  // in words
+constexpr int kStray = 1;
+
+int meaning(const char* name) { return Lexicon::instance().meaning(name); }
+
+bool isDescriptive(const Word& first) {
+  return isAny(first, {"the", "a", "an", "my", "our", "his", "her", "their", "your", "like", "what", "how",
+                       "why", "because", "just", "very", "so", "really"});
+}
+
+bool isWrongWord(const Word& word) {
+  return isAny(word, {"wrong", "incorrect", "typo", "mistake", "mistaken", "misspelled", "misspelt", "error",
+                      "false", "incorrectly", "wrongly"});
+}
+
+bool isRightWord(const Word& word) { return isAny(word, {"right", "correct", "true", "accurate"}); }
+
+}  // namespace
+
+/// Goes through the words once, and takes them for what they tell.
+class Corrections::Reader {
+  using enum CorrectionWords::Trait;
+  using Manner = CorrectionWords::Manner;
+  using Place = CorrectionWords::Place;
+  using Verb = CorrectionWords::Verb;
+
+ public:
+  Reader(const Corrections& all, int begin, int end, const Subject& subject)
+      : all_(all),
+        subject_(subject),
+        grammar_(all.grammar_),
+        words_(all.grammar_.words()),
+        begin_(begin),
+        at_(begin),
+        end_(end) {}
+
+  std::optional<Told> read() {
+    while (at_ < end_)
+      if (!skipIdle() && !takeManner() && !takeTelling()) return std::nullopt;
+    if (isFine_) return std::nullopt;
+    auto reading = assigned();
+    if (!reading) reading = renamed();
+    if (!reading && !isOfName_) reading = replaced();
+    if (!reading) return std::nullopt;
+    reading->isCorrection = true;
+    return Told{cost_, std::move(*reading), std::move(texts_)};
+  }
+
+ private:
+  enum class Role { Wrong, Said, Right };
+  /// "The baker | is from | Porto"
+  struct Telling {
+    Role role = Role::Right;
+    unsigned traits = 0;
+    Span lead = {};
+    QString who = {};  ///< the speaker who does it
+    Span object = {};
+    bool isHeard = false;  ///< somebody shall say it.
+  };
+  bool isBreak(int at) const { return words_[at].kind == Word::Kind::Break; }
+
+  // ---- What stands there
+
+  bool skipIdle() {
+    static const int courtesy = meaning("courtesy"), exclaiming = meaning("exclaiming"),
+                     closing = meaning("closing");
+    if (isBreak(at_) || isAny(words_[at_], {"and", "but", "then", "because"})) {
+      ++at_;
+      return true;
+    }
+    if (hasManner(at_) || verbAt(at_)) return false;
+    int length = std::max(grammar_.length(at_, courtesy), grammar_.length(at_, exclaiming));
+    const int last = grammar_.length(at_, closing);
+    if (at_ + last >= end_ || isBreak(at_ + last)) length = std::max(length, last);
+    const int behind = at_ + length;
+    const bool isOfMistake = length > 0 && behind < end_ && CorrectionWords::isMistake(words_[behind - 1]) &&
+                             isAny(words_[behind], {"in", "of"});  // "There's a typo in ..."
+    if (isOfMistake) --length;
+    if (length == 0 || at_ + length > end_) return false;
+    at_ += length;
+    return true;
+  }
+
+  /// "In his voice", "only in the text", "everywhere", "in capitals", "can you fix that"
+  bool takeManner() {
+    const Place& place = placeAt(at_);
+    if (place.length == 0 || at_ + place.length > end_) return false;
+    isHeard_ |= place.manner == Manner::Heard;
+    isWritten_ |= place.manner == Manner::Written;
+    isAsked_ |= place.manner == Manner::Asked;
+    isEverywhere_ |= place.manner == Manner::Everywhere;
+    if (place.manner == Manner::First) occurrence_ = 1;
+    if (place.manner == Manner::Last) occurrence_ = -1;
+    if (place.spelling) spelling_ = place.spelling;
+    for (int at = at_; at < at_ + place.length && place.manner == Manner::Asked; ++at) {
+      isOfName_ |= isAny(words_[at], {"label", "labels", "tag", "tags"}) ||
+                   (at > at_ && isAny(words_[at], {"name", "names"}) &&
+                    isAny(words_[at - 1], {"my", "his", "her", "their", "our", "speaker"}));
+      isHeard_ |= words_[at].is("audio");
+    }
+    at_ += place.length;
+    return true;
+  }
+
+  const Place& placeAt(int at) const { return all_.here_[at]; }
+  const Verb* verbAt(int at) const {
+    const auto& verb = placeAt(at).verb;
+    return verb && verb->end <= end_ ? &*verb : nullptr;
+  }
+  bool hasManner(int at) const { return placeAt(at).length > 0 && at + placeAt(at).length <= end_; }
+
+  /// Where a text ends
+  bool isStop(int at) const {
+    if (isBreak(at) || words_[at].is("but")) return true;
+    if (isAny(words_[at], {"and", "so", "then"}))
+      return at + 1 >= end_ || verbAt(at + 1) || hasManner(at + 1) || (placeAt(at + 1).traits & Person) != 0;
+    return hasManner(at);
+  }
+
+  /// "He didn't say slipped | he said flipped"
+  bool beginsAnew(int at) const {
+    const Verb* const verb = verbAt(at);
+    return verb && ((verb->traits & (Negates | IsDue)) != 0 || !verb->who.isEmpty() ||
+                    (placeAt(at).traits & (Person | Puts)) != 0);
+  }
+
+  bool takeTelling() {
+    const Verb* verb = nullptr;
+    int next = at_;
+    while (next < end_ && (next == at_ || !isStop(next)) && !(verb = verbAt(next)))
+      if (++next - at_ > kLongestLead) return false;
+    const bool isOfMistake =
+        verb && (verb->traits & Negates) != 0 && CorrectionWords::isMistake(words_[next]);
+    if (!isOfMistake && !isPlain({at_, next})) return false;
+    Telling telling = {.lead = {at_, next}};
+    cost_ += kStray * telling.lead.size();
+    if (!verb) {
+      const bool isSaid = grammar_.statementAt(at_) || !placeAt(at_).speaker.isEmpty();  // "Bob feeds it ..."
+      for (int lead = at_ + 1; isSaid && lead + 1 < next && telling.object.isEmpty(); ++lead)
+        if (isAny(words_[lead], {"in", "from", "at", "on", "it", "him", "her", "them"}))
+          telling = {.traits = Is | Leads, .lead = {at_, lead + 1}, .object = trimmed({lead + 1, next})};
+      if (telling.object.isEmpty())
+        bare_ << telling.lead;
+      else
+        tellings_ << telling;
+      at_ = next;
+      return true;
+    }
+    telling.traits = verb->traits;
+    telling.who = all_.here_.speakerIn(verb->who);
+    telling.isHeard = verb->isHeard;
+    at_ = verb->end;
+    int end = at_;
+    while (end < end_ && !isStop(end) && (end == at_ || !beginsAnew(end))) ++end;
+    const bool isApproved = end - at_ <= 2 && end > at_ && isRightWord(words_[end - 1]);
+    if (!isApproved && !isPlain({at_, end})) return false;
+    for (int as = at_ + 1; as + 1 < end && (verb->traits & Puts) != 0; ++as) {  // "Write 2019 as “twenty”"
+      if (!words_[as].is("as")) continue;
+      tellings_ << Telling{.role = Role::Wrong, .traits = verb->traits, .object = {at_, as}};
+      at_ = as + 1;
+    }
+    telling.object = trimmed({at_, end});
+    const int noun = telling.object.end - 1;
+    if (const auto place = ordinalAt(words_, at_ + int(at_ < end && words_[at_].is("the")));
+        place && noun > at_ && words_[noun].kind == Word::Kind::Quoted) {  // "the first “starter”"
+      occurrence_ = int(place->value);
+      telling.object.begin = noun;
+    }
+    texts_.push_back({next, end});
+    at_ = end;
+    judge(telling);
+    return true;
+  }
+
+  /// Nothing that is to be done, and no condition or place
+  bool isPlain(Span text) const {
+    static const int limit = meaning("limit"), composition = meaning("composition");
+    for (int at = text.begin; at < text.end; ++at)
+      if (!words_[at].is("instead") && words_[at].kind != Word::Kind::Quoted &&
+          (grammar_.doesSomething(at) || isAny(words_[at], {"rename", "relabel", "retitle"}) ||
+           grammar_.length(at, limit) > 0 || (grammar_.limitsPlace(at) && !words_[at].is("only")) ||
+           decibelsAt(words_, at) || percentAt(words_, at) || durationAt(words_, at) ||
+           grammar_.length(at, composition) > 0))
+        return false;
+    return true;
+  }
+
+  /// Whether it tells what is wrong, what is said, or what is right.
+  void judge(Telling telling) {
+    const bool negates = (telling.traits & Negates) != 0;
+    // "Instead of Bob as the speaker name"
+    const Span name = telling.object.isEmpty() ? Span() : placeAt(telling.object.begin).speaker;
+    if (!name.isEmpty() && name.end < telling.object.end && isAny(words_[name.end], {"as", "for", "on"})) {
+      telling.object = name;
+      isOfName_ = true;
+    }
+    const auto has = [&](auto isWord) {
+      return std::any_of(words_.begin() + telling.object.begin, words_.begin() + telling.object.end, isWord);
+    };
+    // "Lisbon is wrong", "2019 isn't right"
+    if (telling.object.size() <= 3 && (has(isWrongWord) || (negates && has(isRightWord)))) {
+      // "The year is wrong" tells which text only by its kind.
+      const bool isKind = !telling.lead.isEmpty() && isDescriptive(words_[telling.lead.begin]) &&
+                          CorrectionWords::isKindOfText(words_[telling.lead.end - 1]);
+      telling.object = isKind ? Span() : telling.lead;
+      telling.role = Role::Wrong;
+    } else if (telling.object.size() <= 2 && has(isRightWord)) {
+      isFine_ = true;
+    } else if (negates) {
+      telling.role = Role::Wrong;
+    } else if ((telling.traits & Says) != 0) {
+      telling.role = (telling.traits & (Lets | IsDue | Puts)) != 0 ? Role::Right : Role::Said;
+    } else if ((telling.traits & Writes) != 0 && (telling.traits & (IsDue | Names | Lets)) == 0) {
+      telling.role = telling.lead.isEmpty() && telling.who.isEmpty() ? Role::Said : Role::Right;
+    }
+    tellings_ << telling;
+  }
+
+  /// Without what is only said beside it: "Kitchen Stories now", "Bob talking"
+  Span trimmed(Span text) const {
+    static const int closing = meaning("closing");
+    while (text.size() > 1) {
+      int idle = int(isAny(words_[text.end - 1], {"now", "there", "here", "too", "talking", "speaking",
+                                                  "actually", "again", "though", "instead", "please"}));
+      for (int at = text.begin + 1; at < text.end && idle == 0; ++at)
+        if (grammar_.length(at, closing) == text.end - at) idle = text.end - at;
+      if (text.size() > 2 && isWrongWord(words_[text.end - 1]) && words_[text.end - 2].is("by")) idle = 2;
+      if (idle == 0) break;
+      text.end -= idle;
+    }
+    return text;
+  }
+
+  QString speakerIn(Span text) const { return all_.here_.speakerIn(text); }
+  QString textOf(Span text) const { return all_.here_.textOf(text); }
+
+  std::vector<const Telling*> tellings(Role role) const {
+    std::vector<const Telling*> found;
+    for (const Telling& telling : tellings_)
+      if (telling.role == role && !telling.object.isEmpty()) found.push_back(&telling);
+    return found;
+  }
+
+  // ---- What it comes to
+
+  /// Whose words something is: "this was Ann talking, not speaker 3"
+  std::optional<Reading> assigned() const {
+    Target target;
+    QString speaker;
+    const auto takeWords = [&](Span text) {
+      for (int at = text.begin; at < text.end; ++at)
+        if (words_[at].kind == Word::Kind::Quoted && speakerIn({at, at + 1}).isEmpty())
+          target = {.kind = Target::Kind::Text, .text = words_[at].text, .isQuoted = true};
+    };
+    for (const Telling& telling : tellings_) {
+      takeWords(telling.lead);
+      if ((telling.traits & Says) != 0) takeWords(telling.object);
+      const bool isOfLabel = telling.role == Role::Said && (telling.traits & Writes) != 0;
+      if (telling.role == Role::Wrong || telling.isHeard || isOfLabel) continue;
+      QString named = speakerIn(telling.object);
+      const bool isPointing = telling.object.isEmpty() && (telling.traits & Says) != 0;  // "Bob said this"
+      if (isPointing) named = telling.who;
+      if (named.isEmpty() && !telling.object.isEmpty() && target.text.isEmpty()) return std::nullopt;
+      if (named.isEmpty()) continue;
+      if (!speaker.isEmpty() && speaker != named) return std::nullopt;
+      if (!isPointing && !telling.who.isEmpty()) return std::nullopt;  // "Speaker 3 is Bob"
+      speaker = named;
+    }
+    for (const Span& text : bare_) takeWords(text);
+    if (speaker.isEmpty() || (target.text.isEmpty() && !grammar_.hasSelection())) return std::nullopt;
+    return readings::does({.tool = "set_speaker", .places = {{"target", target}}, .speaker = speaker},
+                          {.speaker = speaker});
+  }
+
+  bool tellsOfMistake() const {
+    return std::any_of(words_.begin() + begin_, words_.begin() + end_, isWrongWord);
+  }
+
+  /// The name at the end of some words: "our sound engineer Tom"
+  QString nameIn(Span text, bool isSure) const {
+    if (text.isEmpty()) return {};
+    if (words_[text.begin].kind == Word::Kind::Quoted) return text.size() == 1 ? textOf(text) : QString();
+    int begin = text.end;
+    while (begin > text.begin && words_[begin - 1].text[0].isUpper()) --begin;
+    if (begin < text.end) return textOf({begin, text.end});
+    const QString name = textOf(text);
+    const bool isName = isSure && text.size() <= 2 && !isDescriptive(words_[text.begin]) &&
+                        std::ranges::all_of(name.split(u' '), looksLikeName);
+    return isName ? name : QString();
+  }
+
+  /// Whose name is told: "it says Speaker 3", "Bob's full name is", "my name". Empty for who is selected.
+  std::optional<QString> named() const {
+    for (const Telling& telling : tellings_)
+      if (const QString speaker = speakerIn(telling.object); !speaker.isEmpty()) return speaker;
+    bool isNaming = isOfName_;
+    for (const Telling& telling : tellings_) {
+      const bool isOfText = (telling.traits & Says) != 0;
+      const bool isNamed = isOfName_ || (telling.traits & Names) != 0 ||
+                           (!isOfText && (telling.traits & (Writes | IsDue)) != 0);
+      const QString& who = telling.who;
+      if (!who.isEmpty() && (isNamed || (!isOfText && who.startsWith(u"Speaker ")))) return who;
+      const QString lead = speakerIn(telling.lead);
+      if (isNamed && !lead.isEmpty()) return lead;
+      isNaming |= (telling.traits & Names) != 0;
+    }
+    // "My name is Ann Leigh" may only tell who asks.
+    const bool isCorrected = isAsked_ || spelling_ || tellsOfMistake() || !tellings(Role::Wrong).empty();
+    for (int at = begin_; at + 1 < end_; ++at)
+      if (words_[at].is("my") && words_[at + 1].is("name"))
+        return isCorrected ? std::optional(QStringLiteral("me")) : std::nullopt;
+    for (const Telling& telling : tellings_)  // "It's Thom with an h", where somebody was called Tom
+      if (!telling.object.isEmpty() && !subject_.speaker.isEmpty() && spelling_ &&
+          areSpelledAlike(textOf(telling.object), subject_.speaker))
+        return subject_.speaker;
+    // "The presenter is called Anne Lee"
+    for (const Telling& telling : tellings_)
+      if (const QString name = nameIn(telling.object, false); !name.isEmpty() && (isNaming || spelling_))
+        if (const QString speaker = speakerLike(name, all_.recording_.speakers); !speaker.isEmpty())
+          return speaker;
+    if (isOfName_ && !subject_.speaker.isEmpty())
+      return subject_.speaker;  // "That's Tom, put his name there"
+    return isOfName_ && grammar_.hasSelection() ? std::optional(QString()) : std::nullopt;
+  }
+
+  /// What a speaker is called: "it says Speaker 3 but her name is Sofie"
+  std::optional<Reading> renamed() const {
+    std::optional<QString> speaker = named();
+    if (!speaker) return std::nullopt;
+    const bool isOfUser = std::any_of(words_.begin() + begin_, words_.begin() + end_, [](const Word& word) {
+      return isAny(word, {"me", "i'm", "my"});  // "Speaker 3 is me, dilan", but not "speaker 3 is ready"
+    });
+    const bool isSure = isOfName_ || isOfUser || *speaker == subject_.speaker ||
+                        std::ranges::any_of(tellings_, [&](const Telling& telling) {
+                          return (telling.traits & Names) != 0 || speakerIn(telling.object) == *speaker;
+                        });
+    QString name;
+    const auto offer = [&](Span text, bool isSure) {
+      const QString other = speakerIn(text).isEmpty() ? nameIn(text, isSure) : QString();
+      const bool isBetter =  // "Anne. Anne Lee.", "our technician, Owen"
+          name.isEmpty() || other.contains(name) ||
+          (name[0].isLower() && !other.isEmpty() && other[0].isUpper());
+      if (!other.isEmpty() && isBetter) name = other;
+    };
+    bool isFamily = false;
+    for (const Telling& telling : tellings_) {
+      isFamily |= (telling.traits & IsFamily) != 0;
+      if (telling.role == Role::Right && (telling.traits & Leads) == 0 && !telling.isHeard)
+        offer(telling.object, isSure);
+    }
+    for (const Span& text : bare_) offer(text, isSure);
+    for (const Telling& telling : tellings_)
+      if (name.isEmpty()) offer(telling.lead, false);
+    if (name.isEmpty()) return std::nullopt;
+    const QString meant = speakerLike(*speaker == u"me" ? name : *speaker, all_.recording_.speakers);
+    if (*speaker == u"me" && !meant.isEmpty()) speaker = meant;
+    if (spelling_ && !meant.isEmpty()) name = respelled(name, meant);
+    if (isFamily && !name.contains(u' ')) name = speaker->section(u' ', 0, 0) + u' ' + name;
+    return readings::does(
+        {.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
+        {.speaker = *speaker});
+  }
+
+  /// Beside what is right, this only tells more: "it's the title of our unit".
+  bool isAside(Span text) const {
+    static const int closing = meaning("closing"), courtesy = meaning("courtesy");
+    if (text.isEmpty() || isDescriptive(words_[text.begin]) || grammar_.givesReason(text.begin)) return true;
+    if (text.begin > 0 && isDescriptive(words_[text.begin - 1])) return true;
+    return std::any_of(words_.begin() + text.begin, words_.begin() + text.end, isWrongWord) ||
+           grammar_.length(text.begin, closing) >= text.size() ||
+           grammar_.length(text.begin, courtesy) >= text.size();
+  }
+
+  bool isSame(Span one, Span other) const {
+    const QString text = plainText(textOf(one)), rest = plainText(textOf(other));
+    return text.contains(rest) || rest.contains(text);
+  }
+
+  /// What the text shall be: what is asked for rather than what is only told. Nothing where two texts are.
+  std::optional<Span> rightText(const std::vector<const Telling*>& right, bool isDenied,
+                                const Telling*& told) const {
+    const auto weight = [](const Telling& telling) {
+      return int(telling.isHeard) + int((telling.traits & (IsDue | Puts)) != 0);
+    };
+    for (const Telling* const telling : right)
+      if ((isDenied || !isAside(telling->object)) && (told == nullptr || weight(*telling) > weight(*told)))
+        told = telling;
+    Span text = told ? told->object : Span();
+    const bool isOpen = std::ranges::any_of(tellings_, [](const Telling& telling) {
+      return telling.role == Role::Right &&
+             !telling.lead.isEmpty();  // "The code has to be in capitals, CRUMB"
+    });
+    const bool isOpposed = std::ranges::any_of(tellings_, [](const Telling& telling) {
+      return telling.role == Role::Wrong && (telling.traits & (Is | Says)) == 0;  // "Mic, not microphone"
+    });
+    for (const Span& bare : bare_) {
+      if (isAside(bare)) continue;
+      if (text.isEmpty() ? !isOpen && !isOpposed && !spelling_ : !isSame(text, bare)) return std::nullopt;
+      if (text.isEmpty() || bare.size() > text.size()) text = bare;
+    }
+    for (const Telling* const telling : right)
+      if (!isAside(telling->object) && !isSame(telling->object, text)) return std::nullopt;
+    return text;
+  }
+
+  /// "Lisboa in Portuguese", for "Lisbon"
+  Span fitted(Span text, Span old) const {
+    for (int at = text.begin + 1; at < text.end && !old.isEmpty(); ++at)
+      if (isAny(words_[at], {"in", "for", "as", "on", "at", "from", "like", "with"}) &&
+          areSpelledAlike(textOf({text.begin, at}), textOf(old)))
+        return {text.begin, at};
+    return text;
+  }
+
+  /// Which words are to be others
+  std::optional<Reading> replaced() const {
+    auto wrong = tellings(Role::Wrong), said = tellings(Role::Said), right = tellings(Role::Right);
+    if (right.empty() && !wrong.empty()) std::swap(right, said);  // "Bob said 2018, not 2019"
+    const bool isDenied = !wrong.empty();
+    if (wrong.empty()) std::swap(wrong, said);
+    if (wrong.size() > 1 || !said.empty()) return std::nullopt;
+    Span lead;
+    for (const Telling& telling : tellings_)
+      if (telling.role == Role::Right && !telling.lead.isEmpty() && lead.isEmpty()) lead = telling.lead;
+    if (lead.size() > 2 && words_[lead.begin].is("the") && words_[lead.begin + 1].is("word")) lead.begin += 2;
+    const Span old = wrong.empty() ? lead : wrong[0]->object;
+    const Telling* told = nullptr;
+    auto text = rightText(right, isDenied, told);
+    if (!text) return std::nullopt;
+    *text = fitted(*text, old);
+    QString changed = text->isEmpty() ? QString() : textOf(*text);
+    if (spelling_ && !(changed.isEmpty() && old.isEmpty()))  // "Crumb should be in capitals"
+      changed = spelling_->applied(changed.isEmpty() ? textOf(old) : changed).value_or(changed);
+    if (changed.isEmpty()) return std::nullopt;
+    if (spelling_ && spelling_->kind == Spelling::Kind::Apart && !changed.contains(u' '))
+      return readings::asks("How exactly shall it be written?",
+                            QStringLiteral("change \"%1\" to \"%2\"").arg(changed, QStringLiteral("%1")));
+    const bool isNamed = !wrong.empty() || (!lead.isEmpty() && areSpelledAlike(textOf(lead), changed));
+    return replacing(isNamed ? textOf(old) : QString(), changed, told, isNamed ? old : Span(), *text);
+  }
+
+  std::optional<Reading> replacing(QString old, QString changed, const Telling* told, Span wrong,
+                                   Span right) const {
+    // "It says flower power, but it's flour"
+    const QStringList words = old.split(u' ');
+    const qsizetype count = changed.count(u' ') + 1;
+    for (qsizetype at = 0; count < words.size() && at + count <= words.size(); ++at)
+      if (const QString part = words.mid(at, count).join(u' '); areSpelledAlike(part, changed)) old = part;
+    const auto isQuoted = [&](Span text) {
+      return text.size() == 1 && words_[text.begin].kind == Word::Kind::Quoted;
+    };
+    // "It should say mic, not microphone"
+    const bool isOfText = std::ranges::any_of(
+        tellings_, [](const Telling& telling) { return (telling.traits & (Says | Writes | Puts)) != 0; });
+    const auto isUnfit = [&](const QString& text) {
+      return (!isOfText && tellsOfEditing(text)) || isIdle(text);
+    };
+    if (!wrong.isEmpty() &&
+        (grammar_.fillersAt(wrong.begin, wrong.end).length > 0 || grammar_.repeatAt(wrong.begin).length > 0))
+      return std::nullopt;
+    if ((!isQuoted(wrong) && !old.isEmpty() && isUnfit(old)) || (!isQuoted(right) && isUnfit(changed)))
+      return std::nullopt;
+    if (old == changed) return std::nullopt;
+    const bool isHeard =
+        !isWritten_ && (isHeard_ || std::ranges::any_of(tellings_, [](const Telling& telling) {
+                          return telling.isHeard && telling.role == Role::Right;
+                        }));
+
+    const bool isNotable =  // a name or a number
+        isQuoted(right) || std::ranges::any_of(changed.split(u' '), [](const QString& word) {
+          return word != u"I" && !word.startsWith(u"I'") && (word[0].isUpper() || word[0].isDigit());
+        });
+    const bool isClear = isAsked_ || spelling_ || tellsOfMistake() || isWritten_ || isHeard ||
+                         (told && (told->traits & (Puts | IsDue)) != 0);
+    // What is wrong must be found by its likeness.
+    const bool isTold = told && (told->traits & (Is | Says | Writes)) != 0;
+    const bool isLikely =
+        spelling_ || (isNotable && (isAsked_ || isWritten_ || isHeard || (isTold && tellsOfMistake()) ||
+                                    (told && (told->traits & Writes) != 0)));
+    if (old.isEmpty() && (!isLikely || (told && !told->who.isEmpty() && !isHeard))) return std::nullopt;
+    if (!isQuoted(wrong) && !old.isEmpty()) old = withoutArticle(old);
+    if (!isQuoted(right) && !old.isEmpty()) changed = withoutArticle(changed);
+    // "The text says two thousand nineteen", where "2019" stands.
+    const auto isUnsaid = [&] { return all_.recording_.unsaid.contains(plainText(old)); };
+    if (const Words spoken = wordsOf(old); spoken.size() > 1 && isUnsaid())
+      if (const auto number = numberAt(spoken, 0); number && number->length == spoken.size())
+        old = readings::number(number->value);
+    if (!old.isEmpty() && isUnsaid() && areSpelledAlike(old, changed)) old.clear();
+    // "He says patience, that's cute" tells nothing of the sentence but the word itself.
+    const int from = told && !wrong.isEmpty() && wrong.end < told->object.begin ? wrong.end : begin_;
+    Step step = {
+        .tool = !isHeard           ? "replace_text"
+                : occurrence_ != 0 ? "replace_in_context"
+                                   : "replace_with_voice",
+        .arguments = {{"replacement_text", changed}},
+        .told = isQuoted(right)
+                    ? std::nullopt
+                    : std::optional(told ? grammar_.textOf(from, std::max(from + 1, told->object.begin))
+                                         : QString()),
+        .isSure = isClear || isQuoted(wrong) || areSpelledAlike(old, changed)};
+    if (!old.isEmpty()) {
+      step.arguments["target_text"] = old;
+      step.spoken = {old};
+    }
+    step.isHere = grammar_.hasSelection() && !isEverywhere_ && occurrence_ == 0;
+    if (occurrence_ != 0) step.arguments["occurrence"] = occurrence_;
+    if (occurrence_ != 0 && !isHeard) step.arguments["replace_all"] = false;
+    return readings::does(std::move(step));
+  }
+
+  const Corrections& all_;
+  const Subject& subject_;
+  const Grammar& grammar_;
+  const Words& words_;
+  const int begin_;
+  int at_;
+  const int end_;
+  int cost_ = 0;
+  std::vector<std::pair<int, int>> texts_;
+
+  QList<Telling> tellings_;
+  QList<Span> bare_;  ///< Words without a verb: "... has to be in capitals, CRUMB"
+  std::optional<Spelling> spelling_;
+  int occurrence_ = 0;
+  bool isHeard_ = false;
+  bool isWritten_ = false;
+  bool isEverywhere_ = false;
+  bool isAsked_ = false;
+  bool isFine_ = false;    ///< "It says crumb, that's correct"
+  bool isOfName_ = false;  ///< "Fix her label"
+};
+
+std::optional<Corrections::Told> Corrections::read(int begin, int end, const Subject& subject) const {
+  return here_.haveVerb() ? Reader(*this, begin, end, subject).read() : std::nullopt;
+}

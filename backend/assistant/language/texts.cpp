@@ -1,0 +1,84 @@
+#include "backend/assistant/language/texts.h"
+
+#include "backend/assistant/language/lexicon.h"
+#include "backend/assistant/language/written_forms.h"
+
+namespace {
+
+/// Whether requests use words of this text.
+bool meansSomething(const QString& text) {
+  return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)),
+                             [](const auto& meanings) { return !meanings.empty(); });
+}
+
+}  // namespace
+
+bool looksLikeName(const QString& text) {
+  if (text.contains(u"'s") || text.contains(u"’s")) return false;  // "Bob's friend"
+  if (text[0].isUpper()) return true;
+  static const QStringList describing = {"ing",  "ed",  "ful", "ous", "ble", "ish",
+                                         "less", "ive", "ent", "ant", "ic",  "al"};
+  return !text.contains(u' ') && !meansSomething(text) &&
+         std::ranges::none_of(describing, [&](const QString& ending) { return text.endsWith(ending); });
+}
+
+QString speakerLike(const QString& name, const QStringList& speakers) {
+  for (const bool isExact : {true, false})
+    for (const QString& speaker : speakers)
+      for (const QString& word : speaker.split(u' '))
+        for (const QString& other : name.split(u' '))
+          if (!speaker.startsWith(u"Speaker ") && word.size() > 2 &&
+              (isExact ? word.compare(other, Qt::CaseInsensitive) == 0 : areSpelledAlike(word, other)))
+            return speaker;
+  return {};
+}
+
+QString respelled(const QString& name, const QString& speaker) {
+  QStringList words = speaker.split(u' ');
+  const auto similar =
+      std::ranges::find_if(words, [&](const QString& word) { return areSpelledAlike(word, name); });
+  if (name.contains(u' ') || similar == words.end()) return name;
+  *similar = name;
+  return words.join(u' ');
+}
+
+bool isOfEditor(const QString& text) {
+  static const std::vector<int> things = [] {
+    std::vector<int> things;
+    for (const char* name : {"everything", "master", "music", "noise", "speakers", "voices", "silence",
+                             "volume", "speed", "breaths", "transcript", "highlight", "composition", "edits"})
+      things.push_back(Lexicon::instance().meaning(name));
+    return things;
+  }();
+  return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)), [](const auto& meanings) {
+    return std::ranges::any_of(meanings, [](const Lexicon::Found& found) {
+      return std::ranges::find(things, found.meaning) != things.end();
+    });
+  });
+}
+
+bool tellsOfEditing(const QString& text) {
+  static const std::vector<int> editing = [] {
+    std::vector<int> editing;
+    for (const char* name : {"filler", "profanity", "repeats", "breaths", "plosives", "selection", "louder",
+                             "quieter", "faster", "slower", "shorten", "player volume", "the rest"})
+      editing.push_back(Lexicon::instance().meaning(name));
+    return editing;
+  }();
+  return isOfEditor(text) ||
+         std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)), [](const auto& meanings) {
+           return std::ranges::any_of(meanings, [](const Lexicon::Found& found) {
+             return std::ranges::find(editing, found.meaning) != editing.end();
+           });
+         });
+}
+
+bool isIdle(const QString& text) {
+  static const QStringList idle = {
+      "all",   "any", "in",     "on",   "at",  "it",  "that", "this", "these", "those", "what",
+      "which", "how", "it",     "here", "now", "so",  "too",  "much", "many",  "not",   "of",
+      "to",    "for", "from",   "with", "me",  "you", "him",  "her",  "them",  "us",    "i",
+      "we",    "he",  "she",    "they", "one", "yet", "just", "only", "there", "is",    "was",
+      "meant", "the", "really", "a",    "an",  "and", "or",   "mine", "yours"};
+  return std::ranges::all_of(wordsOf(text), [](const Word& word) { return idle.contains(word.key); });
+}
