@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "backend/assistant/language/lexicon.h"
+#include "backend/assistant/language/spelling.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ QStringList contentOf(const QString& text) {
   static const std::vector<int> idle = {lexicon.meaning("filling"), lexicon.meaning("telling"),
                                         lexicon.meaning("mention"), lexicon.meaning("says"),
                                         lexicon.meaning("about")};
-  const Words words = wordsOf(text);
+  const Words words = meantWords(text);
   const auto meanings = lexicon.meaningsIn(words);
   QStringList content;
   for (int at = 0; at < words.size(); ++at) {

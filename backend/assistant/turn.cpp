@@ -371,6 +371,10 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
       const double length = co_await pauseBeside(found, argument == u"after");
       call.arguments["duration_ms"] = qint64(length > kUsual ? kUsual : std::llround(length / 2));
     }
+    if (step.longerBy != 0) {
+      const double length = co_await pauseBeside(found, argument == u"after");
+      call.arguments["duration_ms"] = qint64(std::max(0.0, length + step.longerBy));
+    }
     if (step.ofPresentLength > 0) {
       const double length = co_await pauseBeside(found, argument == u"after");
       if (!isEdit) throw Ended(QStringLiteral("That pause takes %1.").arg(lengthText(length)));

@@ -133,6 +133,7 @@ class Finder {
       return std::nullopt;
     }
     if (has(object, {"to", "have"})) object += 2;
+    if (object < at && words_[object].is("to")) return std::nullopt;  // "I want to cut to where he slipped"
     const bool isLast = at + 1 >= words_.size() || words_[at + 1].kind == Word::Kind::Break ||
                         isAny(words_[at + 1], {"by", "to", "from", "with", "out", "off", "please", "and"});
     const bool isQuestion =  // "Have the ums been removed?"

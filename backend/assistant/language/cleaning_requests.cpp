@@ -53,6 +53,7 @@ Json pauseArguments(const Match& match, QString* remark) {
   return arguments;
 }
 
+constexpr double kUsualPause = 500;       // ms
 constexpr qint64 kLongestPause = 15'000;  ///< What is longer is a place: "the pauses up to 0:30".
 
 /// "Pauses between 2 and 3 seconds" tells how long they are, not where.
@@ -98,37 +99,46 @@ Reading deleteSilences(const Match& match) {
   return does(step);
 }
 
+/// Whether a wish for a pause of some length is about the one that is there: "a longer gap", "between the
+/// two", "at the end"
+bool isMeantToBeThere(const Slot& pause) {
+  return pause.isKnown || pause.isGoal || pause.target.isOuterPause() ||
+         pause.target.near.front().kind == Target::Kind::Between;
+}
+
 Reading insertPause(const Match& match) {
-  const bool isAfter = match.has("after:Target");
-  auto place = match.target(isAfter                            ? "after:Target"
-                            : match.has("in:Target|selection") ? "in:Target|selection"
-                            : match.has("selection")           ? "selection"
-                                                               : "before:Target");
-  if (const auto between = match.target("Between"); between && between->ends.size() == 2)
-    place = between->ends[1];
-  const auto duration = match.number("Duration");
+  const Slot* const pause = match.slot("Pause");
   const bool isTold = match.has("insert") || match.has("insert|wanted");
-  if (!isTold && !duration && !match.isFirst) return {.fits = false};
-  // "The pause after “hello” 2 seconds" is there already.
-  const Slot* const seam = match.slot(isAfter ? "after:Target" : "before:Target");
-  const Slot* const length = match.slot("Duration");
-  const Slot* const silence = match.slot("silence|stillness");
-  if (!isTold && seam && length && silence && silence->begin < seam->begin && length->begin == seam->end)
+  // "I want a longer gap there", "one second between the two": the pause that is there gets that length.
+  const bool isThere = pause && isMeantToBeThere(*pause);
+  if (match.text("insert|wanted") == u"wanted" && !pause->isStep && isThere) return {.fits = false};
+  auto duration = match.number("Shortened");
+  if (!duration) duration = match.number("Duration");
+  if (!duration && pause && pause->number > 0) duration = pause->number;
+  if (!isTold && (pause->text.isEmpty() || pause->text == u"it" || (!duration && !match.isFirst)))
     return {.fits = false};
+  const Subject subject = {.pause = pause ? std::optional(pause->target) : std::nullopt};
+  if (!isTold && pause->number > 0 && pause->isKnown)  // "Those 2 seconds of silence after “hello”"
+    return {.isRemark = true, .subject = subject};
+  static const QRegularExpression kSmall(QStringLiteral("\\b(little|small|short|tiny|brief|quick)\\b"),
+                                         QRegularExpression::CaseInsensitiveOption);
+  const bool isSmall = !duration && pause && (isTold || !pause->isKnown) && pause->text.contains(kSmall);
+  if (isSmall) duration = kUsualPause;
   if (!duration) {  // "The pause after “hello” is awkward" tells only which one.
     Reading question = asks("How long should the pause be?", QStringLiteral("{} %1"));
-    question.isRemark = !isTold && place;
-    if (place)
-      question.subject.pause = {.kind = Target::Kind::Text, .near = {*place}, .beside = isAfter ? 1 : -1};
+    question.isRemark = !isTold;
+    question.subject = subject;
     return question;
   }
   if (!isWithin(*duration, 1, 60'000))
     return asks("How long should the pause be? It can be up to a minute.",
                 QStringLiteral("add a pause after this %1"));
-  if (!place) return asks("After which words?", QStringLiteral("{} after %1"));
-  return does({.tool = "insert_pause",
+  if (!pause) return asks("After which words?", QStringLiteral("{} after %1"));
+  return does({.tool = isTold || !isThere ? "insert_pause" : "resize_pause",
                .arguments = {{"duration_ms", whole(*duration)}},
-               .places = {{isAfter ? "after" : "before", *place}}});
+               .places = {{pause->target.beside > 0 ? "after" : "before", pause->target.near.front()}},
+               .remark = isSmall ? QStringLiteral("I took half a second.") : QString()},
+              subject);
 }
 
 /// One pause that is there gets another length.
@@ -136,24 +146,42 @@ Reading resizePause(const Match& match, const Target& pause) {
   const Place place = {pause.beside > 0 ? "after" : "before", pause.near.front()};
   const Subject subject = {.pause = pause};
   auto duration = match.number("Shortened");
-  if (!duration) duration = match.number("Duration");
+  const QString verb = match.text("resize|shorten|lengthen|remove");
+  const Slot* const named = match.slot("Pause");
+  const bool isNew = named && named->number > 0 && !named->isKnown;
+  if (!duration && isNew &&
+      (match.has("wanted") || verb == u"resize" ||
+       match.text("shorten|lengthen|tightening|lessen|trim|fix|resize") == u"resize"))
+    duration = named->number;
   const QString factor = match.text("halve|double");
   double ofPresentLength = factor == u"halve" ? 0.5 : factor == u"double" ? 2 : 0;
-  const QString verb = match.text("resize|shorten|lengthen|remove");
   if (const auto percent = match.number("by:Percent|Percent"))
     ofPresentLength = 1 + (verb == u"lengthen" ? *percent : -*percent) / 100;
   if (ofPresentLength > 0)
     return does({.tool = "resize_pause", .places = {place}, .ofPresentLength = ofPresentLength}, subject);
+  const bool isPartly = match.has("not_all");  // "... but keep a little"
   const bool isRemoved = match.has("remove|ban") || verb == u"remove";
+  // "Cut 2 seconds of silence there" tells how much of it goes.
+  // "Cut 2 seconds of silence there", "a second shorter": by so much
+  const Slot* const length = match.slot("Shortened");
+  const Slot* const way = match.slot("shorten|lengthen|tightening|lessen|trim|fix|resize");
+  const bool isBySoMuch = length && way && way->begin == length->end;
+  double longerBy = match.has("remove") && match.has("Duration") ? -*match.number("Duration") : 0;
+  if (isRemoved && !duration && isNew) longerBy = -named->number;
+  if (isBySoMuch && way->text != u"resize") longerBy = way->text == u"lengthen" ? *duration : -*duration;
+  if (longerBy != 0) return does({.tool = "resize_pause", .places = {place}, .longerBy = longerBy}, subject);
   if (isRemoved && !duration) duration = 0;
   static const QStringList shortening = {QStringLiteral("shorten"), QStringLiteral("tightening"),
                                          QStringLiteral("lessen"), QStringLiteral("fix"),
                                          QStringLiteral("trim")};
   const bool isShortened =
-      match.has("lengthy") || shortening.contains(verb) ||
+      match.has("lengthy") || isPartly || shortening.contains(verb) ||
       shortening.contains(match.text("shorten|lengthen|tightening|lessen|trim|fix|resize"));
   if (!duration && isShortened)
     return does({.tool = "resize_pause", .places = {place}, .isShortened = true}, subject);
+  if (duration == 0 && pause.isOuterPause())
+    return does({.tool = "trim_edge_silence", .arguments = {{"edge", pause.beside < 0 ? "start" : "end"}}},
+                subject);
   if (!duration) return asks("How long should the pause be?", QStringLiteral("{} to %1"));
   if (!isWithin(*duration, 0, 60'000))
     return asks("How long should the pause be? It can be up to a minute.",
@@ -299,7 +327,7 @@ std::vector<KnownRequest> cleaningRequests() {
        {"lengthen silence+ ToLength?"},
        refuses("I can make one pause longer, not all of them. Tell me which one.")},
       {"Shorten long pauses",
-       {"shorten|fix|lessen|perform only? silence+ Longer? Shortened? Place? everywhere*",
+       {"resize? shorten|fix|lessen|perform only? silence+ Longer? Shortened? Place? everywhere*",
         "shorten|fix|lessen|resize|remove|trim|keep|set? silence+ Longer? Shortened Place? everywhere*",
         "if silence+ Longer shorten|fix|resize|set|trim|remove? Shortened?",
         "shorten|reduce|resize|remove? silence+ Longer? by:Percent|Percent Place?",
@@ -348,22 +376,8 @@ std::vector<KnownRequest> cleaningRequests() {
        {"remove only? silence+ Longer? Place? everywhere*"},
        deleteSilences},
       {"Add a 2 second pause after \"hello\"",
-       {"silence|stillness Duration selection", "silence|stillness Duration after:Target",
-        "silence|stillness Duration before:Target", "insert|wanted silence|stillness Duration? after:Target",
-        "insert|wanted silence|stillness Duration? before:Target",
-        "insert|wanted silence|stillness Duration?",
-        "insert|wanted silence|stillness Duration? in:Target|selection", "insert Duration after:Target",
-        "insert Duration before:Target", "insert Duration Between", ">silence after:Target",
-        ">silence before:Target", "insert silence|stillness Duration? Between"},
+       {"insert|wanted Pause Shortened? silence|stillness?", "Pause", "insert silence|stillness Duration?"},
        insertPause},
-      {"Add a 2 second pause at the end",
-       {"insert silence|stillness Duration start", "insert silence|stillness Duration end"},
-       [](const Match& match) {
-         const char* const side = match.has("end") ? "after" : "before";
-         return does({.tool = "insert_pause",
-                      .arguments = {{"duration_ms", whole(*match.number("Duration"))}},
-                      .places = {{side, {.kind = Target::Kind::Everything}}}});
-       }},
       {"Shorten the longest pause",
        {"resize|shorten|remove? halve? longest silence Shortened?",
         "resize|shorten|remove longest silence by:Percent|Percent"},
@@ -375,33 +389,29 @@ std::vector<KnownRequest> cleaningRequests() {
          const Target before = {.kind = Target::Kind::Text, .isBeforeLongestPause = true};
          return resizePause(complete, {.kind = Target::Kind::Text, .near = {before}, .beside = 1});
        }},
-      {"Leave one second of silence at the end",
-       {"wanted|resize|shorten|trim only* silence|stillness Shortened trailing_edge",
-        "wanted|resize|shorten|trim only* silence|stillness Shortened leading_edge"},
-       [](const Match& match) {
-         const bool isEnd = match.has("trailing_edge");
-         const Target edge = {.kind = Target::Kind::Text, .occurrence = isEnd ? -1 : 1, .isSentence = true};
-         return resizePause(match, {.kind = Target::Kind::Text, .near = {edge}, .beside = isEnd ? 1 : -1});
-       }},
       {"Make the pause after \"hello\" one second",
-       {"remove|ban Pause", "shorten|lengthen|tightening|lessen|trim|fix|resize Pause silence* Shortened?",
+       {"remove|ban only* Pause only*", "remove Pause not_all", "remove Duration Pause",
+        "shorten|lengthen|tightening|lessen|trim|fix|resize only* Pause silence* Shortened?",
         "Pause too* lengthy resize|shorten? Shortened?", "Pause too_short resize? Shortened",
-        "Pause Shortened silence*", "wanted only* Shortened silence* Pause",
+        "Pause Shortened silence*", "wanted only* Shortened? Pause", "wanted lengthen Pause Shortened?",
         "resize|shorten|lengthen|remove? halve|double Pause",
         "resize|shorten|lengthen|remove Pause by:Percent|Percent"},
        [](const Match& match) {
          const Slot& pause = *match.slot("Pause");
          const Slot* const length = match.slot("Shortened");
          const bool isBetween = pause.target.near.front().kind == Target::Kind::Between;
-         // "After “hello”" alone is no pause, and a wish for one in a place that has none is another request.
-         const bool isNamed = !pause.text.isEmpty() || match.has("silence") || (isBetween && length);
-         const bool isNew = match.has("wanted") && !isBetween && !match.has("only");
+         // "After “hello”" alone is no pause.
+         const bool isNamed =
+             !pause.text.isEmpty() || match.has("silence") || ((isBetween || match.has("wanted")) && length);
+         const bool isNew = match.has("wanted") && !match.has("only") && !isMeantToBeThere(pause);
+         if (!isNamed || isNew) return Reading{.fits = false};
          // "The pause after “hello” is 3 seconds" tells something.
          const bool isTold = match.slots.size() == 2 && length && length->begin != pause.end &&
-                             !(isBetween && length->end <= pause.begin);
-         if (!isNamed || isNew || isTold) return Reading{.fits = false};
+                             pause.isKnown && !(isBetween && length->end <= pause.begin);
+         if (isTold) return Reading{.isRemark = true, .subject = {.pause = pause.target}};
          Reading reading = resizePause(match, pause.target);
-         reading.isRemark = match.has("lengthy") && !length && !match.has("resize|shorten");
+         reading.isRemark = (match.has("lengthy") && !length && !match.has("resize|shorten")) ||
+                            (match.has("wanted") && reading.question);
          return reading;
        }},
       {"There is a pause after \"hello\"",

@@ -202,7 +202,8 @@ Reading setPlaybackSpeed(const Match& match) {
   const bool isOfPlayer = match.has("speed") || match.text("play|set") == u"play" || match.has("play");
   // "10 % faster", "Bob rushes “Buy a scale”, slow it down"
   const bool isOfPart = match.hasSelection || (match.subject->target && !match.subject->isOfLastTurn) ||
-                        match.subject->isElsewhere;
+                        match.subject->isElsewhere || match.subject->pause ||
+                        (!match.subject->speaker.isEmpty() && !match.subject->isOfLastTurn);
   if (isOfPart && !isOfPlayer) return {.fits = false};
   // "Make it 1" is no speed, but "1x" is.
   const bool isNumber = tempo && tempo->unit == Slot::Unit::None && !tempo->isGoal &&
@@ -342,6 +343,9 @@ std::vector<KnownRequest> controlRequests() {
   requests.push_back({"Back to normal speed",
                       {"set? reset+ speed+"},
                       calls(controlOf(Level::Speed).tool, {{"speed", *controlOf(Level::Speed).normal}})});
+  requests.push_back({"How fast does it play?",
+                      {"how_high speed+ playback* standing_at*", "how_high fast playback+"},
+                      tells(controlOf(Level::Speed))});
   for (const auto& [example, pattern, direction] :
        {std::tuple("They talk too fast", ">anybody|speakers speaking too* fast", -1),
         std::tuple("They talk too slowly", ">anybody|speakers speaking too* slow", 1),

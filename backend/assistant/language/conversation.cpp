@@ -63,7 +63,7 @@ class Continued {
             &Continued::withLess, &Continued::withOtherWay, &Continued::withOtherMeasure,
             &Continued::toThatPlace, &Continued::withOtherSwitch, &Continued::withOtherFormat,
             &Continued::withOtherName, &Continued::withSamePause, &Continued::onceMore,
-            &Continued::withWhatWasSaid})
+            &Continued::withSaving, &Continued::withWhatWasSaid})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd)
       if (const auto more = withMore()) return more;
@@ -104,12 +104,18 @@ class Continued {
     const auto isToo = [](const Word& word, const Word& next) {
       return word.is("too") && !isQuality(next) && !isOneOf(next, "much many little often");
     };
-    bool isMore = has("same also") || (words_.size() > 1 && words_.last().is("too"));
+    bool isMore = has("same also") || (words_.size() > 1 && isOneOf(words_.last(), "too next"));
     for (int at = 0; at + 1 < words_.size(); ++at)
       isMore |= isToo(words_[at], words_[at + 1]) || (words_[at].is("as") && words_[at + 1].is("well"));
     if (isMore || begin == words_.size()) return isMore;
     const bool isPlus = words_[begin].is("plus") && words_[begin].text != u"+";
     return isPlus || isOneOf(words_[begin], "and now then next");
+  }
+  /// "That's Bob", behind a question about somebody
+  bool tellsWhoItIs() const {
+    static const int thisIs = Lexicon::instance().meaning("this is");
+    return !last_.steps.isEmpty() && isTool(last_.steps.last(), {"find_speaker"}) &&
+           begun() < words_.size() && grammar_.length(begun(), thisIs) > 0;
   }
   /// "No, ..." about what was done
   bool contradicts() const {
@@ -275,6 +281,7 @@ class Continued {
          "much more sounded everything normal again i've changed mind what with without set "
          "pressed hit clicked touched tapped key button something half whole all text paragraph piece chunk "
          "stuff "
+         "delete wiped interview episode recording show after god last click undone minute ago ever "
          "words sentences good bad supposed happen asked for stupid silly this leave wants rushed hurried "
          "unnatural weird strange worse awful terrible horrible robotic choppy "
          "fake hollow "
@@ -299,25 +306,24 @@ class Continued {
     };
     bool namesLast = false;
     for (int at = 0; at < words_.size(); ++at) namesLast |= isOfLast(at);
-    const bool isAsked = has("make put want back go leave bring get set have please can could"),
-               isReturning = has("back restore restored return returned revert reset") ||
-                             (has("normal") && has("again")),
-               isWanted = has("need needed want wanted keep") &&
-                          has("wait hang hold still no oh actually sorry") &&
-                          has("it that them this those him her") && !has("like is right fine good"),
-               wasBetter = has("better liked preferred prefer nicer") &&
-                           (isAsBefore || namesLast || has("before old previous earlier with without")),
-               hasFailed =
-                   has("wrong mistake accident accidentally broke broken ruined messed screwed") ||
-                   (has("mean meant want like right asked supposed good") &&
-                    has("didn't don't not wasn't isn't")) ||
-                   (has("changed") && has("mind")) || (has("shouldn't") && has("done be")) ||
-                   (has("gone missing disappeared vanished") && !has("want")) || has("stupid") ||
-                   (last_.hasChanged && has("rushed hurried unnatural weird strange worse awful terrible "
-                                            "horrible robotic choppy fake hollow")) ||
-                   (has("too") && has("much")),
-               isAgain = wasUndo() && (has("again redo") || (has("after") && has("all"))) &&
-                         has("do want redo forward");
+    const bool
+        isAsked = has("make put want back go leave bring get set have please can could"),
+        isReturning =
+            has("back restore restored return returned revert reset") || (has("normal") && has("again")),
+        isWanted = has("need needed want wanted keep") && has("wait hang hold still no oh actually sorry") &&
+                   has("it that them this those him her") && !has("like is right fine good"),
+        wasBetter = has("better liked preferred prefer nicer") &&
+                    (isAsBefore || namesLast || has("before old previous earlier with without")),
+        hasFailed =
+            has("wiped undone wrong mistake accident accidentally broke broken ruined messed screwed") ||
+            (has("mean meant want like right asked supposed good") && has("didn't don't not wasn't isn't")) ||
+            (has("changed") && has("mind")) || (has("shouldn't") && has("done be")) ||
+            (has("gone missing disappeared vanished") && !has("want")) || has("stupid") ||
+            (last_.hasChanged && has("rushed hurried unnatural weird strange worse awful terrible "
+                                     "horrible robotic choppy fake hollow")) ||
+            (has("too") && has("much")),
+        isAgain =
+            wasUndo() && (has("again redo") || (has("after") && has("all"))) && has("do want redo forward");
     if (!(isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || hasFailed || isAgain))
       return Regret::None;
     // "I want the room back": what is gone can be called anything.
@@ -369,7 +375,8 @@ class Continued {
   std::optional<Continuation> withOtherSpeaker() const {
     constexpr SmallWords
         small =
-            ("no not nope said meant mean sorry wrong instead actually rather and same thing too as well for "
+            ("no not nope said wanted person meant mean sorry wrong instead actually rather and same thing "
+             "too as well for "
              "what about how either person speaker speakers people voices guests goes applies"),
         others = ("others other rest else everyone everybody of all one two");
     const std::vector<Grammar::Person> named = speakers();
@@ -377,6 +384,7 @@ class Continued {
     for (const Grammar::Person& one : named) parts << one;
     const bool isOfOthers = named.empty() && (has("others rest else") ||
                                               (has("other") && has("speakers voices people guests one two")));
+    if (tellsWhoItIs()) return std::nullopt;
     const bool isAbout = has("about") && has("what how");  // "What about Ann?"
     const bool areRead = std::ranges::all_of(
         last_.steps, [](const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); });
@@ -387,7 +395,7 @@ class Continued {
         !(corrects() || joins() || has("for what how")) || !isOnly(small, parts, more))
       return std::nullopt;
     // "That was Bob as well", "put Bob instead of Ann"
-    if ((has("is was are") && !has("it") && !areRead) || (has("instead") && has("of")) ||
+    if ((has("is was are") && !has("it wrong wanted meant") && !areRead) || (has("instead") && has("of")) ||
         (!corrects() && (has("that's was") || isTool(last_.steps.last(), {"rename_speaker"}))))
       return std::nullopt;
     QList<Step> steps;
@@ -539,11 +547,28 @@ class Continued {
     return Plan{last_.steps, last_.subject};
   }
 
+  /// "How many pauses are over a second?", "how much time would that save?"
+  std::optional<Continuation> withSaving() const {
+    constexpr double kUsual = 500;  // ms
+    Step step = last_.steps.last();
+    if (!isTool(step, {"preview_shorten_pauses"}) || !isQuestion() || !has("save gain shorter"))
+      return std::nullopt;
+    if (!step.arguments.contains("target_duration_ms")) step.arguments["target_duration_ms"] = qint64(kUsual);
+    return Plan{{step}, last_.subject};
+  }
+
   /// "What does Speaker 3 say?", "delete it"
   std::optional<Continuation> withWhatWasSaid() const {
     const Step& step = last_.steps.last();
+    const std::vector<Grammar::Person> named = speakers();
+    if (tellsWhoItIs() && step.speaker && step.speaker->startsWith(u"Speaker ") && named.size() == 1 &&
+        !isQuestion())  // "That's actually Bob"
+      return Question{QStringLiteral("Shall I give %1 all that %2 says?").arg(named[0].name, *step.speaker),
+                      {{QStringLiteral("Yes"), QStringLiteral("%1 is %2").arg(*step.speaker, named[0].name)},
+                       {QStringLiteral("No"), QStringLiteral("never mind")}},
+                      {}};
     if (!isTool(step, {"find_speaker"}) || !step.speaker || isQuestion() ||
-        !isOnly("delete remove cut out away"))
+        !isOnly("delete remove cut out away sentence line bit"))
       return std::nullopt;
     if (!has("delete remove cut") || !has("it that this")) return std::nullopt;
     return Plan{{{.tool = "delete_speaker", .speaker = step.speaker}}, last_.subject};
@@ -612,7 +637,8 @@ class Continued {
     for (int at = 0; at + 1 < words_.size(); ++at)
       if (words_[at].is("more") && isOneOf(words_[at + 1], "pauses gaps")) return std::nullopt;
     QList<WordRange> known;
-    if (isQuestion() || (has("back") && !isPartly) || has("first last take i'm my mine")) return std::nullopt;
+    if (isQuestion() || (has("back") && !isPartly && !amountIn(words_)) || has("first last take i'm my mine"))
+      return std::nullopt;
     // "5 instead of 3"
     const auto instead = std::ranges::find_if(words_, [](const Word& word) { return word.is("instead"); });
     const auto amount = amountIn(words_.first(instead - words_.begin()));
@@ -800,7 +826,7 @@ class Continued {
   std::optional<Continuation> withMore() const {
     constexpr SmallWords
         before = ("and also plus same with for now then next oh ok okay thing do"),
-        behind = ("too also well as please can must should needs has to go out"),
+        behind = ("next too also well as please can must should needs has to go out"),
         others =
             ("i you he she it we they what how why when where who which is are does did can "
              "could thanks thank yes no hello bye great cool nice good sorry everything all "
@@ -887,7 +913,7 @@ bool isOfStranger(const Step& step, const KnownRecording& recording) {
 bool standsAlone(const Continued& said, const Understanding& meaning, const LastTurn& last,
                  const KnownRecording& recording) {
   const Plan* const plan = std::get_if<Plan>(&meaning);
-  if (plan == nullptr || said.joins() || said.contradicts()) return false;
+  if (plan == nullptr || said.joins() || said.contradicts() || said.tellsWhoItIs()) return false;
 
   return std::ranges::none_of(plan->steps, [&](const Step& step) {
     const bool isOpen = std::ranges::any_of(step.places, [&](const Step::Place& place) {
@@ -905,10 +931,12 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
                                                    : plainText(text.get<QString>()) == spoken);
     };
     const bool isOfName = !last.steps.isEmpty() && std::ranges::any_of(last.steps.last().arguments, isMeant);
+    const bool isSpelled =  // "Karl with K"
+        !spoken.isEmpty() && !last.steps.isEmpty() && isTool(last.steps.last(), {"rename_speaker"});
     const bool isOfLevel =  // "Make that 5 instead of 3"
         !spoken.isEmpty() && numberAt(wordsOf(spoken), 0) && !last.steps.isEmpty() &&
         axisOf(last.steps.last());
-    return isOpen || isOfName || isOfLevel || isOfStranger(step, recording) ||
+    return isOpen || isOfName || isSpelled || isOfLevel || isOfStranger(step, recording) ||
            isTool(step, {"apply_velmor_auto",  // "It sounds dead now"
                          "accept_pending", "reject_pending", "undo", "redo", "set_playback",
                          "set_playback_speed", "set_player_volume", "find_text"});
@@ -963,12 +991,13 @@ std::optional<bool> decisionIn(const QString& request) {
       agreeing =
           ("looks look looked sounds yes yeah yep yup yea ya sure fine good great alright right perfect do "
            "go ahead on "
-           "then take keep with by me let's apply happy already seen checked very much exactly what wanted"),
+           "then take keep with by me let's apply happy already seen checked for over are very much exactly "
+           "what wanted"),
       refusing =
           ("think drop away out off recording episode everything no nope nah not don't do want need like "
            "leave as is "
            "they are way how was were alone forget about skip none neither rather get rid back changed my "
-           "mind waiting pending");
+           "mind waiting pending with");
   const Words words = wordsOf(request);
   const auto areAllIn = [&](SmallWords own, SmallWords more = "") {
     return std::ranges::all_of(words, [&](const Word& word) {
@@ -978,9 +1007,10 @@ std::optional<bool> decisionIn(const QString& request) {
   };
   const bool isThing =
       hasAny(words, "it that that's them those these all both so lot changes edits cuts suggestions");
-  const bool agrees =
-      hasAny(words, "yes yeah yep yup yea ya sure") || (hasAny(words, "go") && hasAny(words, "ahead on")) ||
-      (hasAny(words, "do take keep") && isThing) || (hasAny(words, "fine") && hasAny(words, "by"));
+  const bool agrees = hasAny(words, "yes yeah yep yup yea ya sure") ||
+                      (hasAny(words, "go") && hasAny(words, "ahead on")) ||
+                      (hasAny(words, "do take keep") && isThing) ||
+                      (hasAny(words, "fine ok okay good") && hasAny(words, "by for") && hasAny(words, "me"));
   if (words.isEmpty()) return std::nullopt;
   if (agrees && areAllIn(agreeing)) return true;
   if ((hasAny(words, "no nope nah don't forget skip none neither") ||

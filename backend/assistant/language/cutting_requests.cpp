@@ -125,25 +125,72 @@ Reading moveToEdge(const Match& match) {
                           {isEnd ? "after" : "before", edge}}});
 }
 
-Reading changeSpeed(const Match& match, int direction) {
-  double speed = 0;
-  if (const Slot* const percent = match.slot("by:Percent|Percent")) {
-    constexpr double kMostStep = 50;  // "Slower, 90 %" isn't by 90 %.
-    const bool isStep =
-        percent->isStep || percent->number < kMostStep || (direction > 0 && percent->number <= 100);
-    speed = isStep ? 1 + direction * percent->number / 100 : percent->number / 100;
+/// Of now; 0 where the request doesn't tell. `direction` is 1 for faster, -1 for slower.
+double speedIn(const Match& match, int direction) {
+  const Slot* how = match.slot("HowFast");
+  for (const char* part : {"Tempo", "to:Factor|Factor"})
+    if (match.has(part)) how = match.slot(part);
+  if (!how || how->meaning >= 0) return 0;
+  if (how->unit != Slot::Unit::Percent) return how->number;
+  constexpr double kMostStep = 50;  // "Slower, 90 %" isn't by 90 %.
+  const bool isStep =
+      !how->isGoal && (how->isStep || how->number < kMostStep || (direction > 0 && how->number <= 100));
+  return isStep && direction != 0 ? 1 + direction * how->number / 100 : how->number / 100;
+}
+
+int speedDirection(const Match& match) {
+  const QString way = match.text("slower|faster");
+  if (!way.isEmpty()) return way == u"slower" ? -1 : 1;
+  const QString verb = match.text("raise|reduce");
+  return verb.isEmpty() ? 0 : verb == u"raise" ? 1 : -1;
+}
+
+Reading askForSpeed() {
+  return asks("How fast? The speed can be 0.5 to 2.", QStringLiteral("change the speed of this part to %1"));
+}
+
+/// Of all that one speaker says
+Reading changeSpeedOf(const QString& speaker, const Match& match) {
+  const int direction = speedDirection(match);
+  const Slot* const how = match.slot("HowFast");
+  if (!how) {
+    const QString request =
+        QStringLiteral("%1 everything %2 says by %3%")
+            .arg(direction < 0 ? QStringLiteral("slow down") : QStringLiteral("speed up"), speaker)
+            .arg(kSpeechSteps.usual);
+    return {.question =
+                Question{QStringLiteral("Shall I %1?").arg(request),
+                         {{QStringLiteral("Yes"), request}, {QStringLiteral("No"), QStringLiteral("no")}},
+                         {}}};
   }
-  for (const char* given : {"to:Factor|Factor", "to:Factor"})
-    if (const auto factor = match.number(given)) speed = *factor;
-  if (const auto percent = match.number("to:Percent")) speed = *percent / 100;
+  double speed = speedIn(match, direction);
+  const double step = kSpeechSteps.of(how->text);
+  const bool isVague = speed == 0;
+  if (isVague) speed = 1 + direction * step / 100;
+  if (!isWithin(speed, 0.5, 2)) return askForSpeed();
+  return does({.tool = "change_speed",
+               .arguments = {{"speed", std::round(speed * 1000) / 1000}},
+               .places = {{"target", {.kind = Target::Kind::Everything}}},
+               .speaker = speaker,
+               .remark = isVague ? QStringLiteral("I took %1%.").arg(step) : QString(),
+               .isForEachTurn = true},
+              {.speaker = speaker});
+}
+
+Reading changeSpeed(const Match& match) {
+  const Subject& subject = *match.subject;
+  if (!match.has("Target") && !subject.speaker.isEmpty() &&
+      !subject.isOfLastTurn)  // "Bob is slow, make it faster"
+    return changeSpeedOf(subject.speaker, match);
   if (!match.has("Target") && !match.hasSelection) return {.fits = false};
   const Target target = match.target("Target").value_or(Target());
-  const double usual = kSpeechSteps.of(match.text("Vaguely"));
+  const int direction = speedDirection(match);
+  double speed = speedIn(match, direction);
+  const double usual = kSpeechSteps.of(match.text("HowFast"));
   const bool isVague = speed == 0;
+  if (isVague && direction == 0) return {.fits = false};
   if (isVague) speed = 1 + direction * usual / 100;
-  if (!isWithin(speed, 0.5, 2))
-    return asks("How fast? The speed can be 0.5 to 2.",
-                QStringLiteral("change the speed of this part to %1"));
+  if (!isWithin(speed, 0.5, 2)) return askForSpeed();
   return does({.tool = "change_speed",
                .arguments = {{"speed", std::round(speed * 1000) / 1000}},
                .places = {{"target", target}},
@@ -158,6 +205,36 @@ Reading makeHighlight(const Match& match) {
   const Target target = hasPlace(match) ? placeOf(match).target : Target();
   return {.steps = {{.tool = "duplicate_composition", .arguments = {{"name", "Short Highlight"}}},
                     keepOnly(target)}};
+}
+
+/// A new version without something, or with nothing else
+Reading makeVersion(const Match& match) {
+  // "Create ... without" makes no version, "a copy without" does.
+  if (!match.has("composition|highlight") && match.text("create|duplicate") != u"duplicate")
+    return {.fits = false};
+  Step copy = {.tool = "duplicate_composition"};
+  if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
+  Reading reading = {.steps = {copy}};
+  if (const Slot* const speaker = match.slot("Speaker")) {
+    if (!speaker->isKnown || speaker->text.isEmpty()) return {.fits = false};
+    reading.steps << Step{.tool = match.has("without") ? "delete_speaker" : "keep_only",
+                          .speaker = speaker->text};
+  } else if (match.has("filler|profanity")) {
+    const bool areFillers = match.text("filler|profanity") == u"filler";
+    Step cut = {.tool = areFillers ? "delete_fillers" : "delete_profanity"};
+    if (const QStringList words = fillersIn(match); areFillers && words != kFillers)
+      cut.arguments["words"] = words;
+    reading.steps << cut;
+  } else if (match.has("without")) {
+    const Reading removal = removeTarget(match);
+    if (removal.steps.isEmpty()) return removal;
+    reading.steps << removal.steps;
+  } else {
+    const Target target = placeOf(match).target;
+    if (target.kind == Target::Kind::Everything) return {.fits = false};
+    reading.steps << keepOnly(target);
+  }
+  return reading;
 }
 
 /// One of the speakers that are there, by name or number.
@@ -233,7 +310,7 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Make it shorter",
        {"set? shorter+ it_all|everything"},
        [](const Match& match) {
-         if (match.subject->hasThing() || match.subject->target || match.hasSelection)
+         if (match.subject->hasThing() || match.subject->target || match.subject->pause || match.hasSelection)
            return Reading{.fits = false};
          return asks("What may go?", QStringLiteral("delete %1"),
                      {{QStringLiteral("Long pauses"), QStringLiteral("shorten long pauses")},
@@ -322,11 +399,24 @@ std::vector<KnownRequest> cuttingRequests() {
         ">set everything|it_all finish in:Target", ">set everything|it_all finish after:Target"},
        [](const Match& match) { return removeAround(match, false); }},
       {"Create a short highlight",
-       {"create highlight Duration? precaution*", "create highlight in:Target|Target precaution*",
+       {"create highlight Duration? precaution*",
+        ">create? highlight containing+ Target precaution* for:Few?",
+        "create highlight in:Target|Target precaution*",
         "create highlight only? Speaker? says? in:Target|Target precaution*", "highlight Place",
         "create? highlight containing:Target",
         "set|create|move|duplicate? only* Target own_version precaution*"},
        makeHighlight},
+      {"Make a version without Speaker 2",
+       {">create|duplicate? fresh* composition|highlight* without Speaker lines* precaution* called:Name? "
+        "for:Few?",
+        ">create|duplicate? fresh* composition|highlight* without filler|profanity precaution* called:Name? "
+        "for:Few?",
+        ">create|duplicate? fresh* composition|highlight* without Target precaution* called:Name? for:Few?",
+        ">create|duplicate? fresh* composition|highlight* containing* only+ Speaker says* lines* precaution* "
+        "called:Name? for:Few?",
+        ">create|duplicate? fresh* composition|highlight* containing* only+ in:Target|Target precaution* "
+        "called:Name? for:Few?"},
+       makeVersion},
       {"Move \"hello\" before \"welcome\"",
        {">move Target after:Target", ">move Target before:Target", ">set? Target comes after:Target",
         ">set? Target comes before:Target"},
@@ -355,21 +445,35 @@ std::vector<KnownRequest> cuttingRequests() {
          return swapSentences(std::min(one.occurrence, other.occurrence),
                               std::max(one.occurrence, other.occurrence));
        }},
+      {"Speaker 1 talks too slowly",
+       {">Speaker speaking|seems* too* slow|fast"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
+         Match wish = match;
+         wish.slots["slower|faster"].text =
+             match.text("slow|fast") == u"slow" ? QStringLiteral("faster") : QStringLiteral("slower");
+         Reading reading = changeSpeedOf(speaker.text, wish);
+         reading.isRemark = true;
+         reading.subject.speaker = speaker.text;
+         return reading;
+       }},
       {"Speed up this part by 10%",
-       {"faster raise? Target by:Percent|Percent? Vaguely*", "faster+ by:Percent|Percent? Vaguely*",
-        "set? raise+ speed+ Target by:Percent|Percent? Vaguely*", "faster Target to:Factor|Factor",
-        "faster Target to:Percent", "set? Target to:Factor|Factor as_fast"},
-       [](const Match& match) { return changeSpeed(match, 1); }},
-      {"Slow down this part by 10%",
-       {"slower reduce? Target by:Percent|Percent? Vaguely*", "slower+ by:Percent|Percent? Vaguely*",
-        "set? reduce+ speed+ Target by:Percent|Percent? Vaguely*", "slower Target to:Factor|Factor",
-        "slower Target to:Percent"},
-       [](const Match& match) { return changeSpeed(match, -1); }},
-      {"Change the speed of this part to 1.2",
-       {">set speed Target to:Factor|Factor", ">set speed Target to:Percent",
-        ">reduce|raise speed Target to:Factor|Factor", ">reduce|raise speed Target to:Percent",
-        ">set Target to:Percent speed", ">set Target to:Factor speed", ">set Target to:Factor|Factor speed",
-        ">set Target speed to:Percent"},
-       [](const Match& match) { return changeSpeed(match, 1); }},
+       {"slower|faster raise|reduce? Target speed* HowFast* in_the_file*",
+        "set? slower|faster+ speed* HowFast* in_the_file*",
+        "set? raise|reduce+ speed+ Target HowFast* in_the_file*",
+        "play slower|faster+ Target speed* HowFast* in_the_file+",
+        ">set|reduce|raise speed Target Tempo in_the_file*", ">set Target Tempo speed",
+        ">set Target speed Tempo", ">set Target to:Factor|Factor as_fast"},
+       changeSpeed},
+      {"Slow down everything Speaker 1 says by 10%",
+       {"set? slower|faster+ all_of* Speaker says|speaking|lines* HowFast* in_the_file*",
+        "set slower|faster|fast+ Speaker says|speaking+ HowFast*"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("Speaker");
+         const bool isOwner = speaker.isPossessive && !match.has("says|speaking|lines");
+         return speaker.isKnown && !speaker.text.isEmpty() && !isOwner ? changeSpeedOf(speaker.text, match)
+                                                                       : Reading{.fits = false};
+       }},
   };
 }

@@ -96,18 +96,29 @@ Reading inVersion(const Match& match, Step step) {
   return {.steps = {{.tool = "switch_composition", .composition = composition.text}, std::move(step)}};
 }
 
+/// The format that a request names, or the one that comes nearest, with a remark about that
+QString setFormat(const Match& match, Json& arguments) {
+  const QString format = match.text("Format");
+  const bool isLossless = format == u"lossless" || (format.isEmpty() && match.has("quality"));
+  if (isLossless || format == u"wav") arguments["audio_format"] = "wav";
+  if (format == u"mp3" || format == u"lossy") arguments["audio_format"] = "mp3";
+  if (isLossless) return QStringLiteral("I took WAV, which loses nothing.");
+  return format == u"lossy" ? QStringLiteral("I took MP3: the export writes that or WAV.") : QString();
+}
+
 Reading openExport(const Match& match) {
   Json arguments = Json::object();
   if (const QString platform = match.text("Platform"); !platform.isEmpty()) arguments["preset"] = platform;
-  const QString format = match.text("mp3|wav");
-  if (!format.isEmpty()) arguments["audio_format"] = format;
-  if (const auto rate = match.number("Number"); rate && match.has("kbps") && format != u"wav")
+  const QString remark = setFormat(match, arguments);
+  const auto rate = match.number("Number");
+  if (rate && match.has("kbps") && arguments.value("audio_format", "mp3") == "mp3")
     arguments["bitrate_kbps"] = whole(*rate);
+  if (rate && match.has("kilohertz")) arguments["sample_rate_hz"] = whole(*rate * 1000);
   if (const auto loudness = match.number("to:Lufs|Lufs"))
     arguments["loudness"] = number(*loudness) + QStringLiteral(" LUFS");
   if (match.has("selection") || match.text("everything|selection") == u"selection")
     arguments["selection"] = true;
-  return does({.tool = "open_export", .arguments = arguments});
+  return does({.tool = "open_export", .arguments = arguments, .remark = remark});
 }
 
 Reading refusePartVolume(const Match& match) {
@@ -287,7 +298,8 @@ std::vector<KnownRequest> editorRequests() {
         ">when|where_is other_versions? Composition composition? went*",
         ">other_versions? Composition composition? went",
         ">what went other_versions? Composition composition?", ">am_i_in Composition composition?",
-        ">am_i_in|which_open Composition or_else Second", ">are_there Composition went*"},
+        ">am_i_in|which_open Composition or_else Second", ">are_there Composition went*",
+        ">what? Composition composition? how_long"},
        [](const Match& match) {
          const Slot& composition = *match.slot("Composition");
          return composition.isKnown || composition.target.isQuoted ? does({.tool = "list_compositions"})
@@ -302,29 +314,6 @@ std::vector<KnownRequest> editorRequests() {
        {">create? fresh composition called:Name|Name?", ">create composition called:Name|Name?",
         ">create called:Name"},
        composes("create_composition", "new composition called \"%1\"")},
-      {"Make a version without Speaker 2",
-       {">create? fresh* composition without Speaker precaution* called:Name?",
-        ">create? fresh* composition only Speaker says* lines* precaution* called:Name?"},
-       [](const Match& match) {
-         const Slot& speaker = *match.slot("Speaker");
-         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
-         Step copy = {.tool = "duplicate_composition"};
-         if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
-         return Reading{.steps = {copy,
-                                  {.tool = match.has("only") ? "keep_only" : "delete_speaker",
-                                   .speaker = speaker.text}}};
-       }},
-      {"Make a version without filler words",
-       {">create? fresh* composition without filler|profanity precaution* called:Name?"},
-       [](const Match& match) {
-         Step copy = {.tool = "duplicate_composition"};
-         if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
-         const bool areFillers = match.text("filler|profanity") == u"filler";
-         Step cut = {.tool = areFillers ? "delete_fillers" : "delete_profanity"};
-         if (const QStringList words = fillersIn(match); areFillers && words != kFillers)
-           cut.arguments["words"] = words;
-         return Reading{.steps = {copy, cut}};
-       }},
       {"Rename this version to \"Final Cut\"",
        {">rename this_composition new_name:Name|Name?", ">rename those new_name:Name", ">rename those Name",
         ">set name_word this_composition new_name:Name", ">set this_composition name_word new_name:Name",
@@ -346,7 +335,8 @@ std::vector<KnownRequest> editorRequests() {
                      {{QStringLiteral("This version's"), QStringLiteral("rename this version")}});
        }},
       {"Duplicate this version",
-       {">duplicate this_composition? called:Name?", ">duplicate this_composition|it_all? new_name:Name",
+       {">duplicate this_composition|it_all? called:Name?",
+        ">duplicate this_composition|it_all? new_name:Name",
         "duplicate this_composition|it_all|what_i_have? precaution+ called:Name?",
         "duplicate|save_up|keep|set this_composition|it_all|what_i_have? as_version+ precaution*",
         "create? fresh* composition precaution+"},
@@ -392,30 +382,39 @@ std::vector<KnownRequest> editorRequests() {
          if (!composition.isKnown || composition.target.isQuoted) return Reading{.fits = false};
          return does({.tool = "delete_composition", .composition = composition.text});
        }},
+      {"Upload it to Spotify",
+       {">uploading everything|it_all? onto* Platform"},
+       [](const Match& match) {
+         return Reading{.refusal =
+                            QStringLiteral("I can't upload anything. Ask me to \"Export for %1\": then the "
+                                           "file gets the right settings, and you upload it there.")
+                                .arg(match.text("Platform"))};
+       }},
       {"Export an mp3 for Spotify",
-       {"export+ file_word* only? selection? everything|it_all* mp3|wav? on? Platform? to:Lufs|Lufs?",
-        "export+ file_word* everything? selection? mp3|wav? Platform? Number kbps",
-        "create file_word* mp3|wav everything|selection?",
-        "create file_word* mp3|wav everything? Number kbps",
-        "file_word* mp3|wav everything|selection? on? Platform?", "file_word* mp3|wav Number kbps",
-        "create file_word+ mp3|wav? Platform", ">recipient wants it_all* file_word* mp3|wav",
-        ">file_word* mp3|wav towards:Few"},
+       {"export+ file_word* only? selection? everything|it_all* Format? quality* on? Platform? to:Lufs|Lufs?",
+        "export+ file_word* everything? selection? Format? quality* Number kilohertz",
+        "export+ file_word* everything? selection? Format? Platform? Number kbps",
+        "create file_word* Format quality* everything|selection?",
+        "create file_word* Format everything? Number kbps",
+        "file_word* Format quality* everything|selection? on? Platform?", "file_word* Format Number kbps",
+        "create file_word+ Format? Platform", ">recipient wants it_all* file_word* Format",
+        ">file_word* Format towards:Few"},
        openExport},
       {"Export the version \"Final Cut\" as an mp3",
-       {">export composition? Composition composition? mp3|wav?",
-        ">export composition? Composition composition? not_said Second mp3|wav?"},
+       {">export composition? Composition composition? Format?",
+        ">export composition? Composition composition? not_said Second Format?"},
        [](const Match& match) {
          Step step = {.tool = "open_export"};
-         if (match.has("mp3|wav")) step.arguments["audio_format"] = match.text("mp3|wav");
+         step.remark = setFormat(match, step.arguments);
          return inVersion(match, step);
        }},
       {"Export the first minute as an mp3",
-       {"export+ only? Part mp3|wav?"},
+       {"export+ only? Part Format?"},
        [](const Match& match) {
          const Target part = *match.target("Part");
          if (part.kind == Target::Kind::Everything || part == Target()) return Reading{.fits = false};
          Step step = {.tool = "open_export", .places = {{"target", part}}};
-         if (match.has("mp3|wav")) step.arguments["audio_format"] = match.text("mp3|wav");
+         step.remark = setFormat(match, step.arguments);
          return does(step);
        }},
       {"Export the transcript as text",
@@ -432,8 +431,8 @@ std::vector<KnownRequest> editorRequests() {
         ">give+ makers+ Anything", "when feedback|makers", "how_to feedback+ makers*"},
        answers(calls("ask_for_feedback"))},
       {"Where is the export?",
-       {">how_to|when|where_is export|take_along+ file_word* everything|it_all* mp3|wav? towards:Few?",
-        ">how_to|where_is carry+ device+", ">how_to create file_word* mp3|wav"},
+       {">how_to|when|where_is export|take_along+ file_word* everything|it_all* Format? towards:Few?",
+        ">how_to|where_is carry+ device+", ">how_to create file_word* Format"},
        answers(openExport)},
 
       {"What can you do?", {"help"}, refuses(kHelp)},
@@ -514,34 +513,6 @@ std::vector<KnownRequest> editorRequests() {
       {"Send it by email",
        {"Anything? elsewhere+ Anything?"},
        refuses("I can't do that. I can edit this recording, and open its export.")},
-      {"Slow down Speaker 1",
-       {"set? slower|faster+ Speaker speaking* Vaguely*", ">Speaker speaking too* slower|faster"},
-       [](const Match& match) {
-         const Slot& speaker = *match.slot("Speaker");
-         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
-         const QString verb = match.text("slower|faster") == u"slower" ? QStringLiteral("slow down")
-                                                                       : QStringLiteral("speed up");
-         const QString request = QStringLiteral("%1 everything %2 says by %3%")
-                                     .arg(verb, speaker.text)
-                                     .arg(kSpeechSteps.of(match.text("Vaguely")));
-         return Reading{.question = Question{
-                            QStringLiteral("Shall I %1?").arg(request),
-                            {{QStringLiteral("Yes"), request}, {QStringLiteral("No"), QStringLiteral("no")}},
-                            {}}};
-       }},
-      {"Slow down everything Speaker 1 says by 10%",
-       {">slower|faster+ all_of+ Speaker says by:Percent|Percent"},
-       [](const Match& match) {
-         const Slot& speaker = *match.slot("Speaker");
-         const int direction = match.text("slower|faster") == u"slower" ? -1 : 1;
-         const double speed = 1 + direction * *match.number("by:Percent|Percent") / 100;
-         if (!speaker.isKnown || !isWithin(speed, 0.5, 2)) return Reading{.fits = false};
-         return does({.tool = "change_speed",
-                      .arguments = {{"speed", speed}},
-                      .places = {{"target", {.kind = Target::Kind::Everything}}},
-                      .speaker = speaker.text,
-                      .isForEachTurn = true});
-       }},
       {"Make the letters bigger",
        {"set|replace|raise|reduce|create? text_size+"},
        refuses("I can't change how large the text is shown. I edit the recording.")},

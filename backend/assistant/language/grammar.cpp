@@ -103,6 +103,8 @@ Pattern::Pattern(const char* text) {
       {"Vaguely", "a_lot|a_bit"},
       {"Tempo", "to:Factor|Factor|to:Percent|Percent"},
       {"Other", "Speaker"},
+      {"Format", "mp3|wav|lossless|lossy"},
+      {"HowFast", "a_lot|a_bit|by:Percent|to:Percent|Percent|to:Factor|Factor"},
       {"Second", "Composition"},
       {"Place", "in:Part|selection|Between"},
       {"Platform",
@@ -476,14 +478,15 @@ std::vector<Grammar::Stretch> Grammar::unsaidIn(const QSet<QString>& unsaid) con
 bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const {
   if (isOwnDoing(begin, end)) return true;
   static const int blocking = meaning("blocking"), edges = meaning("edges"), undo = meaning("undo"),
-                   precaution = meaning("precaution"), oneOfThem = meaning("one of them");
+                   precaution = meaning("precaution"), oneOfThem = meaning("one of them"),
+                   inFile = meaning("in the file");
   for (int at = begin; at < end; ++at) {
     int length = this->length(at, blocking);
     if (this->length(at, edges) > length || this->length(at, precaution) > length ||
         this->length(at, oneOfThem) > length)
       length = 0;                              // "the silence before I start"
     for (int verb = begin; verb < at; ++verb)  // "bring back what you deleted"
-      if (verb + this->length(verb, undo) >= at + length) length = 0;
+      if (verb + std::max(this->length(verb, undo), this->length(verb, inFile)) >= at + length) length = 0;
     if (at > 0 && words_[at - 1].is("if")) length = 0;  // "If I removed ..." asks.
     if (const int said = at + length;
         length > 0 && said < end && words_[said - 1].is("said") &&
@@ -500,10 +503,9 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
       return text.first <= at && at + length <= text.second;
     };
     if ((length > 0 && at + length <= end && std::ranges::none_of(texts, holdsIt)) ||
-        isOnlySome(at, begin, end) ||
         (std::ranges::none_of(texts,
                               [&](const auto& text) { return text.first <= at && at < text.second; }) &&
-         isOneInRow(at, begin, end)))
+         (isOnlySome(at, begin, end) || isOneInRow(at, begin, end))))
       return true;
   }
   return false;
@@ -1268,61 +1270,6 @@ void Clause::addLeads(Candidates& found, int at) const {
   }
 }
 
-void Clause::addLonger(Candidates& found, int at) const {
-  static const int over = meaning("over"), under = meaning("shorter than"), orMore = meaning("or more"),
-                   keep = meaning("keep"), except = meaning("except"), untouched = meaning("untouched");
-  const auto add = [&](int from, int behind, int cost) {
-    const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly"});
-    const auto duration = durationAt(words_, amount);
-    if (!duration || amount + duration->length > end_) return;
-    int next = amount + duration->length;
-    const int tail = length(next, behind);
-    if (behind == orMore && tail == 0 && from == at) return;  // only "2 seconds or more"
-    if (next + tail <= end_) next += tail;
-    found.push_back({next, cost, {.number = duration->value}});
-  };
-  add(skip(at, {"of", "from"}), orMore, 0);
-  for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
-    if (phrase.meaning == over) add(at + phrase.length, orMore, 0);
-  // "... but leave anything under a second alone"
-  int next = at;
-  while (next < end_ && (words_[next].text == u"," || words_[next].is("but"))) ++next;
-  const int sparing = std::max({length(next, keep), length(next, except), length(at, except)});
-  if (sparing == 0) return;
-  next = length(next, keep) + length(next, except) > 0 ? next + sparing : at + sparing;
-  next = skip(next,
-              {"anything", "everything", "those", "the", "ones", "all", "any", "pauses", "gaps", "silences",
-               "that", "that's", "which", "are", "is", "whatever", "what's", "every", "pause"});
-  if (const int length = this->length(next, under)) add(next + length, untouched, 0);
-}
-
-void Clause::addShortened(Candidates& found, int at) const {
-  static const std::vector<int> introductions = meanings({"to", "should be", "at most", "lasting", "become"});
-  static const int atMost = meaning("at most"), enough = meaning("enough");
-  constexpr double kMostSeconds = 10, kLongest = 15'000;  // "to 0.5"; "under a minute" is no pause
-  const auto add = [&](int from, bool isIntroduced) {
-    const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly",
-                                   "like", "just", "only", "maximum", "max"});
-    if (amount >= end_) return;
-    auto length = durationAt(words_, amount);
-    const auto number = numberAt(words_, amount);
-    const bool isBare = !length && number && number->value <= kMostSeconds && !percentAt(words_, amount) &&
-                        !decibelsAt(words_, amount) &&
-                        (isIntroduced || (at > begin_ && isAny(words_[at - 1], {"it", "them"})));
-    if (isBare) length = Quantity{number->value * 1000, number->length};
-    if (!length || length->value > kLongest || amount + length->length > end_) return;
-    const int next = amount + length->length;
-    const int tail = std::max(this->length(next, atMost), this->length(next, enough));
-    found.push_back({next + tail <= end_ ? next + tail : next,
-                     int(isBare) + int(!isIntroduced && tail == 0),
-                     {.number = length->value, .unit = Slot::Unit::Time}});
-  };
-  add(at, false);
-  for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
-    if (std::ranges::find(introductions, phrase.meaning) != introductions.end())
-      add(at + phrase.length, true);
-}
-
 void Clause::addFillers(Candidates& found, int at) const {
   static const int filler = meaning("filler");
   QStringList words;
@@ -1380,7 +1327,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
       return part.begin == at && part.end == next + 1;
     };
     if (grammar_.holdsUnsaid(at, next + 1)) return;
-    const bool isBeyond = grammar_.boundaries_[size_t(next)] || length(next, joint) > 0;
+    const bool isBeyond =
+        grammar_.boundaries_[size_t(next)] || length(next, joint) > 0 || grammar_.givesReason(next);
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
     if (length(at, word) == size || length(at, selection) == size ||
         (size == 1 && isAny(words_[at], {"everything", "anything"})) ||
@@ -1591,6 +1539,7 @@ int Clause::skipTitle(int at) const {
 }
 
 void Clause::addNames(Candidates& found, int at, int longest) const {
+  const int first = at;
   at = skipTitle(skip(at, {"just", "simply"}));
   if (at >= end_) return;
   static const int filling = meaning("filling"), limit = meaning("limit"), called = meaning("called"),
@@ -1602,6 +1551,17 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   }
   const bool isFilling = length(at, filling) > 0 && at + 1 == end_ &&
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
+  static const int without = meaning("without"), only = meaning("only");
+  // "A version with just the question"
+  int before = first - 1;
+  while (before > begin_ && isAny(words_[before], {"the", "a", "an"})) --before;
+  const auto isBehind = [&](int place, std::initializer_list<const char*> keys) {
+    return place >= begin_ && isAny(words_[place], keys);
+  };
+  const bool isContent = isBehind(before, {"with", "without", "minus"}) ||
+                         (isBehind(before, {"just", "only"}) &&
+                          isBehind(before - 1, {"with", "version", "copy", "clip", "has", "contains"}));
+  if (length(at, without) > 0 || length(at, only) > 0 || isContent) return;
   const bool isOwned = std::ranges::any_of(grammar_.persons_, [&](const Grammar::Person& person) {
     return person.begin == at && person.isPossessive && words_[at].text[0].isLower();
   });
@@ -1745,9 +1705,9 @@ void Clause::addTargets(Candidates& found, int at) const {
   addMeaning(start, selectedSentence, 0, named);
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
   // "Remove that", but "that hum"
-  const bool isOfThing =  // "The ums drive me crazy, take them out"
-      subject_.meaning >= 0 && !subject_.target &&
-      (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_);
+  const bool isOfThing =  // "The ums drive me crazy, take them out", "there's a gap after “hello”, cut it"
+      subject_.pause || (subject_.meaning >= 0 && !subject_.target &&
+                         (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_));
   const bool areBoth = hasNamed() && at + 1 == end_ && isAny(words_[at], {"both", "all"});  // "Delete both"
   if (!subject_.isElsewhere && !isOfThing &&
       (areBoth || isAny(words_[at], {"it", "that", "them", "those"})) &&

@@ -75,8 +75,8 @@ struct Match {
 ///   "on|off"                  either; the slot's text is its name
 ///   ">Speaker says"           in this order only
 ///
-/// "Pause" is one pause: after or before a place, or between two. Its text is empty where only the place is
-/// named.
+/// "Pause" is one pause: after or before a place, between two, or at an end. Its text is empty where only the
+/// place is named, and its number is the length that it has: "the 2 second gap after Lisbon".
 ///
 /// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
 /// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
@@ -253,6 +253,12 @@ class Grammar {
   bool isBoundary(int at) const;
   bool isStrange(int at) const;
   std::optional<Statement> findStatement(int at) const;
+  /// "... or my boss will be angry"
+  bool givesThreat(int at) const;
+  /// "... before I send it out"
+  bool givesDeadline(int at) const;
+  /// "... for the radio people"
+  bool givesAudience(int at) const;
   Statement::Kind kindOf(int subject, int verb) const;
   /// "... in Bob's part", "... in the first half"
   bool isBoundaryNoun(int at) const;
@@ -289,6 +295,8 @@ class Clause {
   };
   /// "The last ten seconds are garbage", "somebody coughs between 0:10 and 0:12"
   std::optional<Named> partIn();
+  /// "There are two empty seconds before I say “welcome”": the one pause that is spoken of
+  std::optional<Named> pauseIn();
   /// How many parts of the pattern are there, of how many that it needs.
   std::pair<int, int> nearness(const Pattern& pattern) const;
   bool has(int meaning) const { return present_[size_t(meaning)] != 0; }
@@ -325,7 +333,18 @@ class Clause {
   void addLeads(Candidates& found, int at) const;
   void addLonger(Candidates& found, int at) const;
   void addShortened(Candidates& found, int at) const;
-  void addPauses(Candidates& found, int at) const;
+  // One pause, in pauses.cpp
+  struct PauseName {
+    int end = 0;
+    double length = 0;      ///< in ms, as far as it is told
+    bool isThat = false;    ///< "the gap", and not "a gap"
+    bool isMore = false;    ///< "2 more seconds of silence"
+    bool isLonger = false;  ///< "a longer gap": than the one that is there
+  };
+  std::optional<PauseName> pauseNameAt(int at) const;
+  const Candidates& pausePlacesAt(int at);
+  Candidates findPausePlaces(int at);
+  void addPauses(Candidates& found, int at);
   // A part, or all that one speaker says, in local_edits.cpp
   void addWheres(Candidates& found, int at);
   void addWheresOfSpeakers(Candidates& found, int at, int begin) const;
@@ -388,4 +407,5 @@ class Clause {
   std::vector<std::vector<std::optional<Candidates>>> known_;  ///< By choice and place.
   mutable std::vector<std::optional<Candidates>> texts_;  ///< Free texts, by place: many choices have some.
   mutable std::vector<std::optional<Candidates>> passages_;  ///< By place.
+  std::vector<std::optional<Candidates>> pausePlaces_;       ///< By place.
 };

@@ -12,6 +12,7 @@ constexpr char kMeanings[] = R"(
 # Words that a request can do without.
 filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left,
   if there are/is any left, in case there are/is any, if any exist,
+  where/when nobody is talking/speaking, where/when no one is talking/speaking, where/when nobody talks/speaks, where/when no one talks/speaks, where/when nobody says anything/something/a word, where/when no one says anything/something/a word, where/when nothing happens/is said,
   when i upload/export/publish it, when it is uploaded/exported/published,
   by itself, by themselves,
   in the mix,
@@ -79,10 +80,8 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   cut/version/edit/mix/result, from/throughout/across the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
-  recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, for the radio station,
-  for the/my/our
-  website/producer/editor/client/archive/boss/cohost/teacher/station/school/listeners/friend/team
-courtesy: can/could one,
+  recording/episode/transcript/podcast, in/from the track/file, alone, why, how come
+courtesy: would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you, can/could one,
   once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether it
   might/would/could be possible to,
   shh, sh, ssh, shhh, psst, shush,
@@ -174,6 +173,7 @@ courtesy: can/could one,
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
 closing: not the sentence/line/rest, not the whole/entire sentence/line/thing,
+  but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not too short/tight/much, but it has to sound natural,
   like the actual/real/finished/final file/recording/thing, compared to the others/rest,
   whoever that/he/she is,
   like the actual/real/finished/final file/recording/thing, compared to the others/rest/other one,
@@ -298,7 +298,8 @@ approving: ok, okay, alright, all right, acceptable, no problem, not a problem, 
   unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
   beautiful
 retracting: changed my/our/his/her/their mind/minds, change my/our mind, decided against, decided not to, rather not
-reason: i/we only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read
+reason: so it, so they, so he, so she, so everyone, so everybody, so you, so listeners, so the listeners,
+  i/we only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read
   along/with, i/we want/need to follow/understand/check, i/we can't follow/keep/take/understand/read, so that
   i can follow,
   seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as
@@ -306,6 +307,19 @@ reason: i/we only/just want/need to check/listen/follow/read/hear/understand, i/
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
   time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
   annoying, it is annoying, they're annoying, they are annoying
+# Whom a recording is for, what is done with it in the end, and who has no more time.
+audience: website, blog, homepage, newsletter, producer, editor, client, clients, customer, customers, archive,
+  boss, cohost, teacher, professor, prof, station, school, university, class, course, church, club, company,
+  office, listeners, audience, viewers, fans, subscribers, followers, people, folks, friend, friends, team,
+  colleague, colleagues, students, kids, children, family, wife, husband, partner, mum, mom, dad, mother, father,
+  sister, brother, son, daughter, grandma, grandpa, grandmother, grandfather, aunt, uncle, neighbour, neighbor,
+  sponsor, sponsors, competition, contest, conference, meeting, presentation, lecture, wedding, funeral,
+  birthday, anniversary, museum, library, radio
+handing over: send, sends, publish, publishes, upload, uploads, release, releases, export, exports, post, posts,
+  share, shares, submit, submits, present, presents, air, airs, broadcast, deliver, delivers, ship, ships, hand,
+  give, show, email, mail, go live, goes live, go on air, goes on air, go to bed, leave, die
+leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
+  leave/go/run/rush, i/we gotta leave/go/run/rush, i'm/we're leaving
 correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
   scratch that, oops, whoops, no no, no no no, hm no, hmm no, um no, er no
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
@@ -361,6 +375,7 @@ ban: don't let/allow, do not let/allow, no, no more, censor, without, there shou
   no, i don't want any, we don't want any, free of, minus, enough with, enough of, i don't want to hear any
   more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
   shouldn't have
+for: for
 without: without, minus, with no, that has no, that leaves out
 fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
@@ -369,7 +384,9 @@ fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do som
   fixing, cleaning up, cleaning, tidying up, neaten, neaten up, freshen up, spruce up, do something
 trim: trim, trim off, trim away, top and tail, tidy up, tidy, clean up, crop, tighten, tighten up, trim down,
   cut off, tail, clip, clip off, chop off, shave, shave off
-shorten: abridge, curtail, compact, truncate, narrow, narrow down, slash, pare down, tighten down, bring
+shorten: more shorter,
+  more short, less long,
+  abridge, curtail, compact, truncate, narrow, narrow down, slash, pare down, tighten down, bring
   closer, compressing, limited, capped, cap, limit, restrict, restricted, shortened, trimmed, shorten, reduce,
   reduced, tighten, tighten up, tightened, compress, trim, trim down, cut down, shrink, squeeze, shorter,
   minimise, minimize, condense, shortening, tightening, snappier, tighter, snug, snugger, bring, bring down,
@@ -387,8 +404,9 @@ halve: halve, halved, cut in half, in half, halving, cut by half, by half, half 
 double: double, doubled, doubling, twice as long, twice the length, two times as long
 insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
   squeeze, add, insert, put, put in, place, include,
-  give me, drop in, give it
-wanted: i need, i want, i'd like, i'd love, we need, we want, let there be, there should be, leave
+  drop in
+wanted: give me, give it, give them/us/people,
+  i need, i want, i'd like, i'd love, we need, we want, let there be, there should be, leave
 if there is: if/when/where/wherever there is/are/was/were/should/might, if/when/where/wherever there is/are still, if
   there's/theres, if there's/theres still, in case there is/are/was/were, in case there's, should there be, if there
   should/might be, if/when/wherever you/i/we/they find/hear/see/spot/notice/discover, if/when/wherever you/i/we/they
@@ -400,8 +418,10 @@ otherwise: otherwise, or else, else, if not, if there aren't any, if there are n
 some place: once, somewhere, there, in there, in there somewhere, at one/some point, in one/some place, at the
   beginning/start/end, near/towards the beginning/start/end
 going: goes, go, going, went, uses, used, use, yells, shouts, drops, dropped
-there is: there is/was one, there's still, there's one, there's, theres, there is, there was, we have, i hear, you hear, we hear, i have
-resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
+there is: there is/was one, there's still, there's one,
+  where it's just/only, where it is just/only, where there's just/only/nothing, where there is just/only/nothing, it's just/only, it is just/only, there's just/only, there is just/only, there are/were, we've got, there comes,
+  there's, theres, there is/are/was/were, there're, we have, i hear, you hear, we hear, i have
+resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
   increase, shorter, longer, limit, take
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
@@ -426,7 +446,7 @@ reduce: not so loud, not as loud, not that loud,
   bring it down, back off, take the edge off, ease, weaken, suppress, shave off, decreasing, lowering,
   reducing, cut back on, cut back, keep down, scale back, subdue, hold back, less of, come down, come down by,
   go down
-louder: more loud, lowder, loader, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
+louder: more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
   increase, raise, boost, more volume, amplify
 podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
   loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to
@@ -444,6 +464,7 @@ unmute: unmute, un mute, turn back on, bring back up, make audible again, stop m
 bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
 turning off: turn off, switch off, turned off
 faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up
+in the file: in/for/of the finished/final/exported/real file/episode/recording/version/thing/podcast, in/for the finished/final/exported file/episode/recording/version/thing/podcast as well/too, in/for the finished/final/exported file/episode/recording/version/thing/podcast not just in the player, in the file/export too, in the file as well, not just/only in the player, not just/only the player, not just/only for listening, the finished/final episode/recording/file i mean, in the recording itself, also in/for the finished/final/exported file/episode/recording, for good, permanently
 slower: not so fast, not that fast, slower, slow down, slow, decelerate
 back on: back on, on again, back up, back again
 on: on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
@@ -509,7 +530,8 @@ keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save,
 untouched: like/as he/she/it/they is/are/was/were, as she/he is/was, as she's, as he's, as they all are,
   the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
   it is, the way they were, in place, in peace, unchanged, like that, like this, in there
-only: only, just, nothing but, but only, but just, and only
+only: i'd/we'd only/just like, i/we would only/just like, i/we only/just want/need,
+  only, just, nothing but, but only, but just, and only
 only first: but only the first time/one/occurrence/instance, only the first time/one/occurrence/instance, just
   the first time/one/occurrence/instance, but just the first time/one/occurrence/instance, only once, but only
   once, only the first
@@ -524,10 +546,12 @@ keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/wh
   nothing but, retain only, only retain, strip it down to, trim everything but, cut everything but, delete
   everything but, lose everything but, remove everything but, erase everything but, drop everything but,
   discard everything but, i need just, i want just, i just need, all i want/need is, i want/need nothing but
-create: open a, open up a, create, make, cut, give me, produce, generate, extract, build, start, begin, add,
+create: do a, do one, do me a, i need a, we need a, extract, pull out, cut out,
+  open a, open up a, create, make, cut, give me, produce, generate, extract, build, start, begin, add,
   prepare, pull, turn, want, compile, assemble, pull together, cut together, put together, spin up, set up,
   add a
-duplicate: keep a copy of, make/create/save/take/keep a backup,
+duplicate: dup, dupe,
+  keep a copy of, make/create/save/take/keep a backup,
   dupe, make/create/save a backup/safety/second/spare copy of, a backup/safety/second/spare copy of,
   back up, backup, make/create/save/take/produce/store/keep a/another copy/duplicate/clone of, save as a copy,
   make/create/save/take/produce/store/keep a/another copy/duplicate/clone, fork, duplicate, copy, clone, make
@@ -559,7 +583,8 @@ pause playback: hit/press/push pause, hit/press/push the pause button,
 stop playback: hit/press/push stop, hit/press/push the stop button,
   stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the audio,
   halt, stop the recording, stop the episode, stop now, stop everything, stop the sound
-go: goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move
+go: go forward to, go on to, move forward to, jump forward to,
+  goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move
   back to, advance to, move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at,
   move/put/set/bring/drag/place the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip
   to, skip ahead, take me, scroll, scroll to, navigate, seek, move the playhead, show me, fast forward,
@@ -584,7 +609,7 @@ apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put thr
 save up: save, take over, take, store
 apply alone: apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all, go for it,
   accept it, approve it, apply it, apply them, accept them, approve them, yes go ahead, yes do it, do that,
-  make it so, ship it, that's what i want, keep them, yes please, yes please do, yes apply them, commit, lock
+  make it so, that's what i want, keep them, yes please, yes please do, yes apply them, commit, lock
   them in, keep them all, make it/them permanent
 reject alone: discard, reject, discard them, reject them, throw them out, throw them away, discard it, reject
   it, discard all, reject all, drop them all
@@ -616,7 +641,8 @@ redo: forward, forward again, go forward again,
   step, reapply it, reapply that, undo the last undo, bring back what i undid, do that one again, repeat the
   undone step, restore the undone edit, restore what i undid, apply it again, restore the last undone, restore
   the undone, restore what was undone, redo the last undone, redo the last thing, redo what i undid
-export: as a file, as an audio file, as one file, give/get/need/want/send me file, give/get me a/the file,
+export: ship it, make/create/write/produce/save/render the/my file, ready to publish/upload/go, download the/my/this episode/recording/podcast/file,
+  as a file, as an audio file, as one file, give/get/need/want/send me file, give/get me a/the file,
   for my/the/our/his/her phone/computer/laptop/tablet/car, for phone/computer/laptop/tablet,
   the/my finished/final/audio file, a/the/my file for,
   get/give/hand/have me/us file/a file, get/give/hand/have me/us a file for, give me file,
@@ -685,7 +711,8 @@ reset: normal again, go normal, go normal again, go/be/play normal again, go bac
   settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
-read: check if, see if, find out if, check whether, see whether, find out whether, tell me if, tell me whether,
+read: show to me, give to me,
+  check if, see if, find out if, check whether, see whether, find out whether, tell me if, tell me whether,
   aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
   show, show me, give me, print, display, tell me, let me read, see, check, measure, find out, work out,
   calculate, let me know, i want to know, i'd like to know, get me, report
@@ -738,7 +765,8 @@ repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbl
   doublings, accidentally doubled words, doubled, repeated accidentally, that got said twice, got said
   twice, that are said twice, a word is repeated
 one of them: one of them, one, second, second one, other one, extra one, duplicate, copy, second time
-silence: bits/parts/places/moments/sections/stretches where/when nobody is talking/speaking,
+silence: bits/parts/places/spots/moments/passages where/when nobody is talking/speaking, bits/parts/places/spots/moments/passages where/when no one is talking/speaking, bits/parts/places/spots/moments/passages where/when nobody talks/speaks, bits/parts/places/spots/moments/passages where/when no one talks/speaks, bits/parts/places/spots/moments/passages where/when nobody says anything/something, bits/parts/places/spots/moments/passages where/when no one says anything/something, bits/parts/places/spots/moments/passages where/when nothing happens,
+  bits/parts/places/moments/sections/stretches where/when nobody is talking/speaking,
   bits/parts/places/moments/sections/stretches where/when no one is talking/speaking,
   bits/parts/places/moments/sections/stretches where/when nobody/nothing talks/speaks/happens,
   maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
@@ -971,7 +999,8 @@ a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but onl
   bit/little/touch/tad, somewhat, gently, carefully
 a lot: a lot, alot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite a
   bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
-not all: but/and keep/leave some,
+not all: but/and keep/leave a tiny bit, but/and keep/leave a tiny bit of it/them,
+  but/and keep/leave some,
   but/and not completely/entirely/totally/fully/altogether, not
   completely/entirely/totally/fully/altogether, but/and not gone/off/away, not gone, but/and not gone
   completely/entirely/altogether, but/and don't/not remove/delete/mute/kill/lose/cut it/them
@@ -1009,8 +1038,8 @@ in the copy: in/from/of/out of the copy/duplicate/clone, in/from/of/out of the n
   one/version/copy, in/from/out of that copy/version, in it, from it, of it, out of it, there
 precaution: before going on/further/ahead, before continuing/editing/cutting/changing/starting, before
   i/we/you go on/further/ahead, before i/we/you carry on, before i/we/you
-  touch/cut/edit/change/delete/remove/do it/this/that/anything/something/more,
-  first, just in case, to be safe, to be on the safe side, for safety, before i/we/you
+  touch/cut/edit/change/delete/remove/do it/this/that/anything/something/more, before i/we/you
+  touch/cut/edit/change/delete/remove/do anything/something else, first, just in case, to be safe, to be on the safe side, for safety, before i/we/you
   ruin/wreck/break/spoil/destroy/change/edit/touch/lose/mess/cut it/this/that/anything/something/everything,
   before i/we/you mess it/this/anything/something/everything up, before i/we start/continue/begin, before i/we
   start/continue/begin cutting/editing/changing/with, so i/we/that don't
@@ -1095,7 +1124,8 @@ give: suggest, suggest something to, tell about, talk with, say this to, mention
 sentence: sentence, sentences, line, lines
 question: question, questions
 answer: answer, answers, reply, response
-own version: in/into/as a version/clip/file/composition of its/their own, in/into/as its/their own
+own version: as/into/in a clip, as/into/in its/their own clip/version/file, as clip, as/into a separate/new/short/little/small clip/version/file,
+  in/into/as a version/clip/file/composition of its/their own, in/into/as its/their own
   version/clip/file/composition, as a separate/new/short clip/version/file/composition, in/into a separate/new
   clip/version/file/composition
 answers: answers, replies, responds, answers/replies me/her/him, answers/replies to me/her/him, answers the question,
@@ -1156,10 +1186,12 @@ selection: part/bit/section/passage/words/text/stuff/thing/piece/what i just sel
   marked, bit i highlighted, sentence i selected, stuff i selected, stuff i've selected, thing i selected,
   area i selected, range i selected, range i've selected, the part i'm looking at, what's highlighted, what is
   highlighted, what's marked, what is marked
-selected sentence: that sentence, that line, highlighted/selected/marked/chosen sentence/line/sentences, the
+selected sentence: the whole/entire/full/complete sentence/line, whole/entire/full/complete sentence/line,
+  that sentence, that line, highlighted/selected/marked/chosen sentence/line/sentences, the
   sentence i selected/highlighted/marked, this sentence, selected sentence, this line, the selected line,
   these sentences
-everything: programme, whole/entire/full/complete programme/program/record/broadcast, radio programme, this
+everything: hole thing/episode/recording/podcast/show, finished/final recording/episode/podcast/show/version, whole finished/final recording/episode/thing,
+  programme, whole/entire/full/complete programme/program/record/broadcast, radio programme, this
   programme, the record,
   everything, whole recording, entire recording, whole episode, entire episode, whole thing, whole
   podcast, recording, episode, podcast, all of it, the lot, entire podcast, full episode, full recording, it
@@ -1214,7 +1246,8 @@ where: where, where we say, where i say, where he says, where she says, where th
   say, part where they say, bit where he says, bit where she says, bit where i say, bit where we say, bit
   where they say, where you hear, when he says, when she says, when i say, when we say, when they say, where
   he said, where she said, where i said, where we said
-containing: that/which goes/reads/runs,
+containing: that only has/contains/includes, which only has/contains/includes, that consists of, consisting of,
+  that/which goes/reads/runs,
   with, with the word, with the words, about, containing, that contains, that contain, that
   mentions, that mention, mentioning, where we say, where he says, where she says, where i say, that says,
   that say, saying, that has, that have, including, that includes, starting with, that starts with, beginning
@@ -1348,7 +1381,8 @@ voice: not just/only in the text/writing/transcript, not just/only the text/tran
   regenerate the voice, and re record it, and redo the audio, and fix the audio, and fix the audio too, and
   update the audio, and let it sound like my/his/her/their voice, and make it sound like my/his/her/their
   voice, and let it sound like him/her/me, so it sounds like him/her/me, sounding like him/her/me
-speaking: is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke, talked, voice
+speaking: to say, has to say,
+  is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke, talked, voice
 says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
   voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks, asked, asking, is asking
@@ -1455,7 +1489,10 @@ would save: do we save, we save, i save, it save, would we be, does it get, woul
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: if, if i, if we, if you, by
-are there: have i still got, have we still got,
+are there: have you got, did you turn, did you switch,
+  did we end up with, did it end up, did we end up, you would remove/delete/cut, you'd remove/delete/cut,
+  would you remove/delete/cut,
+  have i still got, have we still got,
   do we still have, have we still got, do i still have any, is there a lot of, is there much, are there a
   lot of, are there many,
   is it,
@@ -1466,7 +1503,8 @@ are there: have i still got, have we still got,
   there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
   are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
   we say, are said, did i say, say, are talking, are in, is this
-standing at: set,
+standing at: playing at, set at, set, running at,
+  set,
   at, set to
 state: edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
   level/levels/volume/volumes of each/every speaker/person,
@@ -1556,10 +1594,19 @@ wants: have to deliver at/in, have to deliver, must deliver at, must deliver, ha
   to be at, needs to be at, must be at, should be at,
   wants, want, needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes,
   take, likes, wants to have, needs to have, would like, wants only, only takes/accepts/wants, accepts
-mp3: in/as/an mp3 format/form/file, in mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, an mp3 file, mp3
+mp3: mp3's fine/ok/good/enough, mp3 is fine/ok/good/enough, mp3 will do,
+  in/as/an mp3 format/form/file, in mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, an mp3 file, mp3
   file, mp3 version, mp3 copy
-wav: in/as/a wav/wave format/form/file, in/as wav, format wav, wav, wave, wav file, wave file, uncompressed,
+wav: wav's fine/ok/good/enough, wav is fine/ok/good/enough, wav will do,
+  in/as/a wav/wave format/form/file, in/as wav, format wav, wav, wave, wav file, wave file, uncompressed,
   wav version, wav copy
+lossless: in/as/a/as a flac, flac, flac file, aiff, aif, alac, lossless, losslessly
+lossy: in/as/an/as an aac/ogg/m4a/opus, aac, ogg, m4a, opus, ogg vorbis, wma
+quality: in/with/at the best/highest/top/maximum/max/full/good/high/better quality, in/with/at best/highest/top/maximum/max/full/good/high/better quality, best/highest/top/maximum/max/full/good/high quality, the best/highest quality, best quality possible, highest quality possible, in the best/highest possible quality
+kilohertz: khz, kilohertz
+uploading: upload, post, put it/this/that/everything on, put it/this/that/everything up on, put
+  the/my/our episode/podcast/show/recording on, put the/my/our episode/podcast/show/recording up on
+onto: on, to, onto, up on, up to, on my/our/the, to my/our/the, onto my/our/the, for me on
 text file: word document/doc/file, as a word document/doc/file, docx, doc,
   as a text/txt file, text file, txt, txt file, as text, as txt, as a text, word document, word file,
   pdf, as a pdf, document
@@ -1619,6 +1666,11 @@ no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster,
   pause, a pause, pauses, beep, a beep, beeps, bleep, a bleep, bleeps, a better, a nicer, a different, some
   other, the right, the correct, the proper
 stillness: quiet, silence, nothing, space, room, time, beat, rest
+# What is said of a pause, and not of the words beside it.
+stands still: nothing happens, nothing is said, nobody says anything/something, nobody says a word, nobody speaks/talks, no one says anything/something, no one speaks/talks, it/everything is/goes/gets quiet/silent/dead, it's quiet/silent/dead, he/she/it/they takes/take forever/ages/long, he/she/it/they takes/take so/too long, he/she/it takes forever/ages/long to go on, he/she/it takes forever/ages/long to continue/answer/speak/start/reply, he/she takes forever/ages/long until he/she goes on, he/she takes forever/ages/long until he/she continues/answers/speaks, he/she pauses/waits/hesitates/thinks forever/ages, he/she pauses/waits/hesitates/thinks so/too/for/very long
+opens with: starts/start/begins/begin/opens with/on
+closes with: ends/end/finishes/finish/closes with/on
+emptiness: empty, silent, quiet, blank, dead, wasted
 speech: speech, voices, voice, talking
 the rest: anything else, the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
   everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
@@ -1798,7 +1850,8 @@ for word: for, in place of, instead of
 by word: with, by
 where is: where is, where's, where are, where're, where in the recording is, where in the episode is, where in
   this is, whereabouts is, where was, where were
-fresh: second, a second, different, a different, separate, a separate, extra, an extra,
+fresh: one, one more, a single,
+  second, a second, different, a different, separate, a separate, extra, an extra,
   empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank, a
   new, a fresh, another new, brand new
 lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck

@@ -75,8 +75,14 @@ class Reader {
       isNegative_ = stays_ = true;
       return take(3);
     }
-    if (grammar_.length(at_, remove) > 1) return false;  // "leave out"
+    if (grammar_.length(at_, remove) > 1) return false;               // "leave out"
+    for (int next = at_ + 1; next < std::min(end_, at_ + 4); ++next)  // "leave a bit more air"
+      if (isAny(words_[next], {"more", "longer"})) return false;
     const bool isKept = isAny(words_[at_], {"keep", "leave", "preserve", "spare", "retain"});
+    static const int courtesy = meaning("courtesy");
+    if (const int length = grammar_.length(at_, sparing);  // "Don't forget to ..."
+        length > 0 && grammar_.length(at_, courtesy) > length)
+      return false;
     if (const int length = std::max(grammar_.length(at_, sparing), int(isKept || words_[at_].is("not")))) {
       if (words_[at_].is("not") && at_ + 1 < end_ && isAny(words_[at_ + 1], {"that", "so", "as", "very"}))
         return false;  // "My listeners are elderly, but not that elderly"
@@ -116,6 +122,22 @@ class Reader {
       }
       return found(std::min(length, end_ - at_));
     }
+    if (word_.is("other") && grammar_.subjectIn(at_ + 1, std::min(end_, at_ + 2)).meaning >= 0) {
+      limit_.isOfRest = true;  // "the other pauses"
+      return found(2);
+    }
+    if (isAny(word_,
+              {"short", "shorter", "normal", "small", "smaller", "usual", "natural", "little", "tiny"}) &&
+        at_ + 1 < end_ &&
+        (isAny(words_[at_ + 1], {"ones"}) || grammar_.length(at_ + 1, meaning("silence")) == 1)) {
+      limit_.isOfShort = true;
+      return found(2);
+    }
+    static const int start = meaning("start"), finish = meaning("end");
+    if (const int length = std::max(grammar_.length(at_, start), grammar_.length(at_, finish))) {
+      limit_.edge = grammar_.length(at_, finish) > 0 ? 1 : -1;
+      return found(length);
+    }
     if (const Grammar::Fillers fillers = grammar_.fillersAt(at_, end_); fillers.length > 0) {
       if (fillers.words == kFillers)
         limit_.things.push_back(filler);
@@ -150,6 +172,14 @@ class Reader {
     if (const int length = grammar_.length(next, sentence); length == 1 && !words_[next].key.endsWith(u's')) {
       limit_.isOfSentence = true;
       return found(next + length - at_);
+    }
+    // "Keep this one", "leave the full one"
+    const bool isOfOpen = (word_.is("this") && !grammar_.hasSelection()) ||
+                          isAny(word_, {"full", "long", "whole", "old", "current", "complete", "other"});
+    const int one = isOfOpen ? at_ + 1 : end_;
+    if (isOfOpen && (one == end_ || isAny(words_[one], {"one", "as", "alone", "like", "untouched"}))) {
+      limit_.isOfWhole = true;
+      return found(1 + int(one < end_ && words_[one].is("one")));
     }
     static const int composition = meaning("composition"), original = meaning("original");
     if (const int length = std::max(grammar_.length(at_, composition), grammar_.length(at_, original))) {
@@ -256,6 +286,10 @@ bool Limit::touches(const Step& step) const {
   const bool removesWords = (tool.starts_with("delete_") && tool != "delete_silences") || tool == "keep_only";
   if (isOfDegree)
     return thing == nullptr || removesWords || step.arguments.value("gain_db", 0.0) <= kLowestLevel;
+  if (isOfShort)
+    return std::string_view(thing ? thing : "") != "silence" ||
+           step.arguments.value("longer_than_ms", 0) == 0;
+  if (edge != 0) return touchesEdge(step);
   if (isOfRemoval && !removesWords && tool != "delete_silences") return false;
   if (isOfSame) return tool != "accept_pending";
   if (isOfWhole) return true;
@@ -280,8 +314,30 @@ bool Limit::touches(const Step& step) const {
          });
 }
 
+bool Limit::touchesEdge(const Step& step) const {
+  const std::string_view tool = step.tool;
+  if (tool == "trim_edge_silence")
+    return step.arguments.value("edge", edge > 0 ? "end" : "start") == (edge > 0 ? "end" : "start");
+  const Target* const target = step.places.isEmpty() ? nullptr : &step.places[0].target;
+  if (target == nullptr) return true;
+  if (target->kind == Target::Kind::Time)
+    return edge > 0 ? target->endMs == Target::kToTheEnd : target->startMs == 0;
+  return target->kind != Target::Kind::Text || (target->isSentence && target->occurrence == -edge);
+}
+
 /// "Remove the fillers, the you knows can stay", "... but leave Bob's"
 QList<Step> Limit::without(const Step& step) const {
+  if (edge != 0 && step.places.isEmpty() && !step.except) {  // "Trim the ends, but the start is fine"
+    Step limited = step;
+    const std::string_view tool = step.tool;
+    if (tool == "trim_edge_silence" && !step.arguments.contains("edge"))
+      limited.arguments["edge"] = edge > 0 ? "start" : "end";
+    else if (tool == "shorten_pauses" || tool == "delete_silences")
+      limited.except = Step::Place{edge > 0 ? "after" : "before", {.kind = Target::Kind::Everything}};
+    else
+      return {};
+    return {limited};
+  }
   if (std::string_view(thingOf(step) ? thingOf(step) : "") != "filler" || step.speaker ||
       !step.places.isEmpty())
     return {};

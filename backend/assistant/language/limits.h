@@ -15,12 +15,15 @@ struct Limit {
   bool isOfSame = false;      ///< "it": what is edited
   bool isOfRemoval = false;   ///< "don't delete Bob": he may be made quieter.
   bool isOfDegree = false;    ///< "not completely"
+  bool isOfShort = false;     ///< "the short ones": no long pause
+  int edge = 0;               ///< "the end is fine": 1, "the start": -1
 
   /// Whether these edits leave it alone. Those that can do the same without it are narrowed.
   bool permits(QList<Step>& steps) const;
 
  private:
   bool touches(const Step& step) const;
+  bool touchesEdge(const Step& step) const;
   /// What is left of an edit that may not touch it
   QList<Step> without(const Step& step) const;
   bool isSameSpeaker(const QString& name) const;

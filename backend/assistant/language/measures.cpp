@@ -135,12 +135,9 @@ std::optional<Amount> amountIn(const Words& words) {
       at += before + quantity->length - 1;
       return true;
     };
-    const auto takeFull = [&] {  // "a full second"
-      const Words rest = Words{{.text = QStringLiteral("1"), .key = QStringLiteral("1")}} + words.mid(at + 1);
-      return take(durationAt(rest, 0), Amount::Duration);
-    };
-    if (words[at].is("full") && takeFull()) continue;
-    if (isOneOf(words[at], "a an") || (at > 0 && words[at - 1].is("speaker"))) continue;
+    const bool isArticle =  // but "a full second"
+        isOneOf(words[at], "a an") && !(at + 1 < words.size() && words[at + 1].is("full"));
+    if (isArticle || (at > 0 && words[at - 1].is("speaker"))) continue;
     if (take(decibelsAt(words, at), Amount::Decibels) || take(percentAt(words, at), Amount::Percent) ||
         take(durationAt(words, at), Amount::Duration))
       continue;

@@ -66,18 +66,23 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   // "Because my mother listens to this, ..."
   const bool isReason = grammar_.givesReason(begin) && grammar_.length(begin, telling) == 0;
   if (isReason) ++begin;
+  static const Subject nothing;
+  Clause clause(grammar_, begin, end, nothing);
+  auto part = clause.pauseIn();
+  const bool isOfPause = part.has_value();
+  const bool tellsOfPause = isOfPause && part->begin == begin;  // "After “winter” there's a gap"
   const auto& statement = grammar_.statementAt(begin);
-  if (!statement && (grammar_.length(begin, courtesy) > 0 ||
-                     (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
-                      !words[begin].is("speaker"))))
+  if (!statement && !tellsOfPause &&
+      (grammar_.length(begin, courtesy) > 0 ||
+       (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
+        !words[begin].is("speaker"))))
     return std::nullopt;
   static const int retracting = meaning("retracting");
   for (int at = begin; at < end; ++at)  // "Remove the ums. I changed my mind."
     if (isBehindEdit && grammar_.length(at, retracting) > 0) return std::nullopt;
   const bool isWish = statement && statement->kind == Statement::Kind::Wish;
   if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
-  static const Subject nothing;
-  auto part = Clause(grammar_, begin, end, nothing).partIn();
+  if (!isOfPause) part = clause.partIn();
   if (const Subject named = grammar_.subjectIn(begin, end);
       named.meaning == repeats && !named.words.isEmpty())
     part.reset();  // 'The word "and" is there twice'
@@ -118,8 +123,8 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     const bool approves =  // but "put it first, it makes a nice hook"
         (grammar_.length(at, approving) > 0 && !isGone && !isBehindMove) ||
         (isLiked && at == statement->verb);
-    const bool binds = (approves || (!namesNothing && grammar_.length(at, binding) > 0)) && !isQuoting &&
-                       !isTelling && !isNegated && !(part && words[at].is("just"));
+    const bool binds = (approves || (!namesNothing && !isGone && grammar_.length(at, binding) > 0)) &&
+                       !isQuoting && !isTelling && !isNegated && !(part && words[at].is("just"));
     const bool limits = !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
     const bool isDegree =  // "He talks so fast"
         words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
@@ -136,7 +141,16 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
                           (statement && words[statement->verb].is("said"));
   const bool isPlain = statement && (statement->kind == Statement::Kind::Told ||
                                      (namesNothing && !mayCorrect && (!isWish || isPurpose(begin, end))));
-  return Remark{std::move(part), isPlain};
+  return Remark{std::move(part), isOfPause, isPlain};
+}
+
+bool Moods::isLeaving(int begin, int end) const {
+  static const int leaving = meaning("leaving");
+  const Words& words = grammar_.words();
+  while (begin < end && words[begin].kind == Word::Kind::Break) ++begin;
+  const int next = begin < end ? begin + grammar_.length(begin, leaving) : begin;
+  return next > begin && (next >= end || isAny(words[next], {"in", "at", "by", "for", "now", "soon", "early",
+                                                             "today", "tonight", "home", "again", "before"}));
 }
 
 bool Moods::isTalk(int begin, int end) const {
@@ -237,11 +251,13 @@ bool Moods::asksForMore(int at) const {
            isAny(words[object], {"it", "that", "them", "this", "these", "those", "him", "her"});
   };
   const int doing = grammar_.doingLength(verb);  // "get rid of them"
-  const bool isPlea =
-      doing > 0 && (isAny(words[at], {"please"}) || isPronoun(at + 1) || isPronoun(verb + doing));
+  const bool isPlea = (doing > 0 || words[verb].is("make")) &&
+                      (isAny(words[at], {"please"}) || isPronoun(at + 1) || isPronoun(verb + doing));
   // "Don't cut anything just tell me ..."
-  const bool isOnlyAsked =
-      isAny(words[at], {"just", "only"}) && isAny(words[at + 1], {"tell", "show", "count", "list"});
+  const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
+      isAny(words[at], {"just", "only"}) &&
+      ((grammar_.doesSomething(at + 1) && grammar_.subjectIn(at + 1, at + 2).meaning < 0) ||
+       isAny(words[at + 1], {"tell", "show", "count", "list"}));
   const bool asksHow = isAny(words[at], {"how", "where"}) && isAny(words[at + 1], {"do", "can"});
   // "My boss asked | how long it is"
   if (isAny(words[at - 1], {"asked", "asks", "wonders"}) && grammar_.length(at, asking) > 0 && isOfOthers(0))
@@ -252,6 +268,7 @@ bool Moods::asksForMore(int at) const {
   if (words[at - 1].key == words[at - 2].key) return true;  // "He says I I fix that"
   return words[at - 1].kind != Word::Kind::Break && grammar_.length(at - 1, joint) == 0 &&
          grammar_.length(at - 1, asking) == 0 &&
-         !isAny(words[at - 1], {"if", "whether", "that", "or", "know", "please", "you", "we", "i", "they",
-                                "he", "she", "to", "just"});
+         !isAny(words[at - 1],
+                {"if",  "whether", "that", "or",  "know",  "please", "you",  "we",   "i",     "they", "he",
+                 "she", "to",      "just", "can", "could", "should", "must", "will", "would", "might"});
 }

@@ -5,6 +5,7 @@
 /// Something that is only said beside a request.
 struct Remark {
   std::optional<Clause::Named> part;  ///< a part of the recording that it speaks of
+  bool isOfPause;                     ///< That part is the pause there.
   bool isPlain;                       ///< Its words can't be meant otherwise.
 };
 
@@ -24,6 +25,8 @@ class Moods {
   /// "Kids will listen to this", "they never paid us": nothing that restricts a request or asks for something
   /// else.
   std::optional<Remark> remarkIn(int begin, int end, bool isBehindEdit, bool isBehindMove = false) const;
+  /// "I have to leave in ten minutes": nothing is to be left out.
+  bool isLeaving(int begin, int end) const;
   /// "What's the word count, | prof wants it on the cover": no request goes on there.
   bool holdsRemark(int begin, int end) const;
   /// "Bob is really quiet | could you turn him up": a request begins, without a mark before it.

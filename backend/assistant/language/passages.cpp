@@ -380,11 +380,13 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
       begin = skip(who.end + verb, {"me", "him", "her", "us", "them"});  // "where I ask him ..."
       const int noun = skip(begin, {"the", "this", "something", "thing", "things", "stuff", "bit"});
       if (length(noun, about) > 0) begin = noun;  // "where he says the thing about the scale"
-      const bool isAskedFor =
-          begin < end_ && words_[begin].is("for") && words_[begin - 1].key.startsWith(u"ask");
+      const bool isAskedFor =  // "where she asks for a tip", "where they speak of the winter"
+          begin < end_ && ((words_[begin].is("for") && words_[begin - 1].key.startsWith(u"ask")) ||
+                           (words_[begin].is("of") && verb > 0));
+      const bool isSpokenOf = words_[begin - 1].is("of");
       const int topic = isAskedFor ? 1 : length(begin, about);
       begin += topic;
-      if (verb == 0 || topic > 0) continue;
+      if (verb == 0 || topic > 0 || isSpokenOf) continue;
       // "... where Bob says patience": these very words
       Candidates texts;
       addTexts(texts, begin);
@@ -404,7 +406,9 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
   for (int next = begin; next < std::min(end_, begin + kLongestText); ++next) {
     const bool isQuoted = words_[next].kind == Word::Kind::Quoted && next == begin;
     if ((words_[next].kind != Word::Kind::Plain && !isQuoted) || length(next, limit) > 0) return;
-    if (next > begin && (grammar_.boundaries_[size_t(next)] || grammar_.beginsAnew(next))) return;
+    if (next > begin &&
+        (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.beginsAnew(next)))
+      return;
     cost += kFreeWord + (next > begin && length(next, joint) > 0 ? kBeyondBoundary : 0);
     // "... about the brick and | the one with the microphone"
     const bool isOther =
@@ -433,59 +437,6 @@ void Clause::addPunctuated(Candidates& found, int at) const {
   }
   if (isMarked && end - at <= kLongestText && !grammar_.holdsUnsaid(at, end))
     found.push_back({end, kFreeText + kFreeWord * (end - at), textSlot(textOf(at, end), false)});
-}
-
-/// "The gap after “winter”", "between Lisbon and Porto", or "it", where one was named
-void Clause::addPauses(Candidates& found, int at) const {
-  static const int silence = meaning("silence"), stillness = meaning("stillness"),
-                   filling = meaning("filling"), after = meaning("after"), before = meaning("before"),
-                   between = meaning("between"), answers = meaning("answers");
-  if (subject_.pause && QStringList({"it", "that", "this", "there"}).contains(words_[at].key))
-    found.push_back({at + 1, 0, {.text = QStringLiteral("it"), .target = *subject_.pause}});
-  const auto nounAt = [&](int place) {
-    return place < end_ ? std::max(length(place, silence), length(place, stillness)) : 0;
-  };
-  // "A giant gap"
-  constexpr int kMostAdjectives = 3;
-  const bool hasArticle = QStringList({"the", "a", "an", "that", "this"}).contains(words_[at].key);
-  int noun = at;
-  for (int i = 0; i < kMostAdjectives && noun < end_ && nounAt(noun) == 0 && !numberAt(words_, noun); ++i)
-    noun += hasArticle && words_[noun].kind == Word::Kind::Plain ? 1 : length(noun, filling);
-  const int length = nounAt(noun);
-  const int next = length > 0 ? noun + length : at;
-  if (next >= end_) return;
-  if (subject_.pause && length > 0 && (words_[next].is("there") || words_[next].is("here")))
-    found.push_back({next + 1, 0, {.text = textOf(noun, next), .target = *subject_.pause}});
-  const auto add = [&](const Candidate& place, int side) {
-    Target beside = {.kind = Target::Kind::Text, .near = {place.slot.target}, .beside = side};
-    beside.near.front().isThing = false;
-    found.push_back({place.end,
-                     place.cost + (length > 0 || place.slot.target.kind == Target::Kind::Between ? 0 : 2),
-                     {.text = length > 0 ? textOf(noun, next) : QString(), .target = beside}});
-  };
-  for (const int side : {after, before}) {
-    const int introduction = this->length(next, side);
-    if (introduction == 0 || next + introduction >= end_) continue;
-    const int from = next + introduction;
-    Candidates places;
-    addTexts(places, from);
-    std::ranges::copy(passages(from), std::back_inserter(places));
-    Candidates speakers;  // "before Bob answers"
-    addKnownSpeakers(speakers, from);
-    for (const Candidate& speaker : speakers)
-      if (const int verb = this->length(speaker.end, answers); verb > 0 && speaker.end + verb <= end_)
-        places.push_back({speaker.end + verb,
-                          0,
-                          {.target = {.kind = Target::Kind::Text,
-                                      .speaker = speaker.slot.isKnown ? speaker.slot.text : QString(),
-                                      .isQuestion = true,
-                                      .isTurn = true}}});
-    for (const Candidate& place : places) add(place, side == after ? 1 : -1);
-  }
-  Candidates stretches;
-  if (this->length(next, between) > 0) addStretches(stretches, next);
-  for (const Candidate& stretch : stretches)
-    if (stretch.slot.target.kind == Target::Kind::Between) add(stretch, -1);
 }
 
 /// "The first and the last sentence", "sentence 2", "the sentence before the last"
@@ -549,7 +500,9 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
     const bool isQuoted = text.slot.target.isQuoted;
     const bool isClear = isQuoted || kFillers.contains(text.slot.text, Qt::CaseInsensitive) ||
                          kSwearWords.contains(text.slot.text, Qt::CaseInsensitive);
-    if (next >= end_ || text.slot.target.isSentence || (!isQuoted && text.cost > kFreeText + kMostWords))
+    static const QStringList whole = {QStringLiteral("everything"), QStringLiteral("all")};
+    if (next >= end_ || text.slot.target.isSentence ||
+        (!isQuoted && (text.cost > kFreeText + kMostWords || whole.contains(text.slot.target.text))))
       continue;
     const auto add = [&](int end, const Target* place, int side) {
       if (end > end_) return;
@@ -575,7 +528,7 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
         if (place.slot.target.isSentence) add(place.end, &place.slot.target, 0);
     for (const int side : {before, after}) {
       const int length = this->length(next, side);
-      if (length == 0 || next + length >= end_) continue;
+      if (length == 0 || next + length >= end_ || grammar_.givesReason(next)) continue;
       Candidates places;
       if (meansNamed(next + length)) places = {{next + length + 1, 0, {.target = *subject_.target}}};
       addPlainTexts(places, next + length);

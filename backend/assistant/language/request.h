@@ -49,6 +49,11 @@ struct Target {
   bool reachesEnd = false;  ///< "until ...": whoever keeps it keeps the words at its end, too.
 
   bool operator==(const Target&) const = default;
+  /// The silence before the first sentence, or behind the last one
+  bool isOuterPause() const {
+    return near.size() == 1 && near[0].isSentence && near[0].text.isEmpty() && near[0].speaker.isEmpty() &&
+           near[0].occurrence * beside == -1;
+  }
   /// Whether it means another place once the edit has changed.
   bool restsOnTime() const {
     return kind == Kind::Selection || kind == Kind::Time ||
@@ -129,6 +134,7 @@ struct Step {
   std::optional<Place> except = {};
   bool wantsLongestPause = false;
   double ofPresentLength = 0;  ///< of the pause there
+  double longerBy = 0;         ///< in ms, than the pause there; below 0: shorter
   bool isShortened = false;  ///< The pause there gets its usual length, or half of it when it is that short.
   bool takesBack = false;    ///< It puts something back as it was before the conversation changed it.
 };

@@ -192,8 +192,8 @@ constexpr Confusion kConfusions[] = {
     {"then", "than", "louder quieter softer faster slower longer shorter higher lower more less", "@."},
     {"and", "end", "the very", "."},
     {"tow", "two", "", ""},
-    {"loader", "louder", "", ""},
     {"lowder", "louder", "", ""},
+    {"loader", "louder", "", ""},
     {"were", "where", ".", "is are do does did"},
 };
 
@@ -251,6 +251,7 @@ Words meantWords(const QString& request, const QStringList& names) {
       if (words[at].is(confusion.written) && fits(at - 1, confusion.before) &&
           fits(at + 1, confusion.behind)) {
         words[at].key = QLatin1StringView(confusion.meant);
+        words[at].rivals.clear();
         break;
       }
   }

@@ -47,7 +47,7 @@ bool Statement::isOfUser(const Word& subject) {
 
 /// No word that requests are made of, however it is spelled
 bool Grammar::isStrange(int at) const {
-  return meanings_[size_t(at)].empty() && !Lexicon::instance().has(words_[at].key);
+  return meanings_[size_t(at)].empty() && !Lexicon::instance().has(words_[at].key) && !numberAt(words_, at);
 }
 
 std::optional<Statement> Grammar::findStatement(int at) const {
@@ -57,6 +57,10 @@ std::optional<Statement> Grammar::findStatement(int at) const {
   const auto verbAt = [&](int subject, int verb, bool isAnyVerb) -> std::optional<Statement> {
     while (verb < size && isAdverb(words_[verb])) ++verb;
     if (verb >= size || words_[verb].kind != Word::Kind::Plain) return std::nullopt;
+    const bool isPlea =  // "Bob 1 dB up, will you"
+        verb + 1 < size && words_[verb + 1].is("you") &&
+        isAny(words_[verb], {"will", "would", "can", "could", "won't", "can't"});
+    if (isPlea) return std::nullopt;
     const bool isFinite = length(verb, being) > 0 || length(verb, wishing) > 0 ||
                           length(verb, complaining) > 0 || length(verb, finite) > 0 ||
                           isAny(words_[verb], {"can", "could", "may", "might"});
@@ -90,7 +94,8 @@ std::optional<Statement> Grammar::findStatement(int at) const {
   // A verb doesn't follow at once: "the last sentence".
   const bool isIntroduced = isAny(first, {"my", "our", "his", "her", "their", "the", "a", "an", "this",
                                           "that", "these", "those", "some", "most", "all", "your"});
-  const bool isNoun = isIntroduced || first.is("people") || namesSpeaker(at) || isStrange(at);
+  static const int audience = meaning("audience");
+  const bool isNoun = isIntroduced || length(at, audience) > 0 || namesSpeaker(at) || isStrange(at);
   for (int verb = at + 1; isNoun && verb < std::min(size, at + kLongestSubject); ++verb) {
     const Word& word = words_[verb];
     if (word.kind == Word::Kind::Break || length(verb, joint) > 0 || isPerson(word) ||
@@ -166,9 +171,9 @@ bool Grammar::tellsOfDoing(int verb) const {
   int who = verb - 1;
   while (who > 0 && !statements_[size_t(who)] && (isAdverb(words_[who]) || isAuxiliary(words_[who]))) --who;
   const auto& statement = statements_[size_t(who)];
-  const bool isAsked =  // "Can we ...", "if I ..."
-      who > 0 &&
-      isAny(words_[who - 1], {"can", "could", "shall", "should", "may", "might", "must", "would", "if"});
+  const bool isAsked =  // "Can we ...", "why don't you ...", "if I ..."
+      who > 0 && isAny(words_[who - 1],
+                       {"can", "could", "shall", "should", "may", "might", "must", "would", "don't", "if"});
   return statement && !isAsked && statement->kind != Statement::Kind::Wish &&
          (statement->kind == Statement::Kind::Told || isPerson(words_[who]) ||
           words_[who].key.startsWith(u"you"));
@@ -197,7 +202,33 @@ bool Grammar::givesReason(int at) const {
       at > 0 && (isAny(words_[at - 1], {"same"}) ||
                  std::any_of(words_.begin() + std::max(0, at - 3), words_.begin() + at,
                              [](const Word& word) { return word.is("as"); }));
-  return !compares && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1);
+  if (!compares && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1)) return true;
+  return givesThreat(at) || givesDeadline(at) || givesAudience(at);
+}
+
+bool Grammar::givesThreat(int at) const {
+  return at > 0 && words_[at].is("or") && at + 1 < words_.size() &&
+         (words_[at + 1].is("else") || statements_[size_t(at + 1)]);
+}
+
+bool Grammar::givesDeadline(int at) const {
+  static const int handingOver = meaning("handing over");
+  if (!isAny(words_[at], {"before", "until", "when", "once"}) || !isSubject(at + 1)) return false;
+  const auto& statement = statements_[size_t(at + 1)];
+  return statement && length(statement->verb, handingOver) > 0;
+}
+
+bool Grammar::givesAudience(int at) const {
+  static const int audience = meaning("audience");
+  constexpr int kLongest = 4;  // in words
+  if (!words_[at].is("for") || at + 2 >= words_.size() ||
+      !isAny(words_[at + 1], {"the", "my", "our", "his", "her", "their", "a", "an", "some"}))
+    return false;
+  for (int noun = at + 2; noun < std::min<int>(int(words_.size()), at + 2 + kLongest); ++noun) {
+    if (words_[noun].kind != Word::Kind::Plain || namesSpeaker(noun)) return false;
+    if (length(noun, audience) > 0) return true;
+  }
+  return false;
 }
 
 bool Grammar::givesRole(int at, int end) const {

@@ -8,6 +8,7 @@
 #include "backend/assistant/language/known_requests.h"
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
@@ -229,6 +230,8 @@ class Understander {
       const Reading reading = {.isRemark = true, .subject = std::move(named)};
       return std::pair(kLimit, Part{begin, end, reading, true, false, std::move(limit)});
     }
+    if (moods_.isLeaving(begin, end))
+      return std::pair(kReason, Part{begin, end, {.isRemark = true, .subject = subject}, true});
     if ((!subject.hasEdited && sparesAt(begin, end)) || (begin < end && judgesMe(begin, end)))
       return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
     if (opensList(begin, end) || (begin > 0 && moods_.isTag(begin)))
@@ -260,11 +263,7 @@ class Understander {
       length = grammar_.length(begin, opening);
       if (grammar_.length(begin + length, asking) == 0) length = 0;
     }
-    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm", "ah"};
-    static const int remove = Lexicon::instance().meaning("remove");
-    if (begin + 1 < end && sounds.contains(grammar_.words()[begin].key) &&
-        (grammar_.length(begin + 1, remove) > 0 || grammar_.statementAt(begin + 1)))
-      ++begin;
+    if (hesitatesAt(begin, end)) ++begin;
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       isTrimmed = false;
       for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
@@ -315,6 +314,9 @@ class Understander {
                        Statement::isOfUser(grammar_.words()[whole.first]);
     if (isAim)
       if (auto aim = background(whole.first, whole.second, subject)) return aim;
+    if (!meant && isQuestion && complainsIn(whole.first, whole.second))
+      meant = std::pair(kBackground + whole.second - whole.first,
+                        Part{whole.first, whole.second, aboutRemark(whole.first, whole.second), true});
     if (!meant && !isQuestion && !isNext && !isJoined &&
         // "The kids come tomorrow" puts nothing off.
         (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
@@ -323,6 +325,24 @@ class Understander {
       return std::pair(kTalk + whole.second - whole.first,
                        Part{whole.first, whole.second, {.isRemark = true}, true, true});
     return meant;
+  }
+
+  /// "Um swap the last two", but not "um and uh out"
+  bool hesitatesAt(int begin, int end) const {
+    static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm", "ah"};
+    static const int joint = Lexicon::instance().meaning("joint"),
+                     being = Lexicon::instance().meaning("being"),
+                     wishing = Lexicon::instance().meaning("wishing"),
+                     filler = Lexicon::instance().meaning("filler"),
+                     away = Lexicon::instance().meaning("away");
+    const Words& words = grammar_.words();
+    if (begin + 1 >= end || !sounds.contains(words[begin].key)) return false;
+    const int next = begin + 1;
+    if (words[next].kind != Word::Kind::Plain || grammar_.length(begin, filler) > 1 ||
+        isAny(words[next], {"or", "gone", "can", "has", "must", "should", "by"}))
+      return false;
+    return std::ranges::none_of(std::initializer_list<int>{joint, being, wishing, filler, away},
+                                [&](int meaning) { return grammar_.length(next, meaning) > 0; });
   }
 
   /// "The last you know", "every right"
@@ -401,11 +421,13 @@ class Understander {
     static const int limit = Lexicon::instance().meaning("limit"),
                      excepting = Lexicon::instance().meaning("excepting");
     for (int at = begin + 1; at < end; ++at) {
-      const bool isRole = grammar_.givesRole(at, end);
-      if (!isRole && !grammar_.givesReason(at)) continue;
+      const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end);
+      if (!isReason && !isRole) continue;
       bool excepts = false;  // "... as they are annoying, except in the intro"
       for (int next = at; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
-      if (excepts) break;
+      const bool goesOn = std::any_of(grammar_.words().begin() + at, grammar_.words().begin() + end,
+                                      [](const Word& word) { return word.kind == Word::Kind::Break; });
+      if (excepts || goesOn) break;
       auto shorter = readExactly(begin, at, subject, isQuestion);
       if (!shorter) break;
       // "Put it last, as a joke", but not "save it as a new version"
@@ -432,6 +454,23 @@ class Understander {
     return best;
   }
 
+  /// "Why is there such a gap after “hello”?" beside a request
+  bool complainsIn(int begin, int end) const {
+    const Words& words = grammar_.words();
+    while (begin < end && words[begin].kind == Word::Kind::Break) ++begin;
+    return begin < end && words[begin].is("why") &&
+           std::none_of(
+               words.begin() + begin, words.begin() + end,
+               [](const Word& word) { return word.kind == Word::Kind::Break; });
+  }
+
+  Reading aboutRemark(int begin, int end) const {
+    static const Subject nothing;
+    const auto pause = Clause(grammar_, begin, end, nothing).pauseIn();
+    return {.isRemark = true,
+            .subject = pause ? Subject{.pause = pause->target} : subjectOfRemark(begin, end)};
+  }
+
   /// It counts only beside a request.
   std::optional<std::pair<int, Part>> background(int begin, int end, const Subject& before) const {
     static const int move = Lexicon::instance().meaning("move");
@@ -442,9 +481,13 @@ class Understander {
     if (!remark) return std::nullopt;
     const auto& part = remark->part;
     Reading reading = {.isRemark = true};
-    reading.subject = part ? Subject{.target = part->target} : subjectOfRemark(begin, end);
+    if (part)
+      (remark->isOfPause ? reading.subject.pause : reading.subject.target) = part->target;
+    else
+      reading.subject = subjectOfRemark(begin, end);
     const Subject& subject = reading.subject;
-    if (subject.meaning < 0 && subject.speaker.isEmpty() && !subject.target && !subject.isElsewhere)
+    if (subject.meaning < 0 && subject.speaker.isEmpty() && !subject.target && !subject.pause &&
+        !subject.isElsewhere)
       reading.subject.told = toldIn(begin, end);
     const int rest = end - begin - (part ? part->end - part->begin : 0);
     return std::pair((remark->isPlain ? kReason : kBackground) + rest,
@@ -532,11 +575,16 @@ class Understander {
   }
 
   static bool isOtherEdit(const Reading& one, const Reading& other) {
+    const auto isOfPauses = [](const Reading& reading) {  // "Cut the pauses down": shorter is enough
+      return isTool(reading.steps[0], {"shorten_pauses", "delete_silences", "resize_pause", "insert_pause",
+                                       "trim_edge_silence"});
+    };
     const auto isOfPlayer = [](const Reading& reading) {
       return std::string_view(reading.steps[0].tool) == "go_to_words";
     };
     return !one.steps.isEmpty() && !other.steps.isEmpty() && !one.isRemark && !other.isRemark &&
            changesSomething(one) && changesSomething(other) && !isOfPlayer(one) && !isOfPlayer(other) &&
+           !(isOfPauses(one) && isOfPauses(other)) &&
            std::string_view(one.steps[0].tool) != other.steps[0].tool;
   }
 
@@ -776,7 +824,8 @@ class Understander {
     const auto idle = [&](int at) {
       return words[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
     };
-    while (begin < end && grammar_.length(begin, sparing) == 0 && idle(begin) > 0) begin += idle(begin);
+    // "Don't forget to ..."
+    while (begin < end && idle(begin) > grammar_.length(begin, sparing)) begin += idle(begin);
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
     // "Don't let any pause be longer than a second", "don't level the speakers any more"
     static const int ban = Lexicon::instance().meaning("ban"),
@@ -825,6 +874,8 @@ class Understander {
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.isRemark; });
     const bool isClear =
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.steps.isEmpty(); });
+    const bool isLimited =
+        std::ranges::any_of(parts, [](const Part& part) { return part.limit.has_value(); });
     // "Bob is too loud, but that's ok"
     const bool isAccepted = !isMoreThanRemarks && isClear && !parts.back().isBackground &&
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
@@ -841,7 +892,7 @@ class Understander {
         plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;
       }
-      if (reading.isRemark && (isMoreThanRemarks || (isClear && reading.question))) continue;
+      if (reading.isRemark && (isMoreThanRemarks || ((isClear || isLimited) && reading.question))) continue;
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
@@ -866,8 +917,6 @@ class Understander {
       }
       before = &part;
     }
-    const bool isLimited =
-        std::ranges::any_of(parts, [](const Part& part) { return part.limit.has_value(); });
     if (plan.steps.isEmpty() && !isLimited &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();

@@ -192,6 +192,11 @@ Reading findText(const Match& match) {
   if (isNamed && match.has("mention") && !match.has("where_said"))
     return {.fits = false};  // "I want to hear it"
   if (match.has("how_many") && !text->target.isQuoted) return {.fits = false};
+  // "How long did we end up with?" asks for no words.
+  static const QRegularExpression kClause(
+      QStringLiteral("^(did|do|does|has|have|had|would|will|we|what's|that) "),
+      QRegularExpression::CaseInsensitiveOption);
+  if (!text->target.isQuoted && kClause.match(text->text).hasMatch()) return {.fits = false};
   const bool isPlain = !text->target.isQuoted;
   if (isPlain && match.has("are_on") && isOfEditor(text->text)) return {.fits = false};  // "Is there music?"
   if (const QStringList words = isPlain ? wordsOfKindIn(text->text) : QStringList(); !words.isEmpty())
@@ -545,7 +550,7 @@ std::vector<KnownRequest> wordRequests() {
       {"What does Speaker 1 say last?",
        {">find|read? what Speaker says last|first|end|start",
         ">find|read|what? last|first what? Speaker says", ">what says Speaker last|first|end|start",
-        ">who speaking last|first|end|start"},
+        ">who speaking last|first|end|start", ">what last|first word everything*"},
        [](const Match& match) {
          const Slot speaker = match.has("Speaker") ? *match.slot("Speaker") : Slot();
          if (!speaker.isKnown && !speaker.text.isEmpty()) return Reading{.fits = false};
@@ -577,8 +582,9 @@ std::vector<KnownRequest> wordRequests() {
       {"When does Speaker 1 speak?",
        {">who Speaker", ">when Speaker says", ">when says Speaker", ">find all_of? Speaker lines",
         ">what lines Speaker says", ">find all_of Speaker says", ">what Speaker says",
-        ">read all_of Speaker says", ">read Speaker lines", ">read only? all_of* lines by_person:Speaker",
-        ">when Speaker speaking", ">when|where_said Speaker begins", ">what says Speaker"},
+        ">read all_of Speaker says", ">read Speaker lines",
+        ">read only? all_of* lines|transcript by_person:Speaker", ">when Speaker speaking",
+        ">when|where_said Speaker begins", ">what says Speaker"},
        [](const Match& match) {
          if (match.has("who") && !match.slot("Speaker")->isKnown) return Reading{.fits = false};
          const QString speaker = match.text(match.has("Speaker") ? "Speaker" : "by_person:Speaker");

@@ -452,6 +452,10 @@ std::optional<Quantity> durationAt(const Words& words, int at) {
     } else {
       break;
     }
+    // "A full second", "2 more seconds"
+    if (unitAt(words, next + part.length + 1) &&
+        isAny(words, next + part.length, {"full", "whole", "good", "more", "extra"}))
+      ++part.length;
     const auto unit = unitAt(words, next + part.length);
     if (!unit || *unit >= smallest) break;
     smallest = *unit;

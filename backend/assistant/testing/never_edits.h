@@ -85,7 +85,6 @@ somebody coughs at 0:10, remove that
 someone coughs after "patience", cut that
 there's an um there, remove it
 he says um there, delete only that one
-I can hear every breath Ann takes, can those go? just hers
 if there are more than five ums, remove them
 he repeats and, that's how he talks
 he says patience, that's cute
@@ -160,6 +159,9 @@ the music is off
 speaker 3 is ready
 the labels of Ann and Bob are mixed up
 the pause after "brick" is at 0:30
+the pause after "long winter" is fine, leave it
+why is there such a gap after "long winter"?
+there are two seconds of silence before I start
 the episode should be 30 seconds
 you feed the starter twice a day
 I hate it when people remove the ums

@@ -279,6 +279,16 @@ go to the start and play		go_to_words|go_to_words+set_playback
 some words I nearly whisper and others I shout, can you even that out		correct_loudness	
 the p's pop like crazy, can you calm them down		set_plosive_repair	enabled=true
 can you hear any breathing in it		detect_breaths	
+There are two empty seconds before I say welcome. Please cut only these, the end is good.		resize_pause|trim_edge_silence	length=-2; gone=
+leave a full second between "brick" and "before we go on"		resize_pause	length=0.5
+after thanks for listening there's 3 seconds of nothing, cut those		resize_pause|trim_edge_silence	length=-3; gone=
+take a second off the pause after winter		resize_pause	length=-1; gone=
+its so long, dont touch the words just shorten the silences		shorten_pauses	gone=
+The whole recording should run 10% faster, in the finished file as well.		change_speed	speed=1.1
+bob talks so slow, speed him up a little		change_speed+change_speed+change_speed	speed=1.1
+make a version without the sponsor, but don't touch this one		duplicate_composition+delete_sentences	gone=before we go on...at checkout
+new version with just "The first loaf was a damn brick", for social		duplicate_composition+keep_only	
+put it on spotify for me please		decline	says=upload
 where is the export		open_export	
 the sentence about the brick should come before the one about the winter		move_between	length=0
 put this at the very end as a funny outtake	selection	move_between	length=0
@@ -293,4 +303,9 @@ the first and the last sentence can go		delete_sentences+delete_sentences	gone=w
 remove the um before today		delete_between	gone=um
 get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
 cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
+cuy teh sentnce wiht teh micorphone, plase		delete_sentences	gone=sorry the microphone slipped
+trun bbo doen 2 db		set_speaker_gain	gain_db=-4
+cut "at checkout" before I send it out or my boss will be angry		delete_between	gone=at checkout
+I want to cut from sorry to slipped. I have to leave in ten minutes.		delete_between	gone=sorry the microphone slipped
+don't forget to take out the word damn for the radio people		delete_between	gone=damn
 )";
