@@ -290,7 +290,7 @@ std::vector<KnownRequest> cleaningRequests() {
         "set? it_all|everything* family_friendly+"},
        callsAlsoForComplaints("delete_profanity")},
       {"Smooth out speech mistakes",
-       {"remove|fix|ban|lessen|too_many word* repeats+ one_of_them* everywhere* only? Place?",
+       {"remove|fix|ban|lessen|too_many word* repeats+ one_of_two* everywhere* only? Place?",
         "repeats enough", "there_is repeats"},
        [](const Match& match) {
          Step step = {.tool = "remove_adjacent_repeats"};

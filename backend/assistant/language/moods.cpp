@@ -17,6 +17,12 @@ bool Moods::isTag(int at) const {
          (at + 2 == words.size() || words[at + 2].kind == Word::Kind::Break);
 }
 
+bool Moods::isWithoutIt(int at, int end) const {
+  const Words& words = grammar_.words();
+  return at > 0 && at < end && words[at].is("without") && words[at - 1].kind == Word::Kind::Plain &&
+         (at + 1 == end || isAny(words[at + 1], {"it", "that", "them", "him", "her"}));
+}
+
 bool Moods::isQuestion(int begin, int end) const {
   static const int opening = meaning("opening"), asking = meaning("asking"),
                    requesting = meaning("requesting"), courtesy = meaning("courtesy"),
@@ -100,7 +106,8 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     while (at < end && grammar_.length(at, ownEars) > 0)  // "I'm on the train without headphones"
       at += grammar_.length(at, ownEars);
     if (at >= end) break;
-    if (at > begin && (asksForMore(at) || grammar_.beginsAnew(at))) return std::nullopt;
+    if (at > begin && !isWithoutIt(at, end) && (asksForMore(at) || grammar_.beginsAnew(at)))
+      return std::nullopt;
     if (part && at >= part->begin && at < part->end) continue;
     int said = at + 1;  // "He says some words twice"
     while (said + 1 < end && isAny(words[said], {"some", "the", "a", "an", "many", "too", "his", "her"}))
@@ -129,10 +136,9 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     const bool isDegree =  // "He talks so fast"
         words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
         !grammar_.doesSomething(at + 1) && grammar_.length(at + 1, courtesy) == 0;
-    const bool isWithoutIt =  // "It works without", "as this goes out without a sponsor"
-        words[at].is("without") &&
-        (isReason || at + 1 == end || isAny(words[at + 1], {"it", "that", "them", "him", "her"}));
-    if ((binds || limits) && !isWithoutIt && !isIdea) return std::nullopt;
+    const bool isAsideWithout =  // "As this goes out without a sponsor"
+        isWithoutIt(at, end) || (isReason && words[at].is("without"));
+    if ((binds || limits) && !isAsideWithout && !isIdea) return std::nullopt;
     const bool isJoint = words[at].kind == Word::Kind::Break || (grammar_.length(at, joint) > 0 && !isDegree);
     if (isJoint && !(namesNothing && isAfterthought(at, end))) return std::nullopt;
   }
@@ -149,6 +155,9 @@ bool Moods::isLeaving(int begin, int end) const {
   const Words& words = grammar_.words();
   while (begin < end && words[begin].kind == Word::Kind::Break) ++begin;
   const int next = begin < end ? begin + grammar_.length(begin, leaving) : begin;
+  static const int joint = meaning("joint");
+  for (int at = next; at < end; ++at)  // "... so just export it"
+    if (words[at].kind == Word::Kind::Break || grammar_.length(at, joint) > 0) return false;
   return next > begin && (next >= end || isAny(words[next], {"in", "at", "by", "for", "now", "soon", "early",
                                                              "today", "tonight", "home", "again", "before"}));
 }
@@ -251,7 +260,7 @@ bool Moods::asksForMore(int at) const {
            isAny(words[object], {"it", "that", "them", "this", "these", "those", "him", "her"});
   };
   const int doing = grammar_.doingLength(verb);  // "get rid of them"
-  const bool isPlea = (doing > 0 || words[verb].is("make")) &&
+  const bool isPlea = (doing > 0 || isAny(words[verb], {"make", "put", "bring", "set"})) &&
                       (isAny(words[at], {"please"}) || isPronoun(at + 1) || isPronoun(verb + doing));
   // "Don't cut anything just tell me ..."
   const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
