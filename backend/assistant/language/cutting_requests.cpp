@@ -111,7 +111,9 @@ Reading swapSentences(int first, int second) {
 }
 
 Reading moveToEdge(const Match& match) {
-  const bool isAsked = match.isWished || match.has("move") || match.has("comes");
+  const bool isSelected = match.hasSelection && match.has("Part") &&  // "This at the very end, please"
+                          match.target("Part")->kind == Target::Kind::Selection;
+  const bool isAsked = match.isWished || isSelected || match.has("move") || match.has("comes");
   if (!isAsked) return {.fits = false};  // "The question at the end"
   // "To the end, after “goodbye”"
   if (match.has("after:Target") || match.has("before:Target")) return moveTarget(match);

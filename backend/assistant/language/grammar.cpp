@@ -1266,6 +1266,7 @@ void Clause::addTexts(Candidates& found, int at) const {
   if (!texts_[size_t(at - begin_)]) {
     Candidates texts;
     addAnyTexts(texts, at);
+    if (at > 0 && words_[at - 1].text == u":") addPunctuated(texts, at);  // "Delete this: ..., ..."
     addWithPlace(texts, 0);
     addWithChoice(texts, 0);
     texts_[size_t(at - begin_)] = std::move(texts);
@@ -1586,9 +1587,8 @@ void Clause::addTargets(Candidates& found, int at) const {
   // "where Bob says", "the part where Ann mentions"
   if (const int clause = skip(start, {"part", "bit", "place", "moment", "spot", "point"});
       clause < end_ && words_[clause].is("where")) {
-    static const int mention = meaning("mention");
     for (int verb = clause + 2; verb <= std::min(clause + 3, end_ - 1); ++verb)
-      if (const int length = std::max(this->length(verb, says), this->length(verb, mention)))
+      if (const int length = this->length(verb, says))
         addTextsOf(grammar_.subjectIn(clause + 1, verb).speaker, found, verb + length);
   }
   addTexts(found, at);
@@ -1656,7 +1656,7 @@ void Clause::addTimes(Candidates& found, int at) const {
       isAny(words_[at], {"what", "what's", "whatever", "whatever's"}) ||
       (words_[at].is("all") && at + 1 < end_ && isAny(words_[at + 1], {"that", "after", "before", "until"}));
   const int all = std::max(length(at, everything), int(isAll));
-  const int open = skip(at + all, {"from", "that", "comes", "is", "follows"});
+  const int open = skip(at + all, {"from", "that", "comes", "is", "was", "said", "happens", "follows"});
   if (const int length = this->length(open, after)) {
     const int next = skip(open + length, {"the"});
     if (const auto moment = clockAt(words_, next))

@@ -221,7 +221,8 @@ bool Moods::holdsRemark(int begin, int end) const {
   const Words& words = grammar_.words();
   for (int at = begin + 1; at < end; ++at) {
     // "... where he says sorry, the microphone slipped"
-    if (grammar_.length(at, says) > 0 && words[at - 1].kind == Word::Kind::Plain) return false;
+    if ((grammar_.length(at, says) > 0 && words[at - 1].kind == Word::Kind::Plain) || words[at].text == u":")
+      return false;
     if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
     int last = at;
     while (last < end && words[last].kind != Word::Kind::Break) ++last;

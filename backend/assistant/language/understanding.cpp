@@ -354,9 +354,10 @@ class Understander {
     const Words& words = grammar_.words();
     if (end - begin != 1 || end >= words.size() - 1 || words[end].kind != Word::Kind::Break) return false;
     static const QStringList marks = {QStringLiteral("."), QStringLiteral(")")},
-                             sounds = {QStringLiteral("um"),    QStringLiteral("uh"),
-                                       QStringLiteral("er"),    QStringLiteral("erm"),
-                                       QStringLiteral("first"), QStringLiteral("firstly")};
+                             sounds = {QStringLiteral("um"),     QStringLiteral("uh"),
+                                       QStringLiteral("er"),     QStringLiteral("erm"),
+                                       QStringLiteral("first"),  QStringLiteral("firstly"),
+                                       QStringLiteral("listen"), QStringLiteral("look")};
     const bool isNumber = words[begin].key.size() < 3 && numberAt(words, begin).has_value();
     return (isNumber && marks.contains(words[end].text)) || (begin == 0 && sounds.contains(words[begin].key));
   }
@@ -471,6 +472,9 @@ class Understander {
     // "The ad | and the question can go": not only the question
     if (!grammar_.statementAt(begin) && end < grammar_.words().size() && grammar_.words()[end].is("and"))
       return std::nullopt;
+    if (const auto text = judgedTextIn(begin, end))
+      return std::pair(kBackground + end - begin,
+                       Part{begin, end, {.isRemark = true, .subject = {.target = *text}}, true});
     const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
     const auto& part = remark->part;
@@ -486,6 +490,18 @@ class Understander {
     const int rest = end - begin - (part ? part->end - part->begin : 0);
     return std::pair((remark->isPlain ? kReason : kBackground) + rest,
                      Part{begin, end, std::move(reading), true});
+  }
+
+  /// "“Use the code” is no longer valid", but not "“Use the code” is fine"
+  std::optional<Target> judgedTextIn(int begin, int end) const {
+    static const int being = Lexicon::instance().meaning("being"),
+                     approving = Lexicon::instance().meaning("approving");
+    const Words& words = grammar_.words();
+    if (begin + 2 >= end || words[begin].kind != Word::Kind::Quoted || grammar_.length(begin + 1, being) == 0)
+      return std::nullopt;
+    for (int at = begin + 1; at < end; ++at)
+      if (grammar_.length(at, approving) > 0 || words[at].kind != Word::Kind::Plain) return std::nullopt;
+    return Target{.kind = Target::Kind::Text, .text = words[begin].text, .isQuoted = true};
   }
 
   /// "The code has expired, cut that", "he said damn, cut it"
