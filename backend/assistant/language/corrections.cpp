@@ -42,6 +42,7 @@ class Corrections::Reader {
         end_(end) {}
 
   std::optional<Told> read() {
+    if (isOfLoudness()) return std::nullopt;
     while (at_ < end_)
       if (!skipIdle() && !takeManner() && !takeTelling()) return std::nullopt;
     if (isFine_) return std::nullopt;
@@ -65,6 +66,13 @@ class Corrections::Reader {
     bool isHeard = false;  ///< somebody shall say it.
   };
   bool isBreak(int at) const { return words_[at].kind == Word::Kind::Break; }
+  /// "One word they're shouting" tells nothing of how it is written.
+  bool isOfLoudness() const {
+    static const int alternately = meaning("alternately"), shouts = meaning("shouts"),
+                     whispers = meaning("whispers");
+    return grammar_.length(begin_, alternately) > 0 &&
+           (grammar_.length(end_ - 1, shouts) > 0 || grammar_.length(end_ - 1, whispers) > 0);
+  }
 
   // ---- What stands there
 

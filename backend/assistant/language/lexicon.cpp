@@ -10,7 +10,9 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: where/when nobody is talking/speaking, where/when no one is talking/speaking, where/when nobody talks/speaks, where/when no one talks/speaks, where/when nobody says anything/something/a word, where/when no one says anything/something/a word, where/when nothing happens/is said,
+filling: in my ears/headphones,
+  the voice of, voice of, the sound of,
+  where/when nobody is talking/speaking, where/when no one is talking/speaking, where/when nobody talks/speaks, where/when no one talks/speaks, where/when nobody says anything/something/a word, where/when no one says anything/something/a word, where/when nothing happens/is said,
   when i upload/export/publish it, when it is uploaded/exported/published,
   by itself, by themselves,
   in the mix,
@@ -416,7 +418,8 @@ resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, 
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: bigger,
+raise: more high,
+  bigger,
   more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
   need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up,
   jack, supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to
@@ -425,7 +428,8 @@ raise: bigger,
   push up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up,
   turn it up, turn them up, strengthen, bring out, gain up, need more, a lift, hike, jack up, ramp
   up, a bit more, more of, up the, come up, come up by, extra, additional
-reduce: not so loud, not as loud, not that loud,
+reduce: more low,
+  not so loud, not as loud, not that loud,
   reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, less strong, less intense, fade
   down, cut off a bit of, take some of, take a bit of, hold down, weaker, lesser, smaller, fainter, gentler, a
   touch less, slightly less, more quiet/soft/silent, down, turn down, lower, decrease, reduce, quieter,
@@ -463,7 +467,8 @@ on: on, enable, enabled, activate, switch on, turn on, start, use, activated, ba
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
-move: stick, shove, slide, bump, tuck, push, bring forward, bring up, move up, reposition, relocating,
+move: drag down, move down, push down, bring down,
+  stick, shove, slide, bump, tuck, push, bring forward, bring up, move up, reposition, relocating,
   moving,
   pull, pull up, move, shift, put, place, bring, relocate, drag, transfer
 comes: should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
@@ -844,7 +849,7 @@ own ears: my
   train/bus/plane/tram, in the/a library/office/cafe/café, in a noisy cafe/café/room/office/place, while i
   listen/edit/work, while i'm listening/editing/working, don't change/touch the recording/episode/file, not
   the recording/episode/file
-audience: listener, listeners, complained, complaint, complaints, actual/finished/exported/final file, the
+other ears: listener, listeners, complained, complaint, complaints, actual/finished/exported/final file, the
   file, export, exported, upload, uploaded, published, audience, other podcasts/shows
 plays: plays, is playing, is played, runs, is running, goes, is, are, sounds
 language: english, the english, language, the language, speech, the talking, talking, dialogue, the dialogue,
@@ -857,6 +862,7 @@ muffled: muffled, muddy, tinny, thin, boxy, dull
 each word: each/every word, all words, all the words, the words, words, single words
 noisy: noisy, full of noise, so much noise
 other podcasts: other/all/most podcasts/shows/episodes, all other podcasts/shows, the other podcasts/shows
+badly: not good, not well, not so good/well, not very good/well, badly, hardly, barely
 wildly: every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b,
   like a horse/dog/train/pig/walrus/whale/steam,
   before/when/after/while we/i/they/you talk/speak/start/begin, before/when/after/while he/she
@@ -1200,10 +1206,12 @@ everything: hole thing/episode/recording/podcast/show, finished/final recording/
   whole show, show, this interview, the audio, the whole audio, entire file, complete recording, complete
   episode, whole transcript, conversation, the conversation, discussion,
   finished thing, the finished thing
-first: very first, first thing people/listeners/they/you/we hear, very first thing
+first: first one, very first one,
+  very first, first thing people/listeners/they/you/we hear, very first thing
   people/listeners/they/you/we hear, first of all,
   first, opening, initial
-last: very last, last thing people/listeners/they/you/we hear, very last thing people/listeners/they/you/we
+last: last one, very last one,
+  very last, last thing people/listeners/they/you/we hear, very last thing people/listeners/they/you/we
   hear, last of all,
   last, final, closing
 start: top of the show/episode,
@@ -1561,7 +1569,8 @@ drowns: is/was drowning out, is drowning, drowns, drowns out, overpowers, is ove
   is talking over, speaks over
 enough: is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more than enough, would/will/should be
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
-than: compared to/with, in comparison to/with,
+than: as,
+  compared to/with, in comparison to/with,
   than
 quiet: barely/hardly there/audible/noticeable/present,
   not loud enough, not enough loud, not very loud, isn't loud enough, isn't very loud, not so loud, isn't
@@ -1799,16 +1808,19 @@ alternately: some, some of, a few words, few words, at the ends of sentences/wor
 shouts: jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: quieter, way/much/far too quiet,
+whispers: can not hear,
+  quieter, way/much/far too quiet,
   swallowed, almost/nearly swallowed, can't make out, can't make out at all, drop/drops/fall/falls
   away/off, disappear, disappears, get lost, can hardly/barely hear, can't hear at all, inaudible,
   quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering, mumble, mumbles, mumbling,
   can't hear, cannot hear, hardly hear, barely hear, can barely/hardly hear, low, silent, inaudible, almost
   nothing
-loud bits: loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
+loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet passages,
+  loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
   loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
 quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: don't/doesn't/do/does match/fit, don't/doesn't/do/does not match/fit, mismatched, don't/doesn't fit
+uneven: not all equal/equally loud, not equal loud,
+  don't/doesn't/do/does match/fit, don't/doesn't/do/does not match/fit, mismatched, don't/doesn't fit
   together,
   uneven in volume/level/loudness, unequal in volume/level/loudness, unsteady, irregular, unstable, up
   and down all the time, different volumes, different levels, have different volumes, differ in volume,
@@ -1908,6 +1920,8 @@ Lexicon::Lexicon() {
     if (line.startsWith(u'#')) continue;
     const qsizetype colon = line.indexOf(u':');
     const int meaning = int(names_.size());
+    if (std::ranges::find(names_, line.left(colon).toLatin1()) != names_.end())
+      throw std::logic_error("two meanings are called " + line.left(colon).toStdString());
     names_.push_back(line.left(colon).toLatin1());
     for (const QString& listed : line.mid(colon + 1).split(u','))
       for (const QStringList& words : spelledOut(listed.trimmed())) {
@@ -1924,13 +1938,6 @@ int Lexicon::meaning(const QByteArray& name) const {
   const auto found = std::ranges::find(names_, name);
   if (found == names_.end()) throw std::logic_error("no meaning is called " + name.toStdString());
   return int(found - names_.begin());
-}
-
-QStringList Lexicon::saidOf(const QString& word, bool isMisspelled) const {
-  if (!isMisspelled) return said_.value(word);
-  for (const auto& [name, said] : said_.asKeyValueRange())
-    if (::isMisspelled(word, name)) return said;
-  return {};
 }
 
 std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words) const {

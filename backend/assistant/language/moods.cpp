@@ -17,6 +17,12 @@ bool Moods::isTag(int at) const {
          (at + 2 == words.size() || words[at + 2].kind == Word::Kind::Break);
 }
 
+bool Moods::isWithoutIt(int at, int end) const {
+  const Words& words = grammar_.words();
+  return at > 0 && at < end && words[at].is("without") && words[at - 1].kind == Word::Kind::Plain &&
+         (at + 1 == end || isAny(words[at + 1], {"it", "that", "them", "him", "her"}));
+}
+
 bool Moods::isQuestion(int begin, int end) const {
   static const int opening = meaning("opening"), asking = meaning("asking"),
                    requesting = meaning("requesting"), courtesy = meaning("courtesy"),
@@ -97,7 +103,7 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     while (at < end && grammar_.length(at, ownEars) > 0)  // "I'm on the train without headphones"
       at += grammar_.length(at, ownEars);
     if (at >= end) break;
-    if (at > begin && asksForMore(at)) return std::nullopt;
+    if (at > begin && !isWithoutIt(at, end) && asksForMore(at)) return std::nullopt;
     if (part && at >= part->begin && at < part->end) continue;
     const bool isQuoting =  // 'I said "damn"', "he says um"
         at + 1 < end &&
@@ -123,10 +129,9 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     const bool isDegree =  // "He talks so fast"
         words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
         !grammar_.doesSomething(at + 1) && grammar_.length(at + 1, courtesy) == 0;
-    const bool isWithoutIt =  // "It works without", "as this goes out without a sponsor"
-        words[at].is("without") &&
-        (isReason || at + 1 == end || isAny(words[at + 1], {"it", "that", "them", "him", "her"}));
-    if ((binds || limits) && !isWithoutIt && !isIdea) return std::nullopt;
+    const bool isAsideWithout =  // "As this goes out without a sponsor"
+        isWithoutIt(at, end) || (isReason && words[at].is("without"));
+    if ((binds || limits) && !isAsideWithout && !isIdea) return std::nullopt;
     const bool isJoint = words[at].kind == Word::Kind::Break || (grammar_.length(at, joint) > 0 && !isDegree);
     if (isJoint && !(namesNothing && isAfterthought(at, end))) return std::nullopt;
   }
@@ -243,9 +248,10 @@ bool Moods::asksForMore(int at) const {
   if (at < kShortest || at + 1 >= words.size()) return false;
   // "Ann is too loud turn her down"
   const int verb = at + isAny(words[at], {"please"});
-  const bool isPlea = (grammar_.doesSomething(verb) || isAny(words[verb], {"make"})) &&
-                      (isAny(words[at], {"please"}) ||
-                       isAny(words[at + 1], {"it", "that", "them", "this", "these", "those", "him", "her"}));
+  const bool isDoing = grammar_.doesSomething(verb) || isAny(words[verb], {"make", "put", "bring", "set"});
+  const bool isPlea =
+      isDoing && (isAny(words[at], {"please"}) ||
+                  isAny(words[at + 1], {"it", "that", "them", "this", "these", "those", "him", "her"}));
   // "Don't cut anything just tell me ..."
   const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
       isAny(words[at], {"just", "only"}) &&

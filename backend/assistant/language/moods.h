@@ -34,6 +34,8 @@ class Moods {
   /// "My eyes are not good", "i dont remember a third person": beside a request that changes nothing it
   /// needn't be understood.
   bool isTalk(int begin, int end) const;
+  /// "Bob's answer works | without it": it tells what something does, and wants nothing away.
+  bool isWithoutIt(int at, int end) const;
   /// What somebody or something else does or is
   bool isOfOthers(int begin) const;
 

@@ -386,6 +386,8 @@ class Understander {
         end - begin > 2 && isAny(grammar_.words()[begin + 1], {"it", "them", "that"}) &&
         grammar_.length(begin + 2, evenOut) == end - begin - 2;
     if (isSplit) return true;
+    const bool isMadeEqual = grammar_.words()[begin].is("make") && isAny(last, {"same", "equal", "even"});
+    if (isMadeEqual) return true;
     const Word& object = grammar_.words()[end - 1];
     static const int writeDown = Lexicon::instance().meaning("write down");
     if (subject.isReplaced && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
@@ -503,6 +505,7 @@ class Understander {
 
   /// What "it" and "that" mean behind a remark that names no part of the recording.
   Subject subjectOfRemark(int begin, int end) const {
+    const Subject elsewhere = {.speaker = grammar_.subjectIn(begin, end).speaker, .isElsewhere = true};
     static const int filling = Lexicon::instance().meaning("filling"),
                      often = Lexicon::instance().meaning("often");
     const Words& words = grammar_.words();
@@ -522,7 +525,7 @@ class Understander {
                                          "over",    "when",   "where",  "while"};
       if (std::any_of(words.begin() + begin, words.begin() + quoted,
                       [](const Word& word) { return places.contains(word.key); }))
-        return {.isElsewhere = true};
+        return elsewhere;
       Target text = {.kind = Target::Kind::Text, .text = words[quoted].text, .isQuoted = true};
       for (int at = begin; at < end; ++at) text.isEvery |= grammar_.length(at, often) > 0;
       return {.target = text};
@@ -540,7 +543,7 @@ class Understander {
     }
     // "The p in patience pops" isn't about every p, nor about what is selected.
     for (int at = begin; at < end; ++at)  // but "in here"
-      if (grammar_.limitsPlace(at) && grammar_.length(at, filling) < 2) return {.isElsewhere = true};
+      if (grammar_.limitsPlace(at) && grammar_.length(at, filling) < 2) return elsewhere;
     const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
                               "between", "on", "first", "last"});
     // "There's a swear word in there somewhere"
@@ -550,13 +553,12 @@ class Understander {
     // "There's a long pause behind the question", "I stumble there"
     static const int single = Lexicon::instance().meaning("single");
     for (int at = begin; at + 1 < end; ++at)
-      if ((words[at].is("a") || words[at].is("an")) && grammar_.length(at + 1, single) > 0)
-        return {.isElsewhere = true};
+      if ((words[at].is("a") || words[at].is("an")) && grammar_.length(at + 1, single) > 0) return elsewhere;
     static const QStringList somewhere = {"there", "once", "twice"};
-    if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return {.isElsewhere = true};
+    if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return elsewhere;
     const bool isHere = has({"this", "that", "here"});
     if (isHere && grammar_.hasSelection()) return {};
-    if (isThere) return {.isElsewhere = true};
+    if (isThere) return elsewhere;
     return grammar_.subjectIn(begin, end);
   }
 
@@ -685,7 +687,7 @@ class Understander {
     if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
     if (changes && !reading.isRemark && !reading.isCorrection &&
         (isTold || match.states || grammar_.tellsOfDoing(match.verbAt) ||
-         grammar_.isJudged(std::max(begin, match.verbAt), end)))
+         moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
       return true;
     if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
     // "We say um too often" wants to know nothing.
@@ -776,7 +778,9 @@ class Understander {
                      speakers = Lexicon::instance().meaning("speakers"),
                      ban = Lexicon::instance().meaning("ban");
     if (match.verb == ban && subject.isOfLastTurn) return true;  // "No, I need him"
-    const int thing = grammar_.subjectIn(begin, end).meaning;    // "Remove the noises that are Bob's"
+    const Slot* const speaker = match.slot("Speaker");           // "Ann breathes like a diver, cut hers down"
+    if (speaker && speaker->isPossessive && subject.hasThing()) return true;
+    const int thing = grammar_.subjectIn(begin, end).meaning;  // "Remove the noises that are Bob's"
     if (thing >= 0 && thing != master && thing != speakers) return true;
     if (match.has("all_of")) return false;
     if (!match.hasOwnVerb && (subject.speaker.isEmpty() || subject.isOfLastTurn)) return true;
