@@ -189,7 +189,11 @@ class Corrections::Reader {
 
   /// Nothing that is to be done, and no condition or place
   bool isPlain(Span text) const {
-    static const int limit = meaning("limit"), composition = meaning("composition");
+    static const int limit = meaning("limit"), composition = meaning("composition"), play = meaning("play"),
+                     go = meaning("go"), says = meaning("says");
+    const bool isOfPlayer =  // "You should play from where Bob says it"
+        text.size() > 1 && (grammar_.length(text.begin, play) > 0 || grammar_.length(text.begin, go) > 0);
+    if (isOfPlayer && grammar_.length(text.begin, says) == 0) return false;
     for (int at = text.begin; at < text.end; ++at)
       if (!words_[at].is("instead") && words_[at].kind != Word::Kind::Quoted &&
           (grammar_.doesSomething(at) || isAny(words_[at], {"rename", "relabel", "retitle"}) ||

@@ -348,6 +348,13 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
         std::ranges::any_of(
             things(), [&](int thing) { return length(at + 1 + int(words_[at + 1].is("the")), thing) > 0; }))
       meanings_[size_t(at)].push_back({filling, 1});
+  static const int remove = meaning("remove");
+  for (int at = 0; at < words_.size(); ++at)  // "We have to go to the ad" removes nothing.
+    std::erase_if(meanings_[size_t(at)], [&](const Lexicon::Found& found) {
+      const int next = at + found.length;
+      return found.meaning == remove && found.length > 1 && next < words_.size() && words_[next].is("to") &&
+             words_[next - 1].is("go");
+    });
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the dishwasher noise"
     if (words_[at].kind == Word::Kind::Plain && meanings_[size_t(at)].empty() && !numberAt(words_, at) &&
         !ordinalAt(words_, at) && !namesSpeaker(at) &&

@@ -200,6 +200,8 @@ class Grammar {
   bool limitsPlace(int at) const { return boundaries_[size_t(at)]; }
   /// "... because nobody needs it", "... as he asked for it": why, not what.
   bool givesReason(int at) const;
+  /// "... for the radio people": 0 where no such thing begins.
+  int audienceLength(int at) const;
   /// "... when he says it twice"
   bool givesCondition(int at) const;
   /// "... as a little joke", "like a hook": what it is there for.
@@ -246,8 +248,6 @@ class Grammar {
   bool givesThreat(int at) const;
   /// "... before I send it out"
   bool givesDeadline(int at) const;
-  /// "... for the radio people"
-  bool givesAudience(int at) const;
   Statement::Kind kindOf(int subject, int verb) const;
   /// "... in Bob's part", "... in the first half"
   bool isBoundaryNoun(int at) const;

@@ -82,7 +82,13 @@ filling: in my ears/headphones,
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come,
   between our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you, can/could one,
+courtesy: mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask, sorry to bother/disturb you, sorry to
+  bother/disturb you again, what i/we need/want is, what i/we need/want is to, long/busy/hard/rough/crazy
+  day/week/night, long/busy/hard/rough/crazy day today, new here, i'm new here, haha, haha nice, hehe, like/as
+  yesterday/always/usual, second/third/next/other/another thing/question/request, you're
+  great/awesome/amazing/brilliant/wonderful, you are great/awesome/amazing/brilliant/wonderful, you're the best,
+  you are the best, you're a genius/star/angel, to whom
+  it may concern, dear sir/madam, i love this/the app/tool/program/software, can/could someone/somebody/anybody, would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you, can/could one,
   once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether it
   might/would/could be possible to,
   shh, sh, ssh, shhh, psst, shush,
@@ -173,7 +179,10 @@ courtesy: would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you,
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not too short/tight/much, but it has to sound natural,
+closing: that would save my day/life, that'd save my day/life, for the last time, to be safe, to be on the
+  safe side, just in case, and hurry, hurry, hurry up, like last time/week/month/year, if that's/it's
+  ok/okay/fine/alright/possible with/for you, or is that too much to ask,
+  but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not too short/tight/much, but it has to sound natural,
   like the actual/real/finished/final file/recording/thing, compared to the others/rest,
   whoever that/he/she is,
   like the actual/real/finished/final file/recording/thing, compared to the others/rest/other one,
@@ -242,7 +251,7 @@ asking: can/could one hear/see,
   say if, can you say whether, can you remember, can you recommend, could you recommend, can you suggest,
   could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any chance, could i
   have known, can you remind, could you remind, is the, are the, how much, how many, any way to know
-requesting: can/could one,
+requesting: can/could someone/somebody/anybody, mind if we/i, can/could one,
   can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play,
   can you, could you, would you, will you, can we, could we, can i, could i, may i, can i get, can i
   have, could i get, could i have, may i have, would you mind, would you please, could you please, can you
@@ -308,6 +317,12 @@ reason: so it, so they, so he, so she, so everyone, so everybody, so you, so lis
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
   time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
   annoying, it is annoying, they're annoying, they are annoying
+# What a request may begin with: "The next step is to ...", "it's about time we ..."
+framing: asked me/us, told me/us, been told/asked, i, we, you, i'd, i'm, i've, we're, we've, it, it's, that's, what, what's, all, the, a, my, our, is, are,
+  be, would, could, should, must, need, needs, want, wants, have, has, got, supposed, meant, forgot, remains,
+  left, next, first, second, other, another, more, thing, step, task, job, plan, idea, goal, aim, wish, request,
+  point, time, about, high, really, just, also, now, then, maybe, perhaps, still, only, somebody, someone, say,
+  suggest, propose, think, guess, so, here, today, me, us, to, and
 # Whom a recording is for, what is done with it in the end, and who has no more time.
 audience: website, blog, homepage, newsletter, producer, editor, client, clients, customer, customers, archive,
   boss, cohost, teacher, professor, prof, station, school, university, class, course, church, club, company,
@@ -318,7 +333,7 @@ audience: website, blog, homepage, newsletter, producer, editor, client, clients
   birthday, anniversary, museum, library, radio
 handing over: send, sends, publish, publishes, upload, uploads, release, releases, export, exports, post, posts,
   share, shares, submit, submits, present, presents, air, airs, broadcast, deliver, delivers, ship, ships, hand,
-  give, show, email, mail, go live, goes live, go on air, goes on air, go to bed, leave, die
+  give, show, email, mail, see, sees, notice, notices, hear, hears, go live, goes live, go on air, goes on air, go to bed, leave, die
 leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
   leave/go/run/rush, i/we gotta leave/go/run/rush, i'm/we're leaving
 correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,

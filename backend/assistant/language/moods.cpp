@@ -143,6 +143,34 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   return Remark{std::move(part), isOfPause, isPlain};
 }
 
+int Moods::behindFrame(int begin, int end) const {
+  static const int framing = meaning("framing"), audience = meaning("audience"), joint = meaning("joint");
+  static const std::vector<int> others = {meaning("play"),   meaning("go"),   meaning("keep"),
+                                          meaning("rename"), meaning("find"), meaning("duplicate")};
+  const Words& words = grammar_.words();
+  const auto asks = [&](int at) {
+    return grammar_.doesSomething(at) ||
+           std::ranges::any_of(others, [&](int meaning) { return grammar_.length(at, meaning) > 0; });
+  };
+  int at = begin;
+  bool isProposed = false;  // "It's about time we ...", but not "I think we cut them"
+  while (at < end && !asks(at)) {
+    int length = grammar_.length(at, framing);
+    if (const int who = grammar_.length(at, audience);  // "My boss asked me to ..."
+        length == 0 && who > 0 && at + who < end && grammar_.length(at + who, framing) > 1)
+      length = who;
+    if (length == 0) break;
+    isProposed |= isAny(words[at], {"time", "say", "suggest", "propose"});
+    at += length;
+  }
+  if (at < begin + 2 || at >= end || !asks(at) || words[at].key.endsWith(u"ed") ||
+      grammar_.length(begin, joint) > 0)
+    return begin;
+  return isAny(words[at - 1], {"to", "should", "must"}) || (isProposed && isAny(words[at - 1], {"we", "you"}))
+             ? at
+             : begin;
+}
+
 bool Moods::isLeaving(int begin, int end) const {
   static const int leaving = meaning("leaving");
   const Words& words = grammar_.words();

@@ -25,6 +25,8 @@ class Moods {
   /// "Kids will listen to this", "they never paid us": nothing that restricts a request or asks for something
   /// else.
   std::optional<Remark> remarkIn(int begin, int end, bool isBehindEdit, bool isBehindMove = false) const;
+  /// Where the request itself begins: "The next step is to | remove the ums".
+  int behindFrame(int begin, int end) const;
   /// "I have to leave in ten minutes": nothing is to be left out.
   bool isLeaving(int begin, int end) const;
   /// "What's the word count, | prof wants it on the cover": no request goes on there.

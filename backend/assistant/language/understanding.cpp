@@ -233,7 +233,8 @@ class Understander {
       return std::pair(0, Part{begin, begin, {}});
     const auto whole = std::pair(begin, end);
     // "No wait, I mean undo": nothing was asked for before.
-    while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)))
+    while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)) &&
+           grammar_.length(begin, courtesy) <= grammar_.length(begin, correction))  // "Sorry to bother you"
       begin += grammar_.length(begin, correction);
     static const int blocking = Lexicon::instance().meaning("blocking"),
                      keepJust = Lexicon::instance().meaning("keep just");
@@ -251,6 +252,8 @@ class Understander {
                   grammar_.length(begin, keepJust) <= length;  // "I need just the first minute"
       if (isTrimmed) begin += length;
     }
+    if (!isQuestion) begin = std::max(begin, moods_.behindFrame(first, end));
+    if (begin < end) begin += grammar_.audienceLength(begin);  // "For my grandma, shorten the pauses"
     static const int opening = Lexicon::instance().meaning("opening"),
                      asking = Lexicon::instance().meaning("asking");
     for (int length = 1; isQuestion && length > 0 && begin < end;
@@ -354,9 +357,10 @@ class Understander {
     const Words& words = grammar_.words();
     if (end - begin != 1 || end >= words.size() - 1 || words[end].kind != Word::Kind::Break) return false;
     static const QStringList marks = {QStringLiteral("."), QStringLiteral(")")},
-                             sounds = {QStringLiteral("um"),    QStringLiteral("uh"),
-                                       QStringLiteral("er"),    QStringLiteral("erm"),
-                                       QStringLiteral("first"), QStringLiteral("firstly")};
+                             sounds = {QStringLiteral("um"),       QStringLiteral("uh"),
+                                       QStringLiteral("er"),       QStringLiteral("erm"),
+                                       QStringLiteral("first"),    QStringLiteral("firstly"),
+                                       QStringLiteral("question"), QStringLiteral("request")};
     const bool isNumber = words[begin].key.size() < 3 && numberAt(words, begin).has_value();
     return (isNumber && marks.contains(words[end].text)) || (begin == 0 && sounds.contains(words[begin].key));
   }
@@ -418,7 +422,7 @@ class Understander {
       const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end);
       if (!isReason && !isRole) continue;
       bool excepts = false;  // "... as they are annoying, except in the intro"
-      for (int next = at; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
+      for (int next = at + 1; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
       const bool goesOn = std::any_of(grammar_.words().begin() + at, grammar_.words().begin() + end,
                                       [](const Word& word) { return word.kind == Word::Kind::Break; });
       if (excepts || goesOn) break;
@@ -830,6 +834,8 @@ class Understander {
 
   /// "You're useless"
   bool judgesMe(int begin, int end) const {
+    static const int courtesy = Lexicon::instance().meaning("courtesy");
+    if (grammar_.length(begin, courtesy) > 0) return false;  // "You're great"
     const Words& words = grammar_.words();
     const int verb = begin + 1;
     const bool isMe = words[begin].is("you're") || (words[begin].is("you") && verb < end &&

@@ -313,4 +313,6 @@ trun bbo doen 2 db		set_speaker_gain	gain_db=-4
 cut "at checkout" before I send it out or my boss will be angry		delete_between	gone=at checkout
 I want to cut from sorry to slipped. I have to leave in ten minutes.		delete_between	gone=sorry the microphone slipped
 don't forget to take out the word damn for the radio people		delete_between	gone=damn
+the next step is to take out the word damn		delete_between	gone=damn
+we still have to go to the word checkout		go_to_words	target=checkout
 )";
