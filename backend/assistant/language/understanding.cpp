@@ -870,7 +870,9 @@ class Understander {
       const Reading& reading = part.reading;
       int start = part.begin;
       while (start > 0 && grammar_.words()[start - 1].kind != Word::Kind::Break) --start;
-      if (!reading.steps.isEmpty() && grammar_.statementAt(start) &&
+      const bool isValue =  // "Minus 23 LUFS"
+          numberAt(grammar_.words(), start) || isAny(grammar_.words()[start], {"minus", "at", "to", "for"});
+      if (!reading.steps.isEmpty() && (grammar_.statementAt(start) || isValue) &&
           tellsOfLoudness(reading.steps[0], plan.steps)) {
         plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;
