@@ -960,8 +960,8 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
     const bool isSpelled =  // "Karl with K"
         !spoken.isEmpty() && !last.steps.isEmpty() && isTool(last.steps.last(), {"rename_speaker"});
     const bool isOfLevel =  // "Make that 5 instead of 3"
-        !spoken.isEmpty() && numberAt(wordsOf(spoken), 0) && !last.steps.isEmpty() &&
-        axisOf(last.steps.last());
+        !spoken.isEmpty() && !last.steps.isEmpty() &&
+        ((numberAt(wordsOf(spoken), 0) && axisOf(last.steps.last())) || factorAt(wordsOf(spoken), 0));
     return isOpen || isOfName || isSpelled || isOfLevel || isOfStranger(step, recording) ||
            isTool(step, {"apply_velmor_auto",  // "It sounds dead now"
                          "accept_pending", "reject_pending", "undo", "redo", "set_playback",

@@ -695,6 +695,7 @@ class Understander {
   /// "Did I cut the ums?", "is Bob too quiet?": what shows whether the edit was done, or is needed.
   static std::optional<Step> lookAt(const Step& edit) {
     const std::string_view tool = edit.tool;
+    if (isReadOnlyTool(QString::fromLatin1(edit.tool))) return edit;
     const bool isOfSound = tool.starts_with("set_") || tool == "treat_breaths" || tool == "apply_velmor_auto";
     if (edit.level == Level::Master || edit.arguments.contains("target_lufs"))
       return Step{.tool = "measure_loudness"};

@@ -543,9 +543,9 @@ std::vector<KnownRequest> wordRequests() {
                      {.speaker = speaker.text});
        }},
       {"What year did he start baking?",
-       {">content_question Anything"},
+       {">content_question Anything", ">content_question Few called"},
        [](const Match& match) {
-         const QString text = match.text("Anything");
+         const QString text = match.text(match.has("Few") ? "Few" : "Anything");
          if (!match.isFirst || isOfEditor(text) || tellsOfEditing(text) || !namesSomething(text))
            return Reading{.fits = false};
          return does({.tool = "transcript_lines",
