@@ -65,8 +65,7 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
       return places;
     };
     QList<qsizetype> places = placesOf([&](const QString& other) { return other == word; });
-    QStringList kind = Lexicon::instance().saidOf(word);
-    if (kind.isEmpty() && places.isEmpty()) kind = Lexicon::instance().saidOf(word, true);
+    const QStringList kind = Lexicon::instance().saidOf(word);
     const auto isOfKind = [&](const QString& other) { return kind.contains(other); };
     if (isPart && !kind.isEmpty()) {
       places = placesOf(isOfKind);

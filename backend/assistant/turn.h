@@ -149,6 +149,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Place> findEverything(QString argument);
   Task<Place> findTime(Target target, QString argument);
   Task<Place> findBetween(Target target);
+  /// An end of it: these words, or all of the part that is named. "After the brick" is after that sentence.
+  Task<Place> findEnd(Target end, bool stays);
   Task<Place> findSeam(Target target);
   /// The last of them, if nothing is said in between.
   Task<Place> neighbour(Place first, Place last);

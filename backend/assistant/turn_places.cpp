@@ -190,26 +190,34 @@ Task<Turn::Place> Turn::findTime(Target target, QString argument) {
 /// From the start of one to the end of the next match of the other.
 Task<Turn::Place> Turn::findBetween(Target target) {
   const Target from = target.ends[0], to = target.ends[1];
-  if (target.leavesEnds && from.kind != to.kind) {  // One end is a text that stays.
-    const bool isAfter = from.kind == Target::Kind::Text;
-    const Place edge = co_await findText(isAfter ? from : to);
-    co_return co_await resolve(isAfter ? stretch(edge.endMs, double(Target::kToTheEnd))
-                                       : stretch(0, edge.startMs));
-  }
   const bool isFromText = from.kind == Target::Kind::Text;
-  const Place first = isFromText ? co_await findText(from) : Place{.startMs = double(from.startMs)};
-  if (to.kind != Target::Kind::Text) co_return co_await resolve(stretch(first.startMs, double(to.endMs)));
-  if (!isFromText) co_return co_await resolve(stretch(first.startMs, (co_await findText(to)).endMs));
-  Json last = {{"text", to.text}};
-  if (to.occurrence != 0) last["occurrence"] = to.occurrence;
-  const Place whole = co_await resolve({{"from", first.unitSpan}, {"to", last}});
-  if (!target.leavesEnds) co_return whole;
-  const Json ends =
-      co_await read(QStringLiteral("find_text"), {{"text", to.text}, {"within", whole.unitSpan}});
-  const Json* const matches = optionalArray(ends, "matches");
-  const double endMs = matches && !matches->empty() ? numberOf(matches->back(), "start_ms") : 0;
-  if (endMs <= first.endMs) throw Ended(QStringLiteral("Nothing is between them, so I changed nothing."));
-  co_return co_await resolve(stretch(first.endMs, endMs));
+  const Place first = isFromText ? co_await findEnd(from, target.leavesEnds)
+                                 : Place{.startMs = double(from.startMs), .endMs = double(from.startMs)};
+  const double startMs = target.leavesEnds ? first.endMs : first.startMs;
+  if (to.kind != Target::Kind::Text) co_return co_await resolve(stretch(startMs, double(to.endMs)));
+  const bool isPart = to.isSentence || to.isTurn || (to.isThing && target.leavesEnds);
+  double endMs = 0;
+  if (!isFromText || isPart) {
+    const Place last = co_await findEnd(to, target.leavesEnds);
+    endMs = target.leavesEnds ? last.startMs : last.endMs;
+  } else {
+    Json last = {{"text", to.text}};
+    if (to.occurrence != 0) last["occurrence"] = to.occurrence;
+    const Place whole = co_await resolve({{"from", first.unitSpan}, {"to", last}});
+    if (!target.leavesEnds) co_return whole;
+    const Json ends =
+        co_await read(QStringLiteral("find_text"), {{"text", to.text}, {"within", whole.unitSpan}});
+    const Json* const matches = optionalArray(ends, "matches");
+    if (matches && !matches->empty()) endMs = numberOf(matches->back(), "start_ms");
+  }
+  if (endMs <= startMs) throw Ended(QStringLiteral("Nothing is between them, so I changed nothing."));
+  co_return co_await resolve(stretch(startMs, endMs));
+}
+
+Task<Turn::Place> Turn::findEnd(Target end, bool stays) {
+  if (end.isSentence || end.isTurn) co_return co_await find(end, QStringLiteral("target"));
+  const Place words = co_await findText(end);
+  co_return end.isThing&& stays ? co_await sentencesAround(words) : words;
 }
 
 /// The second of two places, where nothing is said between them

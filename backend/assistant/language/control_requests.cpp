@@ -98,6 +98,16 @@ bool isOtherNumber(const Control& control, const Slot& amount, int direction) {
   return direction == 0 && !isSigned && control.level != Level::Master;  // "Bob 3"
 }
 
+/// "Bob and Ann": the same for both
+Reading withOther(Reading reading, const Match& match) {
+  const Slot* const other = match.slot("Other");
+  if (other == nullptr) return reading;
+  if (other->text.isEmpty() || !other->isKnown) return {.fits = false};
+  reading.steps << reading.steps.last();
+  reading.steps.last().speaker = other->text;
+  return reading;
+}
+
 Reading move(const Control& control, const Match& match, int direction) {
   const Slot& name = *nameIn(match, control);
   const Slot* const amount = amountIn(match);
@@ -106,7 +116,9 @@ Reading move(const Control& control, const Match& match, int direction) {
   if (isSpeaker && !areAll && speaker.isEmpty())
     return asks("Whom do you mean?",
                 direction > 0 ? QStringLiteral("turn up %1") : QStringLiteral("turn down %1"));
-  if (amount && isOtherNumber(control, *amount, direction)) return {.fits = false};
+  // "Ann breathes like a diver, turn hers down"
+  const bool isOfThing = isSpeaker && name.isPossessive && !match.has("volume") && match.subject->hasThing();
+  if (isOfThing || (amount && isOtherNumber(control, *amount, direction))) return {.fits = false};
   // "Make Bob 2 dB louder, Ann the same", "Bob is a bit ..."
   const bool isExact = amount && (amount->meaning < 0 || amount->text == u"full");
   if ((!amount && !match.hasOwnVerb) || (direction == 0 && !isExact)) return {.fits = false};
@@ -126,18 +138,12 @@ Reading move(const Control& control, const Match& match, int direction) {
       reading.steps[0].change = *aim.to;
       reading.steps[0].isLevelOrChange = true;
     }
-    return reading;
+    return withOther(std::move(reading), match);
   }
   if (control.level == Level::Music) return askForMusic();
   Step step = {.tool = control.tool, .level = control.level, .change = aim.by, .remark = aim.remark};
   if (isSpeaker) step.speaker = speaker;
-  Reading reading = does(step, subjectOf(control, speaker));
-  if (const Slot* const other = match.slot("Other")) {
-    if (other->text.isEmpty() || !other->isKnown) return {.fits = false};
-    step.speaker = other->text;
-    reading.steps << step;
-  }
-  return reading;
+  return withOther(does(step, subjectOf(control, speaker)), match);
 }
 
 Read moves(const Control& control, int direction) {
@@ -273,7 +279,8 @@ std::vector<KnownRequest> controlRequests() {
     if (control.isVague) continue;
     add(called + " is too quiet",
         isSpeaker ? Texts{">volume* @ speaking|seems* volume? too* quiet HowMuch* raise*",
-                          ">@ volume? seems? HowMuch too+ quiet", ">hard_to_hear @ too* quiet*"}
+                          ">@ volume? seems? HowMuch too+ quiet", ">hard_to_hear @ too* quiet*",
+                          ">breathing_heard @ badly+"}
         : isMaster
             ? Texts{">@ too* seems? too+ quiet & HowMuch*", ">too+ quiet @ raise* HowMuch"}
             : Texts{">@ volume? seems? too* quiet HowMuch*", ">it_all? too+ quiet @", ">hard_to_hear @"},
@@ -319,6 +326,8 @@ std::vector<KnownRequest> controlRequests() {
       });
       add("raise Speaker 1 and Speaker 2", {"set? raise+ Speaker joint Other both* volume* HowMuch*"},
           moves(control, 1));
+      add("set Speaker 1 and Speaker 2 to 3 dB", {"set? Speaker joint Other both* volume* HowMuch"},
+          moves(control, 0));
       add("lower Speaker 1 and Speaker 2", {"set? reduce+ Speaker joint Other both* volume* HowMuch*"},
           moves(control, -1));
       add("Speaker 1 is drowning out Speaker 2", {">@ drowns speakers|Speaker"}, [&](const Match& match) {
@@ -333,6 +342,7 @@ std::vector<KnownRequest> controlRequests() {
       {"Play at 1.5x speed",
        {"play|set? speed+ playback* Tempo", "play playback* Tempo", "set? playback Tempo",
         "play? playback* Tempo as_fast", "play|set? faster|slower+ playback|speed* Tempo? Vaguely*",
+        "play everything faster|slower+ Tempo? Vaguely*",
         ">playback|anybody speaking faster|slower+ playback* Vaguely*",
         "reduce|raise+ speed+ playback* Tempo"},
        setPlaybackSpeed});

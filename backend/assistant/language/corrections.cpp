@@ -42,6 +42,7 @@ class Corrections::Reader {
         end_(end) {}
 
   std::optional<Told> read() {
+    if (isOfLoudness()) return std::nullopt;
     while (at_ < end_)
       if (!skipIdle() && !takeManner() && !takeTelling()) return std::nullopt;
     if (isFine_) return std::nullopt;
@@ -65,6 +66,13 @@ class Corrections::Reader {
     bool isHeard = false;  ///< somebody shall say it.
   };
   bool isBreak(int at) const { return words_[at].kind == Word::Kind::Break; }
+  /// "One word they're shouting" tells nothing of how it is written.
+  bool isOfLoudness() const {
+    static const int alternately = meaning("alternately"), shouts = meaning("shouts"),
+                     whispers = meaning("whispers");
+    return grammar_.length(begin_, alternately) > 0 &&
+           (grammar_.length(end_ - 1, shouts) > 0 || grammar_.length(end_ - 1, whispers) > 0);
+  }
 
   // ---- What stands there
 
@@ -181,7 +189,11 @@ class Corrections::Reader {
 
   /// Nothing that is to be done, and no condition or place
   bool isPlain(Span text) const {
-    static const int limit = meaning("limit"), composition = meaning("composition");
+    static const int limit = meaning("limit"), composition = meaning("composition"), play = meaning("play"),
+                     go = meaning("go"), says = meaning("says");
+    const bool isOfPlayer =  // "You should play from where Bob says it"
+        text.size() > 1 && (grammar_.length(text.begin, play) > 0 || grammar_.length(text.begin, go) > 0);
+    if (isOfPlayer && grammar_.length(text.begin, says) == 0) return false;
     for (int at = text.begin; at < text.end; ++at)
       if (!words_[at].is("instead") && words_[at].kind != Word::Kind::Quoted &&
           (grammar_.doesSomething(at) || isAny(words_[at], {"rename", "relabel", "retitle"}) ||

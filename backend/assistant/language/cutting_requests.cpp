@@ -413,6 +413,21 @@ std::vector<KnownRequest> cuttingRequests() {
         ">create|duplicate? fresh* composition|highlight* containing* only+ in:Target|Target precaution* "
         "called:Name? for:Few?"},
        makeVersion},
+      {"Export it without Speaker 2",
+       {">export+ file_word* everything|it_all* Format? without Speaker lines*",
+        ">export+ file_word* everything|it_all* Format? without filler|profanity",
+        ">export+ file_word* everything|it_all* Format? without Target",
+        ">export+ only+ Speaker says* lines* Format?"},
+       [](const Match& match) {  // What stays out of the file stays in this version.
+         Match copy = match;
+         copy.slots["composition|highlight"] = {};
+         Reading reading = makeVersion(copy);
+         if (!reading.fits || reading.steps.size() < 2) return reading;
+         Step step = {.tool = "open_export"};
+         step.remark = setFormat(match, step.arguments);
+         reading.steps << step;
+         return reading;
+       }},
       {"Move \"hello\" before \"welcome\"",
        {">move Target after:Target", ">move Target before:Target", ">set? Target comes after:Target",
         ">set? Target comes before:Target"},

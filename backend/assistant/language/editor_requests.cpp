@@ -96,16 +96,6 @@ Reading inVersion(const Match& match, Step step) {
   return {.steps = {{.tool = "switch_composition", .composition = composition.text}, std::move(step)}};
 }
 
-/// The format that a request names, or the one that comes nearest, with a remark about that
-QString setFormat(const Match& match, Json& arguments) {
-  const QString format = match.text("Format");
-  const bool isLossless = format == u"lossless" || (format.isEmpty() && match.has("quality"));
-  if (isLossless || format == u"wav") arguments["audio_format"] = "wav";
-  if (format == u"mp3" || format == u"lossy") arguments["audio_format"] = "mp3";
-  if (isLossless) return QStringLiteral("I took WAV, which loses nothing.");
-  return format == u"lossy" ? QStringLiteral("I took MP3: the export writes that or WAV.") : QString();
-}
-
 Reading openExport(const Match& match) {
   Json arguments = Json::object();
   if (const QString platform = match.text("Platform"); !platform.isEmpty()) arguments["preset"] = platform;
@@ -340,6 +330,9 @@ std::vector<KnownRequest> editorRequests() {
         "duplicate|save_up|keep|set this_composition|it_all|what_i_have? as_version+ precaution*",
         "create? fresh* composition precaution+"},
        composes("duplicate_composition")},
+      {"Do it on a copy",
+       {"on_a_copy+"},
+       [](const Match&) { return Reading{.steps = {{.tool = "duplicate_composition"}}, .isOnCopy = true}; }},
       {"Duplicate the version \"Final Cut\"",
        {">duplicate composition? Composition composition? called:Name?"},
        [](const Match& match) {

@@ -232,6 +232,10 @@ class Clause::Search {
         if (!slot.isNew) slot.begin = at;
         slot.end = state.next;
         const auto [taken, isFirst] = match.slots.insert({parts_[size_t(state.part)].name, slot});
+        const bool isOtherAmount =  // "Ann at minus one and Bob at plus one"
+            !isFirst && slot.meaning < 0 && slot.number != 0 && taken->second.number != 0 &&
+            slot.number != taken->second.number;
+        if (isOtherAmount) return std::nullopt;
         if (!isFirst) taken->second.isKnown &= slot.isKnown;
         if (!isFirst && taken->second.meaning >= 0 && slot.number != 0)
           taken->second = slot;  // "A bit, 2 dB"
@@ -328,7 +332,11 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
   static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling"),
                    noise = meaning("noise"), music = meaning("music");
-  static const int stopDoing = meaning("stop doing");
+  static const int stopDoing = meaning("stop doing"), wildly = meaning("wildly");
+  for (int at = 0; at + 2 < words_.size(); ++at)  // "breathes like a diver"
+    if (words_[at].is("like") && isAny(words_[at + 1], {"a", "an"}) &&
+        words_[at + 2].kind == Word::Kind::Plain)
+      meanings_[size_t(at)].push_back({wildly, 3});
   for (int at = 0; at < words_.size(); ++at)  // "Don't level the speakers any more"
     if (words_[at].is("don't"))
       for (int last = at + 1; last < words_.size(); ++last)
@@ -340,6 +348,13 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
         std::ranges::any_of(
             things(), [&](int thing) { return length(at + 1 + int(words_[at + 1].is("the")), thing) > 0; }))
       meanings_[size_t(at)].push_back({filling, 1});
+  static const int remove = meaning("remove");
+  for (int at = 0; at < words_.size(); ++at)  // "We have to go to the ad" removes nothing.
+    std::erase_if(meanings_[size_t(at)], [&](const Lexicon::Found& found) {
+      const int next = at + found.length;
+      return found.meaning == remove && found.length > 1 && next < words_.size() && words_[next].is("to") &&
+             words_[next - 1].is("go");
+    });
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the dishwasher noise"
     if (words_[at].kind == Word::Kind::Plain && meanings_[size_t(at)].empty() && !numberAt(words_, at) &&
         !ordinalAt(words_, at) && !namesSpeaker(at) &&
@@ -743,11 +758,11 @@ int Grammar::roleAt(int at) const {
 }
 
 Hearer Grammar::hearer() const {
-  static const int ownEars = meaning("own ears"), audience = meaning("audience");
+  static const int ownEars = meaning("own ears"), otherEars = meaning("other ears");
   bool isUser = false, areOthers = false;
   for (int at = 0; at < words_.size(); ++at) {
     isUser |= length(at, ownEars) > 0;
-    areOthers |= length(at, audience) > 0;
+    areOthers |= length(at, otherEars) > 0;
   }
   return isUser == areOthers ? Hearer::Unknown : isUser ? Hearer::User : Hearer::Others;
 }
@@ -987,7 +1002,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       addTargets(found, at);
       std::erase_if(found, [](const Candidate& candidate) {
         const Target& target = candidate.slot.target;
-        return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence;
+        return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence && !target.isTurn;
       });
       break;
     case Kind::Between: {
@@ -1497,8 +1512,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
         {at + 1,
          1,
          {.text = grammar_.userName(), .isKnown = true, .isPossessive = isAny(words_[at], {"my", "mine"})}});
-  const bool isSpeakerMeant =
-      !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target && !subject_.isOfLastTurn;
+  const bool isSpeakerMeant = !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target &&
+                              !subject_.isOfLastTurn && !subject_.isElsewhere;
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
   if (words_[at].kind == Word::Kind::Quoted) {
@@ -1671,7 +1686,7 @@ void Clause::addTimes(Candidates& found, int at) const {
     const int length = all > 0 ? this->length(open, side) : 0;
     if (length == 0) continue;
     Candidates texts;
-    addTexts(texts, open + length);
+    addPlaces(texts, open + length);
     if (subject_.target &&
         subject_.target->kind == Target::Kind::Text) {  // "Start at X, cut all before that"
       const bool isPronoun =
@@ -1713,7 +1728,7 @@ void Clause::addTimes(Candidates& found, int at) const {
   if (const int length = this->length(at, start)) add(at + length, 6, 0, 0);
 }
 
-Clause::Candidates Clause::edges(int at) const {
+Clause::Candidates Clause::edges(int at, bool isIntroduced) const {
   static const int start = meaning("start"), finish = meaning("end");
   Candidates found;
   if (at >= end_) return found;
@@ -1724,7 +1739,10 @@ Clause::Candidates Clause::edges(int at) const {
     found.push_back({place + length, 0, timeSlot(Target::kToTheEnd, Target::kToTheEnd)});
   if (const auto clock = clockAt(words_, place); clock && place + clock->length <= end_)
     found.push_back({skip(place + clock->length, {"in", "mark"}), 0, timeSlot(clock->value, clock->value)});
-  addTexts(found, at);
+  if (isIntroduced)
+    addPlaces(found, at);
+  else
+    addTexts(found, at);
   return found;
 }
 
@@ -1745,7 +1763,7 @@ void Clause::addStretches(Candidates& found, int at) const {
                       std::any_of(words_.begin() + at, words_.begin() + begin, [](const Word& word) {
                         return isAny(word, {"starting", "beginning", "since"});
                       });
-  for (const Candidate& first : edges(begin)) {
+  for (const Candidate& first : edges(begin, introduction > 0)) {
     if (introduction == 0 && first.cost > 0) continue;
     if (isOpen && first.end == end_)
       found.push_back({end_, first.cost, {.target = openFrom(first.slot.target)}});
@@ -1756,7 +1774,7 @@ void Clause::addStretches(Candidates& found, int at) const {
                       : isBetween > 0   ? int(words_[first.end].is("and"))
                                         : length(first.end, until);
     if (joint == 0) continue;
-    for (const Candidate& last : edges(first.end + joint)) {
+    for (const Candidate& last : edges(first.end + joint, introduction > 0)) {
       const Target& one = first.slot.target;
       const Target& other = last.slot.target;
       const bool areTimes = one.kind == Target::Kind::Time && other.kind == Target::Kind::Time;

@@ -200,6 +200,8 @@ class Grammar {
   bool limitsPlace(int at) const { return boundaries_[size_t(at)]; }
   /// "... because nobody needs it", "... as he asked for it": why, not what.
   bool givesReason(int at) const;
+  /// "... for the radio people": 0 where no such thing begins.
+  int audienceLength(int at) const;
   /// "... when he says it twice"
   bool givesCondition(int at) const;
   /// "... as a little joke", "like a hook": what it is there for.
@@ -246,8 +248,6 @@ class Grammar {
   bool givesThreat(int at) const;
   /// "... before I send it out"
   bool givesDeadline(int at) const;
-  /// "... for the radio people"
-  bool givesAudience(int at) const;
   Statement::Kind kindOf(int subject, int verb) const;
   /// "... in Bob's part", "... in the first half"
   bool isBoundaryNoun(int at) const;
@@ -335,6 +335,7 @@ class Clause {
   void addPauses(Candidates& found, int at);
   // A part, or all that one speaker says, in local_edits.cpp
   void addWheres(Candidates& found, int at);
+  void addPlaces(Candidates& found, int at);
   void addWheresOfSpeakers(Candidates& found, int at, int begin) const;
   /// "The ums, uhs and you knows"
   void addFillers(Candidates& found, int at) const;
@@ -370,7 +371,9 @@ class Clause {
   void addTimes(Candidates& found, int at) const;
   void addStretches(Candidates& found, int at) const;
   /// An end of a stretch: words, a moment, the start or end of everything.
-  Candidates edges(int at) const;
+  Candidates edges(int at, bool isIntroduced) const;
+  /// Words, a part that is told, or where somebody begins to speak
+  void addPlaces(Candidates& found, int at) const;
   /// Whether the turn before named a part, and nothing is selected now.
   bool hasNamed() const;
   bool isPossessed(int at, const Lexicon::Found& phrase) const;

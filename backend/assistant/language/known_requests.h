@@ -17,6 +17,7 @@ struct Reading {
   Subject subject = {};
   std::optional<Target> sparedPart = {};  ///< Of what was asked for before, this is to stay.
   bool isAnswer = false;                  ///< Its steps answer a question, too.
+  bool isOnCopy = false;                  ///< All that is asked for is done to a copy.
 };
 
 /// Something that can be asked for, with the ways to say it.

@@ -10,7 +10,9 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: where/when nobody is talking/speaking, where/when no one is talking/speaking, where/when nobody talks/speaks, where/when no one talks/speaks, where/when nobody says anything/something/a word, where/when no one says anything/something/a word, where/when nothing happens/is said,
+filling: in my ears/headphones,
+  the voice of, voice of, the sound of,
+  where/when nobody is talking/speaking, where/when no one is talking/speaking, where/when nobody talks/speaks, where/when no one talks/speaks, where/when nobody says anything/something/a word, where/when no one says anything/something/a word, where/when nothing happens/is said,
   when i upload/export/publish it, when it is uploaded/exported/published,
   by itself, by themselves,
   in the mix,
@@ -79,7 +81,13 @@ filling: where/when nobody is talking/speaking, where/when no one is talking/spe
   recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come
-courtesy: would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you, can/could one,
+courtesy: mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask, sorry to bother/disturb you, sorry to
+  bother/disturb you again, what i/we need/want is, what i/we need/want is to, long/busy/hard/rough/crazy
+  day/week/night, long/busy/hard/rough/crazy day today, new here, i'm new here, haha, haha nice, hehe, like/as
+  yesterday/always/usual, second/third/next/other/another thing/question/request, you're
+  great/awesome/amazing/brilliant/wonderful, you are great/awesome/amazing/brilliant/wonderful, you're the best,
+  you are the best, you're a genius/star/angel, to whom
+  it may concern, dear sir/madam, i love this/the app/tool/program/software, can/could someone/somebody/anybody, would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you, can/could one,
   once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether it
   might/would/could be possible to,
   shh, sh, ssh, shhh, psst, shush,
@@ -170,7 +178,10 @@ courtesy: would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you,
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
   spelling mistake, ups
-closing: but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not too short/tight/much, but it has to sound natural,
+closing: that would save my day/life, that'd save my day/life, for the last time, to be safe, to be on the
+  safe side, just in case, and hurry, hurry, hurry up, like last time/week/month/year, if that's/it's
+  ok/okay/fine/alright/possible with/for you, or is that too much to ask,
+  but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not too short/tight/much, but it has to sound natural,
   like the actual/real/finished/final file/recording/thing, compared to the others/rest,
   whoever that/he/she is,
   like the actual/real/finished/final file/recording/thing, compared to the others/rest/other one,
@@ -238,7 +249,7 @@ asking: can/could one hear/see,
   say if, can you say whether, can you remember, can you recommend, could you recommend, can you suggest,
   could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any chance, could i
   have known, can you remind, could you remind, is the, are the, how much, how many, any way to know
-requesting: can/could one,
+requesting: can/could someone/somebody/anybody, mind if we/i, can/could one,
   can/could it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play,
   can you, could you, would you, will you, can we, could we, can i, could i, may i, can i get, can i
   have, could i get, could i have, may i have, would you mind, would you please, could you please, can you
@@ -304,6 +315,12 @@ reason: so it, so they, so he, so she, so everyone, so everybody, so you, so lis
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
   time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
   annoying, it is annoying, they're annoying, they are annoying
+# What a request may begin with: "The next step is to ...", "it's about time we ..."
+framing: asked me/us, told me/us, been told/asked, i, we, you, i'd, i'm, i've, we're, we've, it, it's, that's, what, what's, all, the, a, my, our, is, are,
+  be, would, could, should, must, need, needs, want, wants, have, has, got, supposed, meant, forgot, remains,
+  left, next, first, second, other, another, more, thing, step, task, job, plan, idea, goal, aim, wish, request,
+  point, time, about, high, really, just, also, now, then, maybe, perhaps, still, only, somebody, someone, say,
+  suggest, propose, think, guess, so, here, today, me, us, to, and
 # Whom a recording is for, what is done with it in the end, and who has no more time.
 audience: website, blog, homepage, newsletter, producer, editor, client, clients, customer, customers, archive,
   boss, cohost, teacher, professor, prof, station, school, university, class, course, church, club, company,
@@ -314,7 +331,7 @@ audience: website, blog, homepage, newsletter, producer, editor, client, clients
   birthday, anniversary, museum, library, radio
 handing over: send, sends, publish, publishes, upload, uploads, release, releases, export, exports, post, posts,
   share, shares, submit, submits, present, presents, air, airs, broadcast, deliver, delivers, ship, ships, hand,
-  give, show, email, mail, go live, goes live, go on air, goes on air, go to bed, leave, die
+  give, show, email, mail, see, sees, notice, notices, hear, hears, go live, goes live, go on air, goes on air, go to bed, leave, die
 leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
   leave/go/run/rush, i/we gotta leave/go/run/rush, i'm/we're leaving
 correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
@@ -373,7 +390,8 @@ ban: don't let/allow, do not let/allow, no, no more, censor, without, there shou
   more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
   shouldn't have
 for: for
-without: without, minus, with no, that has no, that leaves out
+without: without, minus, with no, that has no, that leaves out,
+  but without, but minus, but with no, but leave out
 fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
   smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out, sort, deal
@@ -411,7 +429,8 @@ resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, 
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: bigger,
+raise: more high,
+  bigger,
   more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
   need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up,
   jack, supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to
@@ -420,7 +439,8 @@ raise: bigger,
   push up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up,
   turn it up, turn them up, strengthen, bring out, gain up, need more, a lift, hike, jack up, ramp
   up, a bit more, more of, up the, come up, come up by, extra, additional
-reduce: not so loud, not as loud, not that loud,
+reduce: more low,
+  not so loud, not as loud, not that loud,
   reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, less strong, less intense, fade
   down, cut off a bit of, take some of, take a bit of, hold down, weaker, lesser, smaller, fainter, gentler, a
   touch less, slightly less, more quiet/soft/silent, down, turn down, lower, decrease, reduce, quieter,
@@ -457,7 +477,8 @@ on: on, enable, enabled, activate, switch on, turn on, start, use, activated, ba
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
-move: stick, shove, slide, bump, tuck, push, bring forward, bring up, move up, reposition, relocating,
+move: drag down, move down, push down, bring down,
+  stick, shove, slide, bump, tuck, push, bring forward, bring up, move up, reposition, relocating,
   moving,
   pull, pull up, move, shift, put, place, bring, relocate, drag, transfer
 comes: should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
@@ -504,7 +525,8 @@ at most: maximum, max, max of, at most, at the most, no longer/more than, not lo
   last/go/get/take longer/more than, shouldn't/mustn't/can't/won't/don't be/last/go/get/take/run longer/more
   than, should/must/may/can/do not be/last/go/get/take/run longer/more than, shouldn't/mustn't/can't/don't
   be/last/go/get/run over/above, should/must/may/can/do not be/last/go/get/run over/above, should/must/may/can
-  never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above
+  never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above,
+  maximal, maximally, at maximum, at the maximum
 lasting: to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
   longer/more than
 instead of: where he/she/i/it/we/they said/says,
@@ -834,7 +856,7 @@ own ears: my
   train/bus/plane/tram, in the/a library/office/cafe/café, in a noisy cafe/café/room/office/place, while i
   listen/edit/work, while i'm listening/editing/working, don't change/touch the recording/episode/file, not
   the recording/episode/file
-audience: listener, listeners, complained, complaint, complaints, actual/finished/exported/final file, the
+other ears: listener, listeners, complained, complaint, complaints, actual/finished/exported/final file, the
   file, export, exported, upload, uploaded, published, audience, other podcasts/shows
 plays: plays, is playing, is played, runs, is running, goes, is, are, sounds
 language: english, the english, language, the language, speech, the talking, talking, dialogue, the dialogue,
@@ -847,6 +869,7 @@ muffled: muffled, muddy, tinny, thin, boxy, dull
 each word: each/every word, all words, all the words, the words, words, single words
 noisy: noisy, full of noise, so much noise
 other podcasts: other/all/most podcasts/shows/episodes, all other podcasts/shows, the other podcasts/shows
+badly: not good, not well, not so good/well, not very good/well, badly, hardly, barely
 wildly: every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b,
   like a horse/dog/train/pig/walrus/whale/steam,
   before/when/after/while we/i/they/you talk/speak/start/begin, before/when/after/while he/she
@@ -1024,6 +1047,7 @@ which open: what's open, what is open, what's open here, what do i have open, wh
   looking/working/listening at/on/in/to, which version/composition/edit/cut/draft/one is this/open/that, which
   one am i in/on/using/editing, which one is open/active/this, where am i, which one do i have open, which one
   are we in/on, which is open
+on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/duplicate, do it/this/that/so on/in a new/separate/second version, work on/in a copy, on/in a copy of it/this, but on/in a copy, only on/in a copy, not in the original, on/in a new/separate/second version
 in the copy: in/from/of/out of the copy/duplicate/clone, in/from/of/out of the new/second/other
   one/version/copy, in/from/out of that copy/version, in it, from it, of it, out of it, there
 precaution: before going on/further/ahead, before continuing/editing/cutting/changing/starting, before
@@ -1188,10 +1212,12 @@ everything: hole thing/episode/recording/podcast/show, finished/final recording/
   all, whole file, interview, this episode, this recording, this podcast, this file, this thing, this show,
   whole show, show, this interview, the audio, the whole audio, entire file, complete recording, complete
   episode, whole transcript, conversation, the conversation, discussion
-first: very first, first thing people/listeners/they/you/we hear, very first thing
+first: first one, very first one,
+  very first, first thing people/listeners/they/you/we hear, very first thing
   people/listeners/they/you/we hear, first of all,
   first, opening, initial
-last: very last, last thing people/listeners/they/you/we hear, very last thing people/listeners/they/you/we
+last: last one, very last one,
+  very last, last thing people/listeners/they/you/we hear, very last thing people/listeners/they/you/we
   hear, last of all,
   last, final, closing
 start: top of the show/episode,
@@ -1553,7 +1579,8 @@ drowns: is/was drowning out, is drowning, drowns, drowns out, overpowers, is ove
   is talking over, speaks over
 enough: is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more than enough, would/will/should be
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
-than: compared to/with, in comparison to/with,
+than: as,
+  compared to/with, in comparison to/with,
   than
 quiet: barely/hardly there/audible/noticeable/present,
   not loud enough, not enough loud, not very loud, isn't loud enough, isn't very loud, not so loud, isn't
@@ -1710,7 +1737,8 @@ take along: turn/make/convert it/this/that/everything into, turn/make/convert it
   upload/download/get/take/have/put/copy/bring/move it/this/that/everything to/onto/on/off/as/in,
   get/take/bring/move/have it/this/that/everything out of here/this/jorvie, out of here, off here, off
   this/the/my computer/laptop/machine, as a file, the/my file/episode/podcast out, a/the/my/our
-  finished/final/ready file, a/the/my file/files
+  finished/final/ready file, a/the/my file/files,
+  get/have the/an/a/my
 towards: for, to, with, on, onto, off, in, into, at
 file word: file, files, version, episode, copy, a copy
 top and tail: top and tail, tidy the ends, tidy up the ends, trim the fat at the ends
@@ -1788,16 +1816,19 @@ alternately: some, some of, a few words, few words, at the ends of sentences/wor
 shouts: jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: quieter, way/much/far too quiet,
+whispers: can not hear,
+  quieter, way/much/far too quiet,
   swallowed, almost/nearly swallowed, can't make out, can't make out at all, drop/drops/fall/falls
   away/off, disappear, disappears, get lost, can hardly/barely hear, can't hear at all, inaudible,
   quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering, mumble, mumbles, mumbling,
   can't hear, cannot hear, hardly hear, barely hear, can barely/hardly hear, low, silent, inaudible, almost
   nothing
-loud bits: loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
+loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet passages,
+  loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
   loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
 quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: don't/doesn't/do/does match/fit, don't/doesn't/do/does not match/fit, mismatched, don't/doesn't fit
+uneven: not all equal/equally loud, not equal loud,
+  don't/doesn't/do/does match/fit, don't/doesn't/do/does not match/fit, mismatched, don't/doesn't fit
   together,
   uneven in volume/level/loudness, unequal in volume/level/loudness, unsteady, irregular, unstable, up
   and down all the time, different volumes, different levels, have different volumes, differ in volume,
@@ -1897,6 +1928,8 @@ Lexicon::Lexicon() {
     if (line.startsWith(u'#')) continue;
     const qsizetype colon = line.indexOf(u':');
     const int meaning = int(names_.size());
+    if (std::ranges::find(names_, line.left(colon).toLatin1()) != names_.end())
+      throw std::logic_error("two meanings are called " + line.left(colon).toStdString());
     names_.push_back(line.left(colon).toLatin1());
     for (const QString& listed : line.mid(colon + 1).split(u','))
       for (const QStringList& words : spelledOut(listed.trimmed())) {
@@ -1913,13 +1946,6 @@ int Lexicon::meaning(const QByteArray& name) const {
   const auto found = std::ranges::find(names_, name);
   if (found == names_.end()) throw std::logic_error("no meaning is called " + name.toStdString());
   return int(found - names_.begin());
-}
-
-QStringList Lexicon::saidOf(const QString& word, bool isMisspelled) const {
-  if (!isMisspelled) return said_.value(word);
-  for (const auto& [name, said] : said_.asKeyValueRange())
-    if (::isMisspelled(word, name)) return said;
-  return {};
 }
 
 std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words) const {

@@ -26,7 +26,7 @@ class Lexicon {
   int uses(const QString& word) const { return vocabulary_.value(word); }
 
   /// What is said where a word tells what is talked about: "sponsored" in an "ad". Mostly nothing is known.
-  QStringList saidOf(const QString& word, bool isMisspelled = false) const;
+  QStringList saidOf(const QString& word) const { return said_.value(word); }
 
   /// The number of a name. Throws std::logic_error for one that isn't there.
   int meaning(const QByteArray& name) const;

@@ -23,6 +23,12 @@ bool Moods::isAsked(int end) const {
   return (end < words.size() && words[end].text == u"?") || (end > 0 && words[end - 1].text == u"?");
 }
 
+bool Moods::isWithoutIt(int at, int end) const {
+  const Words& words = grammar_.words();
+  return at > 0 && at < end && words[at].is("without") && words[at - 1].kind == Word::Kind::Plain &&
+         (at + 1 == end || isAny(words[at + 1], {"it", "that", "them", "him", "her"}));
+}
+
 bool Moods::isQuestion(int begin, int end) const {
   static const int opening = meaning("opening"), asking = meaning("asking"),
                    requesting = meaning("requesting"), courtesy = meaning("courtesy"),
@@ -112,7 +118,7 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     while (at < end && grammar_.length(at, ownEars) > 0)  // "I'm on the train without headphones"
       at += grammar_.length(at, ownEars);
     if (at >= end) break;
-    if (at > begin && asksForMore(at)) return std::nullopt;
+    if (at > begin && !isWithoutIt(at, end) && asksForMore(at)) return std::nullopt;
     if (part && at >= part->begin && at < part->end) continue;
     const bool isQuoting =  // 'I said "damn"', "he says um"
         at + 1 < end &&
@@ -138,10 +144,9 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     const bool isDegree =  // "He talks so fast"
         words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
         !grammar_.doesSomething(at + 1) && grammar_.length(at + 1, courtesy) == 0;
-    const bool isWithoutIt =  // "It works without", "as this goes out without a sponsor"
-        words[at].is("without") &&
-        (isReason || at + 1 == end || isAny(words[at + 1], {"it", "that", "them", "him", "her"}));
-    if ((binds || limits) && !isWithoutIt && !isIdea) return std::nullopt;
+    const bool isAsideWithout =  // "As this goes out without a sponsor"
+        isWithoutIt(at, end) || (isReason && words[at].is("without"));
+    if ((binds || limits) && !isAsideWithout && !isIdea) return std::nullopt;
     const bool isJoint = words[at].kind == Word::Kind::Break || (grammar_.length(at, joint) > 0 && !isDegree);
     if (isJoint && !(namesNothing && isAfterthought(at, end))) return std::nullopt;
   }
@@ -153,11 +158,42 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   return Remark{std::move(part), isOfPause, isPlain};
 }
 
+int Moods::behindFrame(int begin, int end) const {
+  static const int framing = meaning("framing"), audience = meaning("audience"), joint = meaning("joint");
+  static const std::vector<int> others = {meaning("play"),   meaning("go"),   meaning("keep"),
+                                          meaning("rename"), meaning("find"), meaning("duplicate")};
+  const Words& words = grammar_.words();
+  const auto asks = [&](int at) {
+    return grammar_.doesSomething(at) ||
+           std::ranges::any_of(others, [&](int meaning) { return grammar_.length(at, meaning) > 0; });
+  };
+  int at = begin;
+  bool isProposed = false;  // "It's about time we ...", but not "I think we cut them"
+  while (at < end && !asks(at)) {
+    int length = grammar_.length(at, framing);
+    if (const int who = grammar_.length(at, audience);  // "My boss asked me to ..."
+        length == 0 && who > 0 && at + who < end && grammar_.length(at + who, framing) > 1)
+      length = who;
+    if (length == 0) break;
+    isProposed |= isAny(words[at], {"time", "say", "suggest", "propose"});
+    at += length;
+  }
+  if (at < begin + 2 || at >= end || !asks(at) || words[at].key.endsWith(u"ed") ||
+      grammar_.length(begin, joint) > 0)
+    return begin;
+  return isAny(words[at - 1], {"to", "should", "must"}) || (isProposed && isAny(words[at - 1], {"we", "you"}))
+             ? at
+             : begin;
+}
+
 bool Moods::isLeaving(int begin, int end) const {
   static const int leaving = meaning("leaving");
   const Words& words = grammar_.words();
   while (begin < end && words[begin].kind == Word::Kind::Break) ++begin;
   const int next = begin < end ? begin + grammar_.length(begin, leaving) : begin;
+  static const int joint = meaning("joint");
+  for (int at = next; at < end; ++at)  // "... so just export it"
+    if (words[at].kind == Word::Kind::Break || grammar_.length(at, joint) > 0) return false;
   return next > begin && (next >= end || isAny(words[next], {"in", "at", "by", "for", "now", "soon", "early",
                                                              "today", "tonight", "home", "again", "before"}));
 }
@@ -255,9 +291,10 @@ bool Moods::asksForMore(int at) const {
   if (at < kShortest || at + 1 >= words.size()) return false;
   // "Ann is too loud turn her down"
   const int verb = at + isAny(words[at], {"please"});
-  const bool isPlea = (grammar_.doesSomething(verb) || isAny(words[verb], {"make"})) &&
-                      (isAny(words[at], {"please"}) ||
-                       isAny(words[at + 1], {"it", "that", "them", "this", "these", "those", "him", "her"}));
+  const bool isDoing = grammar_.doesSomething(verb) || isAny(words[verb], {"make", "put", "bring", "set"});
+  const bool isPlea =
+      isDoing && (isAny(words[at], {"please"}) ||
+                  isAny(words[at + 1], {"it", "that", "them", "this", "these", "those", "him", "her"}));
   // "Don't cut anything just tell me ..."
   const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
       isAny(words[at], {"just", "only"}) &&

@@ -25,6 +25,8 @@ class Moods {
   /// "Kids will listen to this", "they never paid us": nothing that restricts a request or asks for something
   /// else.
   std::optional<Remark> remarkIn(int begin, int end, bool isBehindEdit, bool isBehindMove = false) const;
+  /// Where the request itself begins: "The next step is to | remove the ums".
+  int behindFrame(int begin, int end) const;
   /// "I have to leave in ten minutes": nothing is to be left out.
   bool isLeaving(int begin, int end) const;
   /// "What's the word count, | prof wants it on the cover": no request goes on there.
@@ -34,6 +36,8 @@ class Moods {
   /// "My eyes are not good", "i dont remember a third person": beside a request that changes nothing it
   /// needn't be understood.
   bool isTalk(int begin, int end) const;
+  /// "Bob's answer works | without it": it tells what something does, and wants nothing away.
+  bool isWithoutIt(int at, int end) const;
   /// What somebody or something else does or is
   bool isOfOthers(int begin) const;
 

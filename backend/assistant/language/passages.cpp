@@ -37,7 +37,7 @@ struct Clause::Passage {
 void Clause::choose(Passage& passage) const {
   static const int every = meaning("every");
   const int all = length(passage.next, every);
-  const int next = skip(passage.next + all, {"the"});
+  const int next = skip(passage.next + all, {"the", "very"});
   const auto place = ordinalAt(words_, next);
   if (all > 0 && place) return;  // "every second sentence"
   if (all > 0) {
@@ -266,6 +266,24 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
   }
 }
 
+void Clause::addPlaces(Candidates& found, int at) const {
+  static const int begins = meaning("begins"), says = meaning("says");
+  if (at >= end_) return;
+  addTexts(found, at);
+  std::ranges::copy(passages(at), std::back_inserter(found));
+  Candidates speakers;
+  addKnownSpeakers(speakers, at);
+  for (const Candidate& speaker : speakers)  // "until Bob starts talking"
+    if (const int length = this->length(speaker.end, begins); length > 0 && speaker.slot.isKnown) {
+      const int end = speaker.end + length;
+      found.push_back(
+          {end + this->length(end, says),
+           0,
+           {.target = {
+                .kind = Target::Kind::Text, .speaker = speaker.slot.text, .occurrence = 1, .isTurn = true}}});
+    }
+}
+
 /// "The one before it"
 bool Clause::meansNamed(int at) const {
   return (hasNamed() || (subject_.target && !subject_.isOfLastTurn)) &&
@@ -462,6 +480,11 @@ void Clause::addNumberedSentences(Candidates& found, int at) const {
       add(next + int(next < end_ && words_[next].is("one")), 1, int(place->value));
     return;
   }
+  // "Sentences 2 and | 3"
+  if (const auto number = numberAt(words_, at); number && at == begin_ && at + number->length == end_ &&
+                                                subject_.target && subject_.target->isSentence &&
+                                                subject_.target->occurrence != 0 && !subject_.isOfLastTurn)
+    add(end_, 0, int(number->value));
   const bool isPrevious = words_[at].is("previous");
   if (hasNamed() && (isPrevious || words_[at].is("next") || words_[at].is("following")))
     if (const int length = this->length(at + 1, sentence); length > 0 && at + 1 + length <= end_)

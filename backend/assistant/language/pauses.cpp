@@ -131,9 +131,11 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
       name.length = number->value * 1000;
       return finish(unit + 1);
     }
-    const bool isOther = length(noun, thereIs) > 0 || length(noun, being) > 0 || length(noun, joint) > 0 ||
-                         grammar_.doesSomething(noun) ||
-                         isAny(words_[noun], {"please", "there", "to", "of", "just", "only"});
+    const bool isOther =  // but "a bit more air"
+        !isAny(words_[noun], {"a", "an", "the"}) &&
+        (length(noun, thereIs) > 0 || length(noun, being) > 0 || length(noun, joint) > 0 ||
+         grammar_.doesSomething(noun) ||
+         isAny(words_[noun], {"please", "there", "to", "of", "just", "only"}));
     const int skipped = hasArticle && words_[noun].kind == Word::Kind::Plain ? 1 : length(noun, filling);
     if (number || skipped == 0 || isOther || ++i > kMostAdjectives) return std::nullopt;
     noun += skipped;
@@ -250,7 +252,9 @@ void Clause::addPauses(Candidates& found, int at) {
                       .unit = Slot::Unit::Time}});
   };
   if (name) {
-    const int place = skip(name->end, {"that", "that's", "which", "is", "comes", "right", "directly"});
+    // "The pause that's right after ...", "the pause very long after ..."
+    const int place = skip(name->end, {"that", "that's", "which", "is", "comes", "right", "directly", "very",
+                                       "too", "so", "really", "long", "big", "huge"});
     if (place < end_)
       for (const Candidate& beside : pausePlacesAt(place))
         add(beside.end, beside.cost, beside.slot.target, at, *name);

@@ -53,7 +53,7 @@ Read repairsPlosives(bool isRemark) {
 }
 
 Reading setSpatial(const Match& match) {
-  const bool isOff = ::isOff(match) || match.has("remove");
+  const bool isOff = ::isOff(match) || match.has("remove|ban");
   Json arguments = {{"enabled", !isOff}};
   constexpr double kSlight = 0.5;
   if (match.has("full") || (match.has("speakers|Speaker") && !match.has("Amount")))
@@ -110,12 +110,13 @@ std::vector<KnownRequest> soundRequests() {
          return reading;
        }},
       {"Turn noise reduction on",
-       {"set? noise_reduction on|off?", "remove noise_reduction"},
+       {"set? noise_reduction on|off? Where*", "remove noise_reduction"},
        [](const Match& match) {
          const bool isOff = ::isOff(match) || match.has("remove");
-         return does(
-             {.tool = "set_background_noise_level", .arguments = {{"gain_db", isOff ? 0 : kLowestLevel}}},
-             about("noise"));
+         return doneThere(does({.tool = "set_background_noise_level",
+                                .arguments = {{"gain_db", isOff ? 0 : kLowestLevel}}},
+                               about("noise")),
+                          match);
        }},
       {"Noise reduction at 50%",
        {"set? noise_reduction Amount"},
@@ -164,7 +165,7 @@ std::vector<KnownRequest> soundRequests() {
       {"Fix the loudness of this part",
        {"fix|even_out loudness+ everywhere* Place?", "set? even_out+ each_word+",
         "even_out loud_bits|quiet_bits+", "fix|even_out loudness+ Part", "even_out Part|selection",
-        "loudness+ everywhere* Place? uneven+", ">voices volume? uneven+"},
+        "loudness+ everywhere* Place? uneven+", ">voices volume? uneven+", ">each_word uneven+"},
        [](const Match& match) {
          Step step = {.tool = "correct_loudness"};
          if (const auto part = match.target("Part|selection"))
@@ -207,6 +208,9 @@ std::vector<KnownRequest> soundRequests() {
 
       // ---- Treatments
       {"Turn plosive repair on", {"set? plosive_repair on|off?"}, switches("set_plosive_repair")},
+      {"Stop repairing plosives",
+       {"stop_doing fix|remove plosives+"},
+       calls("set_plosive_repair", {{"enabled", false}})},
       {"Fix the plosive on \"hello\"",
        {"fix|remove|reduce|mute|ban+ plosives+ everywhere* Where*", "fix|remove|reduce|mute+ ps+ Where"},
        repairsPlosives(false)},
@@ -241,7 +245,7 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"The breathing is too loud",
        {"anybody* breaths+ too* loud|intrusive|unpleasant Where*",
-        "breathing_heard+ anybody* breaths+ wildly* Where*", "anybody* breaths+ wildly+",
+        "breathing_heard+ anybody* breaths+ wildly* Where*", "anybody* breaths+ wildly+ Where*",
         "lower_by breaths+ Change Where*", "too_many breaths+ Where*"},
        [](const Match& match) {
          Reading reading = doneThere(reduceBreaths(match), match);
@@ -276,7 +280,7 @@ std::vector<KnownRequest> soundRequests() {
       {"Reset the effects", {"set? reset+ velmor+"}, calls("set_velmor", {{"reset", true}})},
       {"Enhance the voices automatically",
        {"enhance voices* everything? automatically*", "set|on? automatically+ enhance|velmor+ voices*",
-        "set? velmor_auto on? voices*", "set? voices+ enhance+", "set? speakers+ enhance+"},
+        "set? velmor_auto on? voices*", "set|insert? voices+ enhance+", "set|insert? speakers+ enhance+"},
        calls("apply_velmor_auto")},
       {"The voices sound dull",
        {">speakers|voices|anybody+ seems+ too* dull+", ">speakers|voices|anybody+ lacking_warmth+",

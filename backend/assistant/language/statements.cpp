@@ -167,13 +167,15 @@ bool Grammar::tellsOfDoing(int verb) const {
   if (verb + 1 < words_.size() && isAny(words_[verb + 1], {"is", "was"}) &&  // "My name is ..."
       isAny(words_[verb], {"name", "label", "title", "cut", "change", "edit", "export", "copy"}))
     return true;
+  if (verb > 2 && words_[verb - 1].is("to") && words_[verb - 2].is("had") && isPerson(words_[verb - 3]))
+    return true;
   // "I just deleted ...", "we will remove ...", "you have muted ..."
   int who = verb - 1;
   while (who > 0 && !statements_[size_t(who)] && (isAdverb(words_[who]) || isAuxiliary(words_[who]))) --who;
   const auto& statement = statements_[size_t(who)];
   const bool isAsked =  // "Can we ...", "why don't you ...", "if I ..."
-      who > 0 && isAny(words_[who - 1],
-                       {"can", "could", "shall", "should", "may", "might", "must", "would", "don't", "if"});
+      who > 0 && isAny(words_[who - 1], {"can", "could", "shall", "should", "may", "might", "must", "would",
+                                         "don't", "if", "sure", "time", "say", "suggest", "propose"});
   return statement && !isAsked && statement->kind != Statement::Kind::Wish &&
          (statement->kind == Statement::Kind::Told || isPerson(words_[who]) ||
           words_[who].key.startsWith(u"you"));
@@ -203,7 +205,7 @@ bool Grammar::givesReason(int at) const {
                  std::any_of(words_.begin() + std::max(0, at - 3), words_.begin() + at,
                              [](const Word& word) { return word.is("as"); }));
   if (!compares && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1)) return true;
-  return givesThreat(at) || givesDeadline(at) || givesAudience(at);
+  return givesThreat(at) || givesDeadline(at) || audienceLength(at) > 0;
 }
 
 bool Grammar::givesThreat(int at) const {
@@ -212,23 +214,35 @@ bool Grammar::givesThreat(int at) const {
 }
 
 bool Grammar::givesDeadline(int at) const {
-  static const int handingOver = meaning("handing over");
-  if (!isAny(words_[at], {"before", "until", "when", "once"}) || !isSubject(at + 1)) return false;
-  const auto& statement = statements_[size_t(at + 1)];
-  return statement && length(statement->verb, handingOver) > 0;
+  static const int handingOver = meaning("handing over"), master = meaning("master");
+  constexpr int kFarthest = 4;  // in words
+  const int size = int(words_.size());
+  const bool hasSubject =
+      at + 2 < size && (isPerson(words_[at + 1]) ||
+                        isAny(words_[at + 1], {"it", "this", "my", "our", "the", "you", "anybody", "anyone",
+                                               "everybody", "everyone", "somebody", "someone"}));
+  if (!hasSubject || !isAny(words_[at], {"before", "until", "when", "once"})) return false;
+  for (int verb = at + 2; verb < std::min(size, at + 2 + kFarthest); ++verb) {
+    const int next = verb + length(verb, handingOver);
+    if (next > verb)  // "before we publish it", but not "before we show the trailer"
+      return next >= size || words_[next].kind == Word::Kind::Break || length(next, master) > 0 ||
+             isAny(words_[next], {"it", "this", "that", "them", "out", "off", "on", "online", "to",
+                                  "tomorrow", "today", "tonight"});
+  }
+  return false;
 }
 
-bool Grammar::givesAudience(int at) const {
+int Grammar::audienceLength(int at) const {
   static const int audience = meaning("audience");
   constexpr int kLongest = 4;  // in words
   if (!words_[at].is("for") || at + 2 >= words_.size() ||
       !isAny(words_[at + 1], {"the", "my", "our", "his", "her", "their", "a", "an", "some"}))
-    return false;
+    return 0;
   for (int noun = at + 2; noun < std::min<int>(int(words_.size()), at + 2 + kLongest); ++noun) {
-    if (words_[noun].kind != Word::Kind::Plain || namesSpeaker(noun)) return false;
-    if (length(noun, audience) > 0) return true;
+    if (words_[noun].kind != Word::Kind::Plain || namesSpeaker(noun)) return 0;
+    if (length(noun, audience) > 0) return noun + 1 - at;
   }
-  return false;
+  return 0;
 }
 
 bool Grammar::givesRole(int at, int end) const {

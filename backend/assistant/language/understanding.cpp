@@ -153,14 +153,16 @@ class Understander {
   }
 
   std::vector<Cut> cuts() const {
-    static const int joint = Lexicon::instance().meaning("joint");
+    static const int joint = Lexicon::instance().meaning("joint"),
+                     onCopy = Lexicon::instance().meaning("on a copy");
     std::vector<Cut> cuts;
     for (int at = 0; at < grammar_.words().size(); ++at) {
       if (grammar_.words()[at].kind == Word::Kind::Break) {
         cuts.push_back({at, at + 1});
       } else if (const int length = grammar_.length(at, joint)) {
         cuts.push_back({at, at + length});
-      } else if (moods_.asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
+      } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || moods_.asksForMore(at) || asksAgain(at) ||
+                 movesNext(at) || grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
@@ -231,7 +233,8 @@ class Understander {
       return std::pair(0, Part{begin, begin, {}});
     const auto whole = std::pair(begin, end);
     // "No wait, I mean undo": nothing was asked for before.
-    while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)))
+    while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)) &&
+           grammar_.length(begin, courtesy) <= grammar_.length(begin, correction))  // "Sorry to bother you"
       begin += grammar_.length(begin, correction);
     static const int blocking = Lexicon::instance().meaning("blocking"),
                      keepJust = Lexicon::instance().meaning("keep just");
@@ -249,6 +252,8 @@ class Understander {
                   grammar_.length(begin, keepJust) <= length;  // "I need just the first minute"
       if (isTrimmed) begin += length;
     }
+    if (!isQuestion) begin = std::max(begin, moods_.behindFrame(first, end));
+    if (begin < end) begin += grammar_.audienceLength(begin);  // "For my grandma, shorten the pauses"
     static const int opening = Lexicon::instance().meaning("opening"),
                      asking = Lexicon::instance().meaning("asking");
     for (int length = 1; isQuestion && length > 0 && begin < end;
@@ -352,9 +357,10 @@ class Understander {
     const Words& words = grammar_.words();
     if (end - begin != 1 || end >= words.size() - 1 || words[end].kind != Word::Kind::Break) return false;
     static const QStringList marks = {QStringLiteral("."), QStringLiteral(")")},
-                             sounds = {QStringLiteral("um"),    QStringLiteral("uh"),
-                                       QStringLiteral("er"),    QStringLiteral("erm"),
-                                       QStringLiteral("first"), QStringLiteral("firstly")};
+                             sounds = {QStringLiteral("um"),       QStringLiteral("uh"),
+                                       QStringLiteral("er"),       QStringLiteral("erm"),
+                                       QStringLiteral("first"),    QStringLiteral("firstly"),
+                                       QStringLiteral("question"), QStringLiteral("request")};
     const bool isNumber = words[begin].key.size() < 3 && numberAt(words, begin).has_value();
     return (isNumber && marks.contains(words[end].text)) || (begin == 0 && sounds.contains(words[begin].key));
   }
@@ -384,6 +390,8 @@ class Understander {
         end - begin > 2 && isAny(grammar_.words()[begin + 1], {"it", "them", "that"}) &&
         grammar_.length(begin + 2, evenOut) == end - begin - 2;
     if (isSplit) return true;
+    const bool isMadeEqual = grammar_.words()[begin].is("make") && isAny(last, {"same", "equal", "even"});
+    if (isMadeEqual) return true;
     const Word& object = grammar_.words()[end - 1];
     static const int writeDown = Lexicon::instance().meaning("write down");
     if (subject.isReplaced && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
@@ -414,7 +422,7 @@ class Understander {
       const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end);
       if (!isReason && !isRole) continue;
       bool excepts = false;  // "... as they are annoying, except in the intro"
-      for (int next = at; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
+      for (int next = at + 1; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
       const bool goesOn = std::any_of(grammar_.words().begin() + at, grammar_.words().begin() + end,
                                       [](const Word& word) { return word.kind == Word::Kind::Break; });
       if (excepts || goesOn) break;
@@ -501,6 +509,7 @@ class Understander {
 
   /// What "it" and "that" mean behind a remark that names no part of the recording.
   Subject subjectOfRemark(int begin, int end) const {
+    const Subject elsewhere = {.speaker = grammar_.subjectIn(begin, end).speaker, .isElsewhere = true};
     static const int filling = Lexicon::instance().meaning("filling"),
                      often = Lexicon::instance().meaning("often");
     const Words& words = grammar_.words();
@@ -520,7 +529,7 @@ class Understander {
                                          "over",    "when",   "where",  "while"};
       if (std::any_of(words.begin() + begin, words.begin() + quoted,
                       [](const Word& word) { return places.contains(word.key); }))
-        return {.isElsewhere = true};
+        return elsewhere;
       Target text = {.kind = Target::Kind::Text, .text = words[quoted].text, .isQuoted = true};
       for (int at = begin; at < end; ++at) text.isEvery |= grammar_.length(at, often) > 0;
       return {.target = text};
@@ -538,7 +547,7 @@ class Understander {
     }
     // "The p in patience pops" isn't about every p, nor about what is selected.
     for (int at = begin; at < end; ++at)  // but "in here"
-      if (grammar_.limitsPlace(at) && grammar_.length(at, filling) < 2) return {.isElsewhere = true};
+      if (grammar_.limitsPlace(at) && grammar_.length(at, filling) < 2) return elsewhere;
     const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
                               "between", "on", "first", "last"});
     // "There's a swear word in there somewhere"
@@ -548,13 +557,12 @@ class Understander {
     // "There's a long pause behind the question", "I stumble there"
     static const int single = Lexicon::instance().meaning("single");
     for (int at = begin; at + 1 < end; ++at)
-      if ((words[at].is("a") || words[at].is("an")) && grammar_.length(at + 1, single) > 0)
-        return {.isElsewhere = true};
+      if ((words[at].is("a") || words[at].is("an")) && grammar_.length(at + 1, single) > 0) return elsewhere;
     static const QStringList somewhere = {"there", "once", "twice"};
-    if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return {.isElsewhere = true};
+    if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return elsewhere;
     const bool isHere = has({"this", "that", "here"});
     if (isHere && grammar_.hasSelection()) return {};
-    if (isThere) return {.isElsewhere = true};
+    if (isThere) return elsewhere;
     return grammar_.subjectIn(begin, end);
   }
 
@@ -683,7 +691,7 @@ class Understander {
     if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
     if (changes && !reading.isRemark && !reading.isCorrection &&
         (isTold || match.states || grammar_.tellsOfDoing(match.verbAt) ||
-         grammar_.isJudged(std::max(begin, match.verbAt), end)))
+         moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
       return true;
     if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
     // "We say um too often" wants to know nothing.
@@ -775,7 +783,9 @@ class Understander {
                      speakers = Lexicon::instance().meaning("speakers"),
                      ban = Lexicon::instance().meaning("ban");
     if (match.verb == ban && subject.isOfLastTurn) return true;  // "No, I need him"
-    const int thing = grammar_.subjectIn(begin, end).meaning;    // "Remove the noises that are Bob's"
+    const Slot* const speaker = match.slot("Speaker");           // "Ann breathes like a diver, cut hers down"
+    if (speaker && speaker->isPossessive && subject.hasThing()) return true;
+    const int thing = grammar_.subjectIn(begin, end).meaning;  // "Remove the noises that are Bob's"
     if (thing >= 0 && thing != master && thing != speakers) return true;
     if (match.has("all_of")) return false;
     if (!match.hasOwnVerb && (subject.speaker.isEmpty() || subject.isOfLastTurn)) return true;
@@ -825,6 +835,8 @@ class Understander {
 
   /// "You're useless"
   bool judgesMe(int begin, int end) const {
+    static const int courtesy = Lexicon::instance().meaning("courtesy");
+    if (grammar_.length(begin, courtesy) > 0) return false;  // "You're great"
     const Words& words = grammar_.words();
     const int verb = begin + 1;
     const bool isMe = words[begin].is("you're") || (words[begin].is("you") && verb < end &&
@@ -887,6 +899,10 @@ class Understander {
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
+      if (reading.isOnCopy) {
+        if (std::ranges::none_of(plan.steps, makesVersion)) plan.steps.prepend(reading.steps[0]);
+        continue;
+      }
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;

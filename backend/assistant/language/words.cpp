@@ -37,6 +37,7 @@ QString spelledOut(const QString& word) {
                                                 {"thru", "through"},
                                                 {"n", "and"},
                                                 {"dont", "don't"},
+                                                {"id", "i'd"},
                                                 {"doesnt", "doesn't"},
                                                 {"didnt", "didn't"},
                                                 {"isnt", "isn't"},

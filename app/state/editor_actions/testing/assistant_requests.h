@@ -233,6 +233,8 @@ exciter 0.4 sublift 0.2		set_velmor	exciter=0.4; sublift=0.2
 my headphones are blasting, turn it down		set_player_volume	level_percent=70
 the whole thing is too quiet, like the actual file, people complained		set_master_gain	gain_db=3
 stop levelling the speakers automatically, I'll do it by hand		set_auto_level	enabled=false
+no stereo please		set_spatial	enabled=false
+I would like Ann at minus one and Bob at plus one		set_speaker_gain+set_speaker_gain	gain_db=-1; gain_db=1
 rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	new_speaker=Anne Leigh
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
 Take out Bob's uhs. Ann's stuff can stay.		delete_between	gone=uh
@@ -260,6 +262,7 @@ it's louder now, thanks	after=Make Bob 4 dB louder	ask|decline
 no dont do those	pending	reject_pending	
 are you an AI?		decline	says=program
 delete my question about the best tip but not his answer		delete_sentences	gone=what is your best tip for beginners
+cut the question about the best tip, Bob's answer works without it		delete_sentences	gone=what is your best tip for beginners
 lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go on...slipped
 delete the you know in the winter sentence, only that one		delete_between	gone=you know
 there's a giant gap after long winter, tighten it		resize_pause	length=-2.5; gone=
@@ -284,6 +287,8 @@ bob talks so slow, speed him up a little		change_speed+change_speed+change_speed
 make a version without the sponsor, but don't touch this one		duplicate_composition+delete_sentences	gone=before we go on...at checkout
 new version with just "The first loaf was a damn brick", for social		duplicate_composition+keep_only	
 put it on spotify for me please		decline	says=upload
+remove the ums, but on a copy please		duplicate_composition+delete_fillers	
+export it but without the sponsor		duplicate_composition+delete_sentences+open_export	gone=before we go on...at checkout
 where is the export		open_export	
 the sentence about the brick should come before the one about the winter		move_between	length=0
 put this at the very end as a funny outtake	selection	move_between	length=0
@@ -296,6 +301,9 @@ everyone except Bob can go		keep_only	gone=welcome...listening
 remove the first sentence. She hates it. Thank you so much!		delete_sentences	gone=welcome to kitchen radio
 the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 remove the um before today		delete_between	gone=um
+delete everything after the ad		delete_between	gone=sorry...listening
+can you cut the bit between the brick and the question		delete_between	gone=before...work
+cut everything until Bob starts talking		delete_between	gone=welcome...lisbon
 get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
 cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
 cuy teh sentnce wiht teh micorphone, plase		delete_sentences	gone=sorry the microphone slipped
@@ -303,4 +311,6 @@ trun bbo doen 2 db		set_speaker_gain	gain_db=-4
 cut "at checkout" before I send it out or my boss will be angry		delete_between	gone=at checkout
 I want to cut from sorry to slipped. I have to leave in ten minutes.		delete_between	gone=sorry the microphone slipped
 don't forget to take out the word damn for the radio people		delete_between	gone=damn
+the next step is to take out the word damn		delete_between	gone=damn
+we still have to go to the word checkout		go_to_words	target=checkout
 )";

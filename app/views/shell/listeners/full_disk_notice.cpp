@@ -9,7 +9,7 @@ constexpr std::chrono::seconds kOutlastsAPause{60};
 
 Subscription tellOfFullDisk() {
   return waitingForRoom().listen([] {
-    OrvoToast::show(QStringLiteral("Free up space. An import that waits then goes on by itself."),
+    OrvoToast::show(QStringLiteral("Free up space. Your edits are then saved, and imports go on."),
                     {.type = OrvoToastType::Error,
                      .title = QString::fromUtf8(kOutOfSpaceTitle),
                      .autoCloseDuration = kOutlastsAPause});
