@@ -1278,7 +1278,8 @@ containing: that only has/contains/includes, which only has/contains/includes, t
   that say, saying, that has, that have, including, that includes, starting with, that starts with, beginning
   with, that begins with, ending with, where, that ends with, which contains, which mentions, which says,
   containing the word, with the phrase, ending in, ends in, that ends in, starting in
-in it: in/on this/my/our/that recording/episode/podcast/programme/show/audio/transcript,
+in it: still in there/it/here/this, still there, still in the recording/episode/transcript/text,
+  in/on this/my/our/that recording/episode/podcast/programme/show/audio/transcript,
   in the recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside
   it, therein, somewhere in it
 in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
@@ -1406,7 +1407,8 @@ voice: not just/only in the text/writing/transcript, not just/only the text/tran
   regenerate the voice, and re record it, and redo the audio, and fix the audio, and fix the audio too, and
   update the audio, and let it sound like my/his/her/their voice, and make it sound like my/his/her/their
   voice, and let it sound like him/her/me, so it sounds like him/her/me, sounding like him/her/me
-speaking: to say, has to say,
+speaking: go on for, goes on for, go on, goes on,
+  to say, has to say,
   is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke, talked, voice
 says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
@@ -1489,11 +1491,13 @@ mention: saying, speak of, speaking of, comes to speak of, be heard,
   referred to, discuss the, is there, comes up in, can be heard, heard, hear about, uses, anywhere, somewhere,
   present, say about, says about, said about, think about, thinks about, tell us about, tells us about, have
   to say about, has to say about, say on, said on, ask about, asks about, asked about
-count of: words, word count, sentences, speakers, people, pauses, persons, voices, silences, guests, word,
+count of: folks,
+  words, word count, sentences, speakers, people, pauses, persons, voices, silences, guests, word,
   statistics, stats, some statistics, talking time, talk time, speaking time, speech time
 who: who's, who is, who, which speakers, which people, who are, who all, which speaker, which person, which
   one of us, who of us, which of us, which of them, which of the speakers, which voice
-would change: places, occurrences, matches, would change, change, would be changed, spots, times, instances,
+would change: would that be, would it be, would that change, would be different,
+  places, occurrences, matches, would change, change, would be changed, spots, times, instances,
   would be replaced, would it change, would that change, would be affected, would be replaced by, be replaced
   by, get replaced by, be changed to
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below, can/could/would/will it get/be shorter than
