@@ -400,7 +400,7 @@ std::vector<KnownRequest> editorRequests() {
         "create file_word* Format everything? Number kbps",
         "file_word* Format quality* everything|selection? on? Platform?", "file_word* Format Number kbps",
         "create file_word+ Format? Platform", ">recipient wants it_all* file_word* Format",
-        ">file_word* Format towards:Few"},
+        ">file_word* Format towards:Few", ">take_along+ towards:Few? Format"},
        openExport},
       {"Export the version \"Final Cut\" as an mp3",
        {">export composition? Composition composition? Format?",

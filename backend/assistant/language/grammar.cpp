@@ -933,6 +933,10 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       if (phrase.meaning != choice.before || at + phrase.length >= end_) continue;
       static const int except = meaning("except");  // "but only Bob's" excepts the others.
       if (phrase.meaning == except && isAny(words_[at + phrase.length], {"only", "just"})) continue;
+      static const int notSaid = meaning("not said");  // "The pauses are not so long" corrects no word.
+      if (phrase.meaning == notSaid &&
+          isAny(words_[at + phrase.length], {"so", "too", "very", "that", "as", "really", "enough"}))
+        continue;
       const bool isVerbatim = choice.kind == Kind::NewText || choice.kind == Kind::Name;
       const int next = isVerbatim
                            ? at + phrase.length

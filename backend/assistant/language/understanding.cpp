@@ -719,6 +719,7 @@ class Understander {
   /// "Did I cut the ums?", "is Bob too quiet?": what shows whether the edit was done, or is needed.
   static std::optional<Step> lookAt(const Step& edit) {
     const std::string_view tool = edit.tool;
+    if (isReadOnlyTool(QString::fromLatin1(edit.tool))) return edit;
     const bool isOfSound = tool.starts_with("set_") || tool == "treat_breaths" || tool == "apply_velmor_auto";
     if (edit.level == Level::Master || edit.arguments.contains("target_lufs"))
       return Step{.tool = "measure_loudness"};
@@ -898,7 +899,9 @@ class Understander {
       const Reading& reading = part.reading;
       int start = part.begin;
       while (start > 0 && grammar_.words()[start - 1].kind != Word::Kind::Break) --start;
-      if (!reading.steps.isEmpty() && grammar_.statementAt(start) &&
+      const bool isValue =  // "Minus 23 LUFS"
+          numberAt(grammar_.words(), start) || isAny(grammar_.words()[start], {"minus", "at", "to", "for"});
+      if (!reading.steps.isEmpty() && (grammar_.statementAt(start) || isValue) &&
           tellsOfLoudness(reading.steps[0], plan.steps)) {
         plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;

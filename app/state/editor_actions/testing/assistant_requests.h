@@ -289,6 +289,8 @@ new version with just "The first loaf was a damn brick", for social		duplicate_c
 put it on spotify for me please		decline	says=upload
 remove the ums, but on a copy please		duplicate_composition+delete_fillers	
 export it but without the sponsor		duplicate_composition+delete_sentences+open_export	gone=before we go on...at checkout
+duplicate this and cut the ad from the duplicate		duplicate_composition+delete_sentences	gone=before we go on...at checkout
+please make that the pauses are not so long		shorten_pauses|ask|decline	gone=
 where is the export		open_export	
 the sentence about the brick should come before the one about the winter		move_between	length=0
 put this at the very end as a funny outtake	selection	move_between	length=0
