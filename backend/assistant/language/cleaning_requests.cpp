@@ -160,7 +160,7 @@ Reading resizePause(const Match& match, const Target& pause) {
   if (ofPresentLength > 0)
     return does({.tool = "resize_pause", .places = {place}, .ofPresentLength = ofPresentLength}, subject);
   const bool isPartly = match.has("not_all");  // "... but keep a little"
-  const bool isRemoved = match.has("remove|ban") || verb == u"remove";
+  const bool isRemoved = match.has("remove|ban") || verb == u"remove" || match.has("full");
   // "Cut 2 seconds of silence there" tells how much of it goes.
   // "Cut 2 seconds of silence there", "a second shorter": by so much
   const Slot* const length = match.slot("Shortened");
@@ -391,6 +391,7 @@ std::vector<KnownRequest> cleaningRequests() {
        }},
       {"Make the pause after \"hello\" one second",
        {"remove|ban only* Pause only*", "remove Pause not_all", "remove Duration Pause",
+        "shorten|lengthen|tightening|lessen|trim|fix|resize Pause full",
         "shorten|lengthen|tightening|lessen|trim|fix|resize only* Pause silence* Shortened?",
         "Pause too* lengthy resize|shorten? Shortened?", "Pause too_short resize? Shortened",
         "Pause Shortened silence*", "wanted only* Shortened? Pause", "wanted lengthen Pause Shortened?",

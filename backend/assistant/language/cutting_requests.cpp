@@ -114,7 +114,9 @@ Reading swapSentences(int first, int second) {
 }
 
 Reading moveToEdge(const Match& match) {
-  const bool isAsked = match.isWished || match.has("move") || match.has("comes");
+  const bool isSelected = match.hasSelection && match.has("Part") &&  // "This at the very end, please"
+                          match.target("Part")->kind == Target::Kind::Selection;
+  const bool isAsked = match.isWished || isSelected || match.has("move") || match.has("comes");
   if (!isAsked) return {.fits = false};  // "The question at the end"
   // "To the end, after “goodbye”"
   if (match.has("after:Target") || match.has("before:Target")) return moveTarget(match);
@@ -407,16 +409,27 @@ std::vector<KnownRequest> cuttingRequests() {
         "set|create|move|duplicate? only* Target own_version precaution*"},
        makeHighlight},
       {"Make a version without Speaker 2",
-       {">create|duplicate? fresh* composition|highlight* without Speaker lines* precaution* called:Name? "
+       {">create|duplicate? fresh* composition|highlight* for:Few? without Speaker lines* precaution* "
+        "called:Name? "
         "for:Few?",
-        ">create|duplicate? fresh* composition|highlight* without filler|profanity precaution* called:Name? "
+        ">create|duplicate? fresh* composition|highlight* for:Few? without filler|profanity precaution* "
+        "called:Name? "
         "for:Few?",
-        ">create|duplicate? fresh* composition|highlight* without Target precaution* called:Name? for:Few?",
+        ">create|duplicate? fresh* composition|highlight* for:Few? without Target precaution* called:Name? "
+        "for:Few?",
         ">create|duplicate? fresh* composition|highlight* containing* only+ Speaker says* lines* precaution* "
         "called:Name? for:Few?",
         ">create|duplicate? fresh* composition|highlight* containing* only+ in:Target|Target precaution* "
         "called:Name? for:Few?"},
        makeVersion},
+      {"I need the episode without Speaker 2 as a new version",
+       {">everything without Speaker as_version", ">everything without filler|profanity as_version",
+        ">everything without Target as_version"},
+       [](const Match& match) {
+         Match copy = match;
+         copy.slots["composition|highlight"] = {};
+         return makeVersion(copy);
+       }},
       {"Export it without Speaker 2",
        {">export+ file_word* everything|it_all* Format? without Speaker lines*",
         ">export+ file_word* everything|it_all* Format? without filler|profanity",
@@ -478,7 +491,7 @@ std::vector<KnownRequest> cuttingRequests() {
         "set? slower|faster+ speed* HowFast* in_the_file*",
         "set? raise|reduce+ speed+ Target HowFast* in_the_file*",
         "play slower|faster+ Target speed* HowFast* in_the_file+",
-        ">set|reduce|raise speed Target Tempo in_the_file*", ">set Target Tempo speed",
+        ">set|reduce|raise speed Target Tempo in_the_file*", ">set Target Tempo speed in_the_file*",
         ">set Target speed Tempo", ">set Target to:Factor|Factor as_fast"},
        changeSpeed},
       {"Slow down everything Speaker 1 says by 10%",

@@ -168,6 +168,16 @@ std::vector<KnownRequest> editorRequests() {
        {">play in:Target|Target", ">play everything|it_all|playback in:Target", ">play only? selection",
         ">from:Target", ">play only* end* from:Target"},
        goesTo(true)},
+      {"Play what Speaker 1 says",
+       {">play all_of? Speaker says*"},
+       [](const Match& match) {  // from where he begins
+         const Slot& speaker = *match.slot("Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
+         const Target first = {
+             .kind = Target::Kind::Text, .speaker = speaker.text, .occurrence = 1, .isTurn = true};
+         return does({.tool = "go_to_words", .arguments = {{"play", true}}, .places = {{"target", first}}},
+                     {.speaker = speaker.text});
+       }},
       {"Play the end", {">play end", ">how_does end seems"}, answers([](const Match&) {
          constexpr qint64 kLast = -10'000;
          return does({.tool = "go_to_words",
@@ -391,7 +401,7 @@ std::vector<KnownRequest> editorRequests() {
         "create file_word* Format everything? Number kbps",
         "file_word* Format quality* everything|selection? on? Platform?", "file_word* Format Number kbps",
         "create file_word+ Format? Platform", ">recipient wants it_all* file_word* Format",
-        ">file_word* Format towards:Few"},
+        ">file_word* Format towards:Few", ">take_along+ towards:Few? Format"},
        openExport},
       {"Export the version \"Final Cut\" as an mp3",
        {">export composition? Composition composition? Format?",

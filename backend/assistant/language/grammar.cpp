@@ -1058,6 +1058,10 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       if (phrase.meaning != choice.before || at + phrase.length >= end_) continue;
       static const int except = meaning("except");  // "but only Bob's" excepts the others.
       if (phrase.meaning == except && isAny(words_[at + phrase.length], {"only", "just"})) continue;
+      static const int notSaid = meaning("not said");  // "The pauses are not so long" corrects no word.
+      if (phrase.meaning == notSaid &&
+          isAny(words_[at + phrase.length], {"so", "too", "very", "that", "as", "really", "enough"}))
+        continue;
       const bool isVerbatim = choice.kind == Kind::NewText || choice.kind == Kind::Name;
       const int next = isVerbatim
                            ? at + phrase.length
@@ -1418,6 +1422,7 @@ void Clause::addTexts(Candidates& found, int at) const {
   if (!texts_[size_t(at - begin_)]) {
     Candidates texts;
     addAnyTexts(texts, at);
+    if (at > 0 && words_[at - 1].text == u":") addPunctuated(texts, at);  // "Delete this: ..., ..."
     addWithPlace(texts, 0);
     addWithChoice(texts, 0);
     texts_[size_t(at - begin_)] = std::move(texts);
@@ -1740,9 +1745,8 @@ void Clause::addTargets(Candidates& found, int at) const {
   // "where Bob says", "the part where Ann mentions"
   if (const int clause = skip(start, {"part", "bit", "place", "moment", "spot", "point"});
       clause < end_ && words_[clause].is("where")) {
-    static const int mention = meaning("mention");
     for (int verb = clause + 2; verb <= std::min(clause + 3, end_ - 1); ++verb)
-      if (const int length = std::max(this->length(verb, says), this->length(verb, mention)))
+      if (const int length = this->length(verb, says))
         addTextsOf(grammar_.subjectIn(clause + 1, verb).speaker, found, verb + length);
   }
   addTexts(found, at);
@@ -1810,7 +1814,7 @@ void Clause::addTimes(Candidates& found, int at) const {
       isAny(words_[at], {"what", "what's", "whatever", "whatever's"}) ||
       (words_[at].is("all") && at + 1 < end_ && isAny(words_[at + 1], {"that", "after", "before", "until"}));
   const int all = std::max(length(at, everything), int(isAll));
-  const int open = skip(at + all, {"from", "that", "comes", "is", "follows"});
+  const int open = skip(at + all, {"from", "that", "comes", "is", "was", "said", "happens", "follows"});
   if (const int length = this->length(open, after)) {
     const int next = skip(open + length, {"the"});
     if (const auto moment = clockAt(words_, next))

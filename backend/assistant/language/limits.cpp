@@ -92,7 +92,8 @@ class Reader {
       return true;
     }
     if (Statement::isOfUser(words_[at_])) {
-      if (at_ + 1 >= end_ || !isAny(words_[at_ + 1], {"like", "love"})) return false;
+      const bool isWish = words_[at_].key.endsWith(u"'d");  // "I'd like the episode to start with ..."
+      if (isWish || at_ + 1 >= end_ || !isAny(words_[at_ + 1], {"like", "love"})) return false;
       stays_ = true;
       at_ += 2;
       return true;

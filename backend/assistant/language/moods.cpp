@@ -17,6 +17,12 @@ bool Moods::isTag(int at) const {
          (at + 2 == words.size() || words[at + 2].kind == Word::Kind::Break);
 }
 
+/// Whether a question mark stands at the end of a clause, or behind it.
+bool Moods::isAsked(int end) const {
+  const Words& words = grammar_.words();
+  return (end < words.size() && words[end].text == u"?") || (end > 0 && words[end - 1].text == u"?");
+}
+
 bool Moods::isWithoutIt(int at, int end) const {
   const Words& words = grammar_.words();
   return at > 0 && at < end && words[at].is("without") && words[at - 1].kind == Word::Kind::Plain &&
@@ -49,15 +55,24 @@ bool Moods::isQuestion(int begin, int end) const {
   if (request > 0)  // "Can you tell me how ...?", but "can we have the old one back?"
     return begin + request < end && !isAny(words[begin + request], {"have", "do"}) &&
            grammar_.length(begin + request, asking) > 0 && isQuestion(begin + request, end);
-  // "Remove the first sentence?"
-  return end < words.size() &&
-         ((words[end].text == u"?" && !grammar_.doesSomething(begin)) || isTag(end + 1));
+  if (isTag(end + 1)) return true;
+  if (!isAsked(end)) return false;
+  // The mark belongs to what stands right before it: "the hiss in the background, can we lose it?"
+  int last = end;
+  while (last > begin && words[last - 1].kind == Word::Kind::Break) --last;
+  while (last > begin && words[last - 1].kind != Word::Kind::Break) --last;
+  if (last > begin) return isQuestion(last, end);
+  // "Any loud breaths in there?", but not "please remove the first sentence?"
+  while (begin < end && grammar_.length(begin, courtesy) > 0) begin += grammar_.length(begin, courtesy);
+  return begin < end && !grammar_.doesSomething(begin);
 }
 
 bool Moods::asksWhetherSo(int begin, int end) const {
   static const int opening = meaning("opening");
+  static const int asking = meaning("asking");
   if (isTag(end + 1)) return true;
   while (begin < end && grammar_.length(begin, opening) > 0) begin += grammar_.length(begin, opening);
+  if (begin < end && grammar_.length(begin, asking) == 0) return isAsked(end);  // "Any breaths left?"
   return begin < end && isAny(grammar_.words()[begin],
                               {"did", "didn't", "have", "haven't", "has", "hasn't", "had", "is", "isn't",
                                "are", "aren't", "was", "wasn't", "were", "weren't", "does", "doesn't", "do"});
@@ -256,7 +271,8 @@ bool Moods::holdsRemark(int begin, int end) const {
   const Words& words = grammar_.words();
   for (int at = begin + 1; at < end; ++at) {
     // "... where he says sorry, the microphone slipped"
-    if (grammar_.length(at, says) > 0 && words[at - 1].kind == Word::Kind::Plain) return false;
+    if ((grammar_.length(at, says) > 0 && words[at - 1].kind == Word::Kind::Plain) || words[at].text == u":")
+      return false;
     if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
     int last = at;
     while (last < end && words[last].kind != Word::Kind::Break) ++last;

@@ -89,7 +89,7 @@ const Clause::Candidates& Clause::passages(int at) const {
 Clause::Candidates Clause::findPassages(int at) const {
   static const int about = meaning("about"), says = meaning("says");
   Candidates found;
-  int start = skip(at, {"the", "whole", "entire"});
+  int start = skip(at, {"the", "whole", "entire", "following"});
   // "That question about beginners", but "this question" may be selected.
   if (start < end_ && !grammar_.hasSelection() && isAny(words_[start], {"that", "this"})) ++start;
   if (start >= end_) return found;
@@ -225,14 +225,15 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
   const int ad = length(begun.next, advertisement);
   const int next = begun.next + std::max(ad, 1);
   const bool isApology = !Lexicon::instance().saidOf(words_[begun.next].key).isEmpty();
+  const bool isAct = isNamed && isAny(words_[begun.next], {"greeting", "greetings", "apology"});
   const bool isDescribed = isNamed && next < end_ && length(next, about) > 0 &&
                            (isApology || grammar_.isStrange(begun.next)) &&
                            !isAny(words_[next], {"on", "when"});
-  if (next <= end_ && ((ad > 0 && !words_[next - 1].key.endsWith(u"'s")) || isDescribed)) {
+  if (next <= end_ && ((ad > 0 && !words_[next - 1].key.endsWith(u"'s")) || isDescribed || isAct)) {
     Passage told = begun;
     told.next = next;
     if (ad > 0 || isApology) told.kind = textOf(begun.next, next);
-    told.isChosen = ad > 0;
+    told.isChosen = ad > 0 || isAct;
     told.cost += ad > 0 ? 1 : 2;
     told.target.text = told.kind;
     told.target.isSentence = told.target.isTopic = true;
@@ -354,7 +355,7 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
   // "The sentence welcome to kitchen radio", but not "the sentence before it"
   if (length(next, after) > 0 || length(next, before) > 0) return;
   Candidates texts;
-  addTexts(texts, next);
+  addTexts(texts, next + int(words_[next].text == u":"));
   for (Candidate& text : texts) {
     text.slot.target.isSentence = true;
     text.slot.target.isEvery |= bare.isEvery;

@@ -369,6 +369,7 @@ class Understander {
                              sounds = {QStringLiteral("um"),       QStringLiteral("uh"),
                                        QStringLiteral("er"),       QStringLiteral("erm"),
                                        QStringLiteral("first"),    QStringLiteral("firstly"),
+                                       QStringLiteral("listen"),   QStringLiteral("look"),
                                        QStringLiteral("question"), QStringLiteral("request")};
     const bool isNumber = words[begin].key.size() < 3 && numberAt(words, begin).has_value();
     return (isNumber && marks.contains(words[end].text)) || (begin == 0 && sounds.contains(words[begin].key));
@@ -484,6 +485,9 @@ class Understander {
     // "The ad | and the question can go": not only the question
     if (!grammar_.statementAt(begin) && end < grammar_.words().size() && grammar_.words()[end].is("and"))
       return std::nullopt;
+    if (const auto text = judgedTextIn(begin, end))
+      return std::pair(kBackground + end - begin,
+                       Part{begin, end, {.isRemark = true, .subject = {.target = *text}}, true});
     const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
     const auto& part = remark->part;
@@ -499,6 +503,18 @@ class Understander {
     const int rest = end - begin - (part ? part->end - part->begin : 0);
     return std::pair((remark->isPlain ? kReason : kBackground) + rest,
                      Part{begin, end, std::move(reading), true});
+  }
+
+  /// "“Use the code” is no longer valid", but not "“Use the code” is fine"
+  std::optional<Target> judgedTextIn(int begin, int end) const {
+    static const int being = Lexicon::instance().meaning("being"),
+                     approving = Lexicon::instance().meaning("approving");
+    const Words& words = grammar_.words();
+    if (begin + 2 >= end || words[begin].kind != Word::Kind::Quoted || grammar_.length(begin + 1, being) == 0)
+      return std::nullopt;
+    for (int at = begin + 1; at < end; ++at)
+      if (grammar_.length(at, approving) > 0 || words[at].kind != Word::Kind::Plain) return std::nullopt;
+    return Target{.kind = Target::Kind::Text, .text = words[begin].text, .isQuoted = true};
   }
 
   /// "The code has expired, cut that", "he said damn, cut it"
@@ -719,6 +735,7 @@ class Understander {
   /// "Did I cut the ums?", "is Bob too quiet?": what shows whether the edit was done, or is needed.
   static std::optional<Step> lookAt(const Step& edit) {
     const std::string_view tool = edit.tool;
+    if (isReadOnlyTool(QString::fromLatin1(edit.tool))) return edit;
     const bool isOfSound = tool.starts_with("set_") || tool == "treat_breaths" || tool == "apply_velmor_auto";
     if (edit.level == Level::Master || edit.arguments.contains("target_lufs"))
       return Step{.tool = "measure_loudness"};
@@ -898,7 +915,9 @@ class Understander {
       const Reading& reading = part.reading;
       int start = part.begin;
       while (start > 0 && grammar_.words()[start - 1].kind != Word::Kind::Break) --start;
-      if (!reading.steps.isEmpty() && grammar_.statementAt(start) &&
+      const bool isValue =  // "Minus 23 LUFS"
+          numberAt(grammar_.words(), start) || isAny(grammar_.words()[start], {"minus", "at", "to", "for"});
+      if (!reading.steps.isEmpty() && (grammar_.statementAt(start) || isValue) &&
           tellsOfLoudness(reading.steps[0], plan.steps)) {
         plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;
