@@ -85,6 +85,9 @@ somebody coughs at 0:10, remove that
 someone coughs after "patience", cut that
 there's an um there, remove it
 he says um there, delete only that one
+if there are more than five ums, remove them
+he repeats and, that's how he talks
+he says patience, that's cute
 undo all
 remove all but the first um
 remove the ums... actually no
@@ -193,7 +196,6 @@ delete the baking
 delete the secret
 make the second pause shorter
 redo it all
-take out the second "and" in "and and"
 undo the whole lot
 move the music
 rename Bob's joke
