@@ -10,7 +10,9 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: in my ears/headphones,
+filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left,
+  if there are/is any left, in case there are/is any, if any exist,
+  in my ears/headphones,
   the voice of, voice of, the sound of,
   where/when nobody is talking/speaking, where/when no one is talking/speaking, where/when nobody talks/speaks, where/when no one talks/speaks, where/when nobody says anything/something/a word, where/when no one says anything/something/a word, where/when nothing happens/is said,
   when i upload/export/publish it, when it is uploaded/exported/published,
@@ -194,7 +196,7 @@ closing: that would save my day/life, that'd save my day/life, for the last time
   silly/embarrassing/annoying/boring/stupid/awkward/funny, and close the gap/hole, and close it up, and
   close up the gap, nobody else, no one else, and nobody else, and no one else,
   cheers,
-  as a hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
+  as a hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, not the sentence/line/rest, not the whole/entire sentence/line/thing, see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
   just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch nothing else, touch
   nothing else, not the other/others, but not the other/others, not the other one/ones, but not the other one/ones, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
   already, and you're my hero, while you're at it, while you are at it, while we're at it, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
@@ -303,7 +305,9 @@ connecting: where, when, who, that, which, what, whatever, how, why, if, whether
   wish, sure, know, see, hear, let, make, help, the, a, so, just, can, could, would, will, should, shall, do, did,
   does, have, has, because, whenever, wherever, every, time, about, between, or, may, must, instead, well, yes,
   no, oh, also
-approving: ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
+approving: her/his/our/my/their style/way/thing/charm, how we/i want/like it, the idea, the point, how she/he
+  is/talks,
+  ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
   deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from, without,
   unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
   beautiful
@@ -426,7 +430,19 @@ insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit
   hold, hold for, wait, wait for
 wanted: give me, give it, give them/us/people,
   i need, i want, i'd like, i'd love, we need, we want, let there be, there should be, leave
-there is: where it's just/only, where it is just/only, where there's just/only/nothing, where there is just/only/nothing, it's just/only, it is just/only, there's just/only, there is just/only, there are/were, we've got, there comes,
+if there is: if/when/where/wherever there is/are/was/were/should/might, if/when/where/wherever there is/are still, if
+  there's/theres, if there's/theres still, in case there is/are/was/were, in case there's, should there be, if there
+  should/might be, if/when/wherever you/i/we/they find/hear/see/spot/notice/discover, if/when/wherever you/i/we/they
+  come/comes across, if you still find/hear/see, in case you/i/we find/hear/see, if/in the recording/episode has/contains,
+  if it has/contains, if/when/wherever anyone/anybody/someone/somebody/people/we says/say/said/uses, if/when/wherever
+  anyone/anybody/someone/somebody/people/we
+otherwise: otherwise, or else, else, if not, if there aren't any, if there are none, if there's none, if there is none, if
+  none
+some place: once, somewhere, there, in there, in there somewhere, at one/some point, in one/some place, at the
+  beginning/start/end, near/towards the beginning/start/end
+going: goes, go, going, went, uses, used, use, yells, shouts, drops, dropped
+there is: there is/was one, there's still, there's one,
+  where it's just/only, where it is just/only, where there's just/only/nothing, where there is just/only/nothing, it's just/only, it is just/only, there's just/only, there is just/only, there are/were, we've got, there comes,
   there's, theres, there is/are/was/were, there're, we have, i hear, you hear, we hear, i have
 resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
   increase, limit, take
@@ -539,7 +555,7 @@ instead of: where he/she/i/it/we/they said/says,
   rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
-untouched: as she/he is/was, as she's, as he's, as they all are,
+untouched: like/as he/she/it/they is/are/was/were, as she/he is/was, as she's, as he's, as they all are,
   the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
   it is, the way they were, in place, in peace, unchanged, like that, like this, in there,
   safe
@@ -760,30 +776,25 @@ profanity: profanity, profanities, swear word, swear words, swearing, swears, cu
   sweary words, swearing bits, rude stuff, rude language, dirty language, offensive expressions, strong words
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
   word, duplicate word
-repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, word/words is/are there
-  twice, said/say/says a word twice, say/says words twice, a word twice, words twice, stammering/stuttering
-  bits/parts/moments/words, words are double/doubled/repeated/duplicated, word is
-  double/doubled/repeated/duplicated, words are there twice, words come twice, repeat a word, repeat a word or
-  two, repeat some words, repeat words, repeat something, repeat the same word, repeated word, repeated words,
-  repeats, repetitions, repetition, double words, doubled words, duplicate words, duplicated words, stutters,
-  stutter, stuttering, stammering, stammers, stammer, speech mistakes, speech errors, speaking mistakes, false
-  starts, stumbles, repeated phrases, words said twice, words that are said twice, words that are repeated,
-  doubles, word repetitions, speech stumbles, stumbling, stumble, stumble over words, stumble over my words,
-  stumble over our words, trip over my words, trip over words, tripping over words, duplicate word, double
-  word, double phrases, doubled up words, doubled word, repeating words, words repeated, words that repeat,
-  words that i repeat, words i repeat, words i said twice, words i say twice, words that got repeated,
-  accidental repeats, accidental repetitions, repetition of words, repeated bits, word doubles, word
-  duplicates, duplicates, immediate repeats, repeat myself, repeat ourselves, repeats himself, repeats
-  herself, repeat themselves, repeating myself, repeating ourselves, said twice in a row, twice in a row, said
-  twice, same word twice, the same word twice, speech slips, verbal slips, verbal stumbles, slips of the
-  tongue, speech blunders, misspeaks, restarts, stutterings, stuttered words, speech glitches, speech
-  disfluencies, disfluencies, words that are said twice in a row, words said twice in a row, same words twice,
-  repeat themselves by accident, says the same word twice, say the same word twice, said the same word twice,
-  word that's doubled, doublings, words i accidentally doubled, words i doubled, accidentally doubled words,
-  words i accidentally repeated, words i accidentally said twice, words said double, doubled, repeated
-  accidentally, words that got said twice, that got said twice, got said twice, that are said twice, words are
-  repeated, words get repeated, a word is repeated, a double ", double ", a doubled ", doubled ", a repeated
-  ", repeated "
+repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, said/say/says a word
+  twice, say/says words twice, a word twice, stammering/stuttering bits/parts/moments/words, repeat a word,
+  repeat a word or two, repeat some words, repeat words, repeat something, repeat the same word, repeated
+  word, repeated words, repeats, repetitions, repetition, double words, doubled words, duplicate words,
+  duplicated words, stutters, stutter, stuttering, stammering, stammers, stammer, speech mistakes, speech
+  errors, speaking mistakes, false starts, stumbles, repeated phrases, doubles, word repetitions, speech
+  stumbles, stumbling, stumble, stumble over words, stumble over my words, stumble over our words, trip over
+  my words, trip over words, tripping over words, duplicate word, double word, double phrases, doubled up
+  words, doubled word, repeating words, words that repeat, words that i repeat, words i repeat, accidental
+  repeats, accidental repetitions, repetition of words, repeated bits, word doubles, word duplicates,
+  duplicates, immediate repeats, repeat myself, repeat ourselves, repeats himself, repeats herself, repeat
+  themselves, repeating myself, repeating ourselves, said twice in a row, twice in a row, said twice, same
+  word twice, the same word twice, speech slips, verbal slips, verbal stumbles, slips of the tongue, speech
+  blunders, misspeaks, restarts, stutterings, stuttered words, speech glitches, speech disfluencies,
+  disfluencies, words that are said twice in a row, words said twice in a row, same words twice, repeat
+  themselves by accident, says the same word twice, say the same word twice, said the same word twice,
+  doublings, accidentally doubled words, doubled, repeated accidentally, that got said twice, got said
+  twice, that are said twice, a word is repeated
+one of two: one of them, one, second, second one, other one, extra one, duplicate, copy, second time
 silence: bits/parts/places/spots/moments/passages where/when nobody is talking/speaking, bits/parts/places/spots/moments/passages where/when no one is talking/speaking, bits/parts/places/spots/moments/passages where/when nobody talks/speaks, bits/parts/places/spots/moments/passages where/when no one talks/speaks, bits/parts/places/spots/moments/passages where/when nobody says anything/something, bits/parts/places/spots/moments/passages where/when no one says anything/something, bits/parts/places/spots/moments/passages where/when nothing happens,
   bits/parts/places/moments/sections/stretches where/when nobody is talking/speaking,
   bits/parts/places/moments/sections/stretches where/when no one is talking/speaking,
@@ -1414,7 +1425,7 @@ says: says, said, say, is saying, speaks, talks, speaks about, ever says, has sa
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
   voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks, asked, asking, is asking
 by person: as said by, as spoken by, from, by, of
-lines: lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions, track,
+lines: passages, lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions, track,
   talking, segments
 all of: all/everything wat/what, wat,
   all/every sentence/sentences/word/words/line/lines, all the sentences/words/lines, all/every/the
@@ -1702,13 +1713,14 @@ opens with: starts/start/begins/begin/opens with/on
 closes with: ends/end/finishes/finish/closes with/on
 emptiness: empty, silent, quiet, blank, dead, wasted
 speech: speech, voices, voice, talking
-the rest: everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
+the rest: anything else, the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
+  everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
   speakers/people/voices,
   the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all the
   rest, rest of the episode, rest of the recording, the rest of it, other parts, the other parts, the other,
   the other one, the other ones
 write down: write, use, put, put in, have, spell, type, go with, make it, should read, reads, read
-anybody: we, i, you, me, us, anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they,
+anybody: the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/interviewee, we, i, you, me, us, anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they,
   one of us, either of them, either of us
 lufs: lufs, in lufs, luffs, lkfs, in lkfs
 count word: word count, sentence count, speaker count, pause count, number of words, number of speakers,
