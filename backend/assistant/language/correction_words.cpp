@@ -245,15 +245,17 @@ int CorrectionWords::findAsking(int at) const {
   if (!hasNoun && !takeNoun() && !takePlace() &&
       skip({"it", "that", "this", "them", "those", "him", "her", "all"}) == 0)
     return 0;
-  while (takePlace() || take({"in", "up", "there", "too", "right", "accordingly", "only"})) {
-  }
   static const int voice = meaning("voice"), writing = meaning("in writing"),
                    everywhere = meaning("everywhere");
-  const bool isManner =
-      next < size &&
-      grammar_.length(next, voice) + grammar_.length(next, writing) + grammar_.length(next, everywhere) > 0;
+  const auto isManner = [&] {
+    return next < size &&
+           grammar_.length(next, voice) + grammar_.length(next, writing) + grammar_.length(next, everywhere) >
+               0;
+  };
+  while (!isManner() && (takePlace() || take({"in", "up", "there", "too", "right", "accordingly", "only"}))) {
+  }
   const bool goesOn =
-      next < size && !isManner && words_[next].kind != Word::Kind::Break &&
+      next < size && !isManner() && words_[next].kind != Word::Kind::Break &&
       (isAny(words_[next], {"to", "with", "by", "into", "of", "from", "as", "in", "for"}) ||
        words_[next].kind == Word::Kind::Quoted || (places_[size_t(next)].traits & Says) != 0 ||
        (places_[size_t(next)].traits == 0 && grammar_.length(next, courtesy) == 0));

@@ -284,12 +284,14 @@ class Corrections::Reader {
 
   /// Without what is only said beside it: "Kitchen Stories now", "Bob talking"
   Span trimmed(Span text) const {
-    static const int closing = meaning("closing");
+    static const int closing = meaning("closing"), filling = meaning("filling");
     while (text.size() > 1) {
       int idle = int(isAny(words_[text.end - 1], {"now", "there", "here", "too", "talking", "speaking",
                                                   "actually", "again", "though", "instead", "please"}));
       for (int at = text.begin + 1; at < text.end && idle == 0; ++at)
-        if (grammar_.length(at, closing) == text.end - at) idle = text.end - at;
+        if (const int rest = text.end - at;
+            grammar_.length(at, closing) == rest || (rest > 1 && grammar_.length(at, filling) == rest))
+          idle = rest;  // "from now on"
       if (text.size() > 2 && isWrongWord(words_[text.end - 1]) && words_[text.end - 2].is("by")) idle = 2;
       if (idle == 0) break;
       text.end -= idle;
@@ -553,7 +555,12 @@ class Corrections::Reader {
     if (spelling_ && spelling_->kind == Spelling::Kind::Apart && !changed.contains(u' '))
       return readings::asks("How exactly shall it be written?",
                             QStringLiteral("change \"%1\" to \"%2\"").arg(changed, QStringLiteral("%1")));
-    const bool isNamed = !wrong.empty() || (!lead.isEmpty() && areSpelledAlike(textOf(lead), changed));
+    const bool isMeant =  // "Lisbon should be Porto"
+        !lead.isEmpty() && !isDescriptive(words_[lead.begin]) && told && (told->traits & IsDue) != 0 &&
+        (isHeard_ || isAsked_ || isWritten_ || (isNotable(lead) && isNotable(*text))) &&
+        !all_.recording_.unsaid.contains(plainText(textOf(lead)));
+    const bool isNamed =
+        !wrong.empty() || (!lead.isEmpty() && (isMeant || areSpelledAlike(textOf(lead), changed)));
     return replacing(isNamed ? textOf(old) : QString(), changed, told, isNamed ? old : Span(), *text);
   }
 
