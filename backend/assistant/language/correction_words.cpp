@@ -150,11 +150,14 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
       verb.end += 2;
       break;
     }
-    // "The typo in ...", "correct the spelling of ..."
-    if (isMistake(words_[next]) && next + 2 < size && isAny(words_[next + 1], {"in", "of"})) {
-      if (verb.traits != 0) break;
+    // "The typo in ...", "correct the spelling of ...", "the typo Flower Power"
+    if (isMistake(words_[next]) && next + 2 < size) {
+      const bool isIntroduced = isAny(words_[next + 1], {"in", "of"});
+      const bool isNamed = words_[next + 1].kind == Word::Kind::Quoted ||
+                           (words_[next + 1].kind == Word::Kind::Plain && words_[next + 1].text[0].isUpper());
+      if (verb.traits != 0 || (!isIntroduced && !isNamed)) break;
       verb.traits |= Negates;
-      verb.end += 2;
+      verb.end += 1 + int(isIntroduced);
       continue;
     }
     if (const Span name = places_[size_t(next)].speaker; !name.isEmpty() && name.end < size) {

@@ -259,7 +259,7 @@ class Corrections::Reader {
       // "The year is wrong" tells which text only by its kind.
       const bool isKind = !telling.lead.isEmpty() && isDescriptive(words_[telling.lead.begin]) &&
                           CorrectionWords::isKindOfText(words_[telling.lead.end - 1]);
-      telling.object = isKind ? Span() : telling.lead;
+      telling.object = isKind ? Span() : withoutNoun(telling.lead);
       telling.role = Role::Wrong;
     } else if (telling.object.size() <= 2 && has(isRightWord)) {
       isFine_ = true;
@@ -275,11 +275,19 @@ class Corrections::Reader {
     } else if ((telling.traits & Says) != 0) {
       telling.role = (telling.traits & (Lets | IsDue | Puts)) != 0 ? Role::Right : Role::Said;
     } else if ((telling.traits & Writes) != 0 && (telling.traits & (IsDue | Names | Lets)) == 0) {
-      const bool isOfText =  // "it wrote", but "our sponsor writes"
-          isAny(words_[begin], {"it", "you", "they"}) || (telling.lead.isEmpty() && telling.who.isEmpty());
+      const bool isOfText =  // "it wrote", but "our sponsor writes", "she spells it"
+          isAny(words_[begin], {"it", "you", "they"}) ||
+          (telling.lead.isEmpty() && telling.who.isEmpty() && !isAny(words_[begin], {"he", "she"}));
       telling.role = isOfText ? Role::Said : Role::Right;
     }
     tellings_ << telling;
+  }
+
+  /// "The word “crumb”", "the name Ann Lee"
+  Span withoutNoun(Span text) const {
+    const int noun = text.begin + int(!text.isEmpty() && words_[text.begin].is("the"));
+    const bool hasNoun = noun + 1 < text.end && isAny(words_[noun], {"word", "name", "phrase"});
+    return hasNoun ? Span{noun + 1, text.end} : text;
   }
 
   /// Without what is only said beside it: "Kitchen Stories now", "Bob talking"
@@ -458,8 +466,10 @@ class Corrections::Reader {
     if (text.begin > 0 && isDescriptive(words_[text.begin - 1])) return true;
     const Span owner = placeAt(text.begin).speaker;  // "It's Bob's fault"
     if (!owner.isEmpty() && owner.end < text.end && words_[owner.end - 1].key.endsWith(u"'s")) return true;
-    return std::any_of(words_.begin() + text.begin, words_.begin() + text.end, isWrongWord) ||
-           grammar_.length(text.begin, closing) >= text.size() ||
+    const auto has = [&](auto isWord) {
+      return std::any_of(words_.begin() + text.begin, words_.begin() + text.end, isWord);
+    };
+    return has(isWrongWord) || has(isRightWord) || grammar_.length(text.begin, closing) >= text.size() ||
            grammar_.length(text.begin, courtesy) >= text.size();
   }
 
@@ -542,7 +552,7 @@ class Corrections::Reader {
     Span lead;
     for (const Telling& telling : tellings_)
       if (telling.role == Role::Right && !telling.lead.isEmpty() && lead.isEmpty()) lead = telling.lead;
-    if (lead.size() > 2 && words_[lead.begin].is("the") && words_[lead.begin + 1].is("word")) lead.begin += 2;
+    lead = withoutNoun(lead);
     const Span old = wrong.empty() ? lead : wrong[0]->object;
     const Telling* told = nullptr;
     auto text = rightText(right, isDenied, told);
