@@ -92,7 +92,7 @@ class Understander {
             !steps.isEmpty() || (part->second.reading.isRemark && part->second.reading.question);
         next.subject.isComplaint = part->second.reading.isRemark && changesSomething(part->second.reading);
         const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
-        next.subject.isReplaced = tool == "replace_text" || tool == "rename_speaker";
+        next.subject.isReplaced = tool.starts_with("replace_") || tool == "rename_speaker";
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
