@@ -718,6 +718,10 @@ class Understander {
                      thisIs = Lexicon::instance().meaning("this is");
     const auto& statement = grammar_.statementAt(begin);
     const bool isTold = statement && statement->kind == Statement::Kind::Told;  // "She will kill me"
+    const bool isOwned =  // "I have a version without the ad already"
+        statement && statement->kind == Statement::Kind::State && !reading.steps.isEmpty() &&
+        isAny(grammar_.words()[statement->verb], {"have", "has", "had", "got"}) &&
+        makesVersion(reading.steps[0]);
     const bool changes = changesSomething(reading);
     // "..., that's the ad" asks for nothing.
     if (!reading.refusal.isEmpty() && (isTold || (subject.isDone && grammar_.length(begin, thisIs) > 0)))
@@ -725,7 +729,7 @@ class Understander {
     // "Mute the music, it's nice though"
     if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
     if (changes && !reading.isRemark && !reading.isCorrection &&
-        (isTold || match.states || (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) ||
+        (isTold || isOwned || match.states || (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) ||
          moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
       return true;
     if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;

@@ -535,12 +535,12 @@ std::vector<KnownRequest> wordRequests() {
         ">find silence"},
        [](const Match&) { return does({.tool = "transcript_lines", .wantsLongestPause = true}); }},
       {"How long is the pause after \"hello\"?",
-       {"how_long silence after:Target", "how_long silence before:Target"},
+       {"how_long|how_many Pause are_there* takes*"},
        [](const Match& match) {
-         const bool isAfter = match.has("after:Target");
+         const Slot& pause = *match.slot("Pause");
+         if (pause.text.isEmpty()) return Reading{.fits = false};
          return does({.tool = "inspect_range",
-                      .places = {{isAfter ? "after" : "before",
-                                  *match.target(isAfter ? "after:Target" : "before:Target")}},
+                      .places = {{pause.target.beside > 0 ? "after" : "before", pause.target.near.front()}},
                       .ofPresentLength = 1});
        }},
       {"How long does Speaker 1 speak?",

@@ -297,6 +297,7 @@ remove the ums, but on a copy please		duplicate_composition+delete_fillers
 export it but without the sponsor		duplicate_composition+delete_sentences+open_export	gone=before we go on...at checkout
 duplicate this and cut the ad from the duplicate		duplicate_composition+delete_sentences	gone=before we go on...at checkout
 please make that the pauses are not so long		shorten_pauses|ask|decline	gone=
+how long is the silence at the start?		inspect_range	says=2
 where is the export		open_export	
 the sentence about the brick should come before the one about the winter		move_between	length=0
 put this at the very end as a funny outtake	selection	move_between	length=0
