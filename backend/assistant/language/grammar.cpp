@@ -40,8 +40,8 @@ int amountMeaning() { return Lexicon::instance().size(); }
 
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
-  return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
-                      "from", "since", "because", "than", "there", "here"});
+  return isAny(word, {"the", "a",   "an",   "of", "and",  "or",    "but",     "my",   "our",   "your",
+                      "by",  "for", "with", "as", "from", "since", "because", "than", "there", "here"});
 }
 
 /// Whether a text in quotation marks has a word twice in a row: "and and you wait"
@@ -234,6 +234,9 @@ class Clause::Search {
                       state.taken->slot.number != 0 && state.taken->slot.unit != Slot::Unit::Decibels &&
                       state.taken->slot.unit != Slot::Unit::Time;
       if (state.part >= 0) isBehindCopula = false;
+      const auto& told = clause_.grammar_.statementAt(clause_.begin_);  // "The voices sound great"
+      match.states |= state.part >= 0 && told && told->verb == at && told->kind == Statement::Kind::State &&
+                      !match.isWished && isAny(clause_.words_[at], {"sound", "sounds"});
       // "Bob dropped out", "the ums got removed"
       const bool isPast = clause_.words_[at].key.endsWith(u"ed") && clause_.words_[at].key.size() > 4;
       match.states |= isPast && state.part >= 0 && !match.slots.empty() &&
@@ -297,6 +300,7 @@ class Clause::Search {
     if (at == clause_.end_) return stateOf(at, used).cost = isComplete(used) ? 0 : kImpossible;
     State best = {.search = search_, .cost = kImpossible};
     const auto offer = [&](int cost, int next, int part, const Candidate* taken) {
+      if (cost >= best.cost) return;
       const int total = cost + costFrom(next, part < 0 ? used : used | 1 << part);
       if (total < best.cost) best = {search_, total, short(next), short(part), taken};
     };

@@ -309,7 +309,9 @@ connecting: where, when, who, that, which, what, whatever, how, why, if, whether
   wish, sure, know, see, hear, let, make, help, the, a, so, just, can, could, would, will, should, shall, do, did,
   does, have, has, because, whenever, wherever, every, time, about, between, or, may, must, instead, well, yes,
   no, oh, also
-approving: ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
+approving: her/his/our/my/their style/way/thing/charm, how we/i want/like it, the idea, the point, how she/he
+  is/talks,
+  ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
   deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from, without,
   unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
   beautiful
@@ -449,7 +451,7 @@ there is: there is/was one, there's still, there's one,
   where it's just/only, where it is just/only, where there's just/only/nothing, where there is just/only/nothing, it's just/only, it is just/only, there's just/only, there is just/only, there are/were, we've got, there comes,
   there's, theres, there is/are/was/were, there're, we have, i hear, you hear, we hear, i have
 resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
-  increase, shorter, longer, limit, take
+  increase, limit, take
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
@@ -519,7 +521,7 @@ clean up: clean up, clean, cleaning up, clear up, tidy up, tidy, scrub, fix, do 
   deal with, handle, sort out, something about
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
   the order of, flip, flip the order of, interchange, swop
-revoice: re voice, revoice, respeak, re speak, say, speak, dub, overdub, re record, rerecord, regenerate
+revoice: dub over, voice over, re voice, revoice, respeak, re speak, say, speak, dub, overdub, re record, rerecord, regenerate
 say: say, says, speak, to say, should say, should be, said
 become: read, be, become, into
 should be: are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
@@ -1408,7 +1410,8 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: not just/only in the text/writing/transcript, not just/only the text/transcript, and generate it in
+voice: have it spoken, have it spoken in his/her/their/my voice, have it spoken in his/her/their/my own voice, in his/her/their/my voice too, in his/her/their/my own voice too, so/but you/we/people/everyone hear it too, so/but that you/we/people/everyone hear it too, but so that
+  you/we/people/everyone hear it too, so that one hears it too, not just/only in the text/writing/transcript, not just/only the text/transcript, and generate it in
   his/her/their/my voice, should say/speak it too, should really say it,
   text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they actually/really said it, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, using his/her/their/my own voice, use his/her/their/my voice, with his/her/their/my own voice, in
   his/her/their/my own voice, in his voice, in her voice, in their voice, in my voice, with voice, with his
@@ -1788,7 +1791,7 @@ substitute: use, substitute, sub in, sub
 away: off, away, from, out, out of, at
 it says: wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
-  written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it got transcribed
+  written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it/you heard/understood/misheard, the software/program/app/computer heard/understood/misheard, the text/transcript has/had/contains/contained, it got transcribed
   as, transcribed as, the transcript has/shows/writes, the text has/shows, transcript has/shows, the
   transcript wrote, transcript wrote, the text wrote, the transcript thinks it's, the transcript made it
 in writing: don't touch/change the audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it is,

@@ -155,6 +155,8 @@ maybe it should be Flour Power, I'll ask them
 Bob is a baker, not a teacher
 Bob is calm
 Bob is annoying
+the voices sound great
+Ann is loud but that's her style
 the music is off
 speaker 3 is ready
 the labels of Ann and Bob are mixed up
@@ -162,6 +164,7 @@ the pause after "brick" is at 0:30
 the pause after "long winter" is fine, leave it
 why is there such a gap after "long winter"?
 there are two seconds of silence before I start
+I have a version without the sponsor already
 the episode should be 30 seconds
 you feed the starter twice a day
 I hate it when people remove the ums
@@ -228,6 +231,9 @@ turn Bob up only in the first minute
 make Bob louder when he mumbles
 speed up Bob
 lower the music during the intro
+can you lower the noise when nobody talks
+exciter up just for Bob
+turn the effects off in the last minute
 set Bob to plus 40 dB
 set the exciter to 400%
 shorten the pauses by 120 percent
