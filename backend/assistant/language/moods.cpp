@@ -81,7 +81,7 @@ bool Moods::asksWhetherSo(int begin, int end) const {
 std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, bool isBehindMove) const {
   static const int telling = meaning("telling"), courtesy = meaning("courtesy"), limit = meaning("limit"),
                    stating = meaning("stating"), binding = meaning("binding"),
-                   approving = meaning("approving"), joint = meaning("joint");
+                   approving = meaning("approving"), joint = meaning("joint"), repeats = meaning("repeats");
   const Words& words = grammar_.words();
   if (end - begin < 2 || end - begin > kLongestRemark) return std::nullopt;
   // "Because my mother listens to this, ..."
@@ -104,6 +104,9 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   const bool isWish = statement && statement->kind == Statement::Kind::Wish;
   if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
   if (!isOfPause) part = clause.partIn();
+  if (const Subject named = grammar_.subjectIn(begin, end);
+      named.meaning == repeats && !named.words.isEmpty())
+    part.reset();  // 'The word "and" is there twice'
   // "I'm new here"
   if (part && part->target.kind == Target::Kind::Selection && !grammar_.hasSelection()) part.reset();
   static const int often = meaning("often"), says = meaning("says");
@@ -118,12 +121,16 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     while (at < end && grammar_.length(at, ownEars) > 0)  // "I'm on the train without headphones"
       at += grammar_.length(at, ownEars);
     if (at >= end) break;
-    if (at > begin && !isWithoutIt(at, end) && asksForMore(at)) return std::nullopt;
+    if (at > begin && !isWithoutIt(at, end) && (asksForMore(at) || grammar_.beginsAnew(at)))
+      return std::nullopt;
     if (part && at >= part->begin && at < part->end) continue;
+    int said = at + 1;  // "He says some words twice"
+    while (said + 1 < end && isAny(words[said], {"some", "the", "a", "an", "many", "too", "his", "her"}))
+      ++said;
     const bool isQuoting =  // 'I said "damn"', "he says um"
-        at + 1 < end &&
-        (words[at + 1].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
-         grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
+        said < end && (words[said].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
+                       grammar_.repeatAt(said).length > 0 ||
+                       grammar_.subjectIn(said, said + 1).meaning >= 0 || grammar_.length(said, repeats) > 0);
     const bool isTelling =  // "My husband says Bob is hard to hear"
         at + 2 < end && grammar_.length(at, says) > 0 &&
         grammar_.statementAt(at + 1 + int(words[at + 1].is("that")));
@@ -264,7 +271,8 @@ bool Moods::holdsRemark(int begin, int end) const {
   const Words& words = grammar_.words();
   for (int at = begin + 1; at < end; ++at) {
     // "... where he says sorry, the microphone slipped"
-    if (grammar_.length(at, says) > 0 && words[at - 1].kind == Word::Kind::Plain) return false;
+    if ((grammar_.length(at, says) > 0 && words[at - 1].kind == Word::Kind::Plain) || words[at].text == u":")
+      return false;
     if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
     int last = at;
     while (last < end && words[last].kind != Word::Kind::Break) ++last;
@@ -291,10 +299,13 @@ bool Moods::asksForMore(int at) const {
   if (at < kShortest || at + 1 >= words.size()) return false;
   // "Ann is too loud turn her down"
   const int verb = at + isAny(words[at], {"please"});
-  const bool isDoing = grammar_.doesSomething(verb) || isAny(words[verb], {"make", "put", "bring", "set"});
-  const bool isPlea =
-      isDoing && (isAny(words[at], {"please"}) ||
-                  isAny(words[at + 1], {"it", "that", "them", "this", "these", "those", "him", "her"}));
+  const auto isPronoun = [&](int object) {
+    return object < words.size() &&
+           isAny(words[object], {"it", "that", "them", "this", "these", "those", "him", "her"});
+  };
+  const int doing = grammar_.doingLength(verb);  // "get rid of them"
+  const bool isPlea = (doing > 0 || isAny(words[verb], {"make", "put", "bring", "set"})) &&
+                      (isAny(words[at], {"please"}) || isPronoun(at + 1) || isPronoun(verb + doing));
   // "Don't cut anything just tell me ..."
   const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
       isAny(words[at], {"just", "only"}) &&
@@ -307,7 +318,8 @@ bool Moods::asksForMore(int at) const {
   if (!isPlea && !isOnlyAsked && !asksHow &&
       (!isAny(words[at], {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
     return false;
-  return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
+  if (words[at - 1].key == words[at - 2].key) return true;  // "He says I I fix that"
+  return words[at - 1].kind != Word::Kind::Break && grammar_.length(at - 1, joint) == 0 &&
          grammar_.length(at - 1, asking) == 0 &&
          !isAny(words[at - 1],
                 {"if",  "whether", "that", "or",  "know",  "please", "you",  "we",   "i",     "they", "he",

@@ -228,6 +228,26 @@ Reading findText(const Match& match) {
   return does(step, about(text->target));
 }
 
+/// "He said damn", "in the winter sentence there's a “you know”": what "it" is behind it
+Reading tellsWhatIsSaid(const Match& match) {
+  Target said = match.slot("Text")->target;
+  if (!said.isQuoted) said.text = withoutArticle(said.text);
+  const bool isFiller = kFillers.contains(said.text, Qt::CaseInsensitive),
+             isSwearWord = kSwearWords.contains(said.text, Qt::CaseInsensitive);
+  if (said.isSentence || (!said.isQuoted && !isFiller && !isSwearWord)) return {.fits = false};
+  if (const auto place = match.target("in:Part")) {
+    if (place->kind != Target::Kind::Text || !place->isSentence || !said.near.isEmpty())
+      return {.fits = false};
+    said.near = {*place};
+  }
+  if (said.near.isEmpty() && !isSwearWord) return {.fits = false};  // "He says um": all of them
+  const Slot* const speaker = match.slot("Speaker|anybody");
+  if (speaker && speaker->isKnown && speaker->meaning < 0) said.speaker = speaker->text;
+  said.isEvery = said.near.isEmpty();
+  said.isThing = false;
+  return {.isRemark = true, .subject = about(said)};
+}
+
 Reading setKnownSpeaker(const Match& match) {
   if (!match.slot("Speaker")->isKnown) return {.fits = false};
   return setSpeaker(match);
@@ -474,6 +494,11 @@ std::vector<KnownRequest> wordRequests() {
            return Reading{.fits = false};
          return setKnownSpeaker(complete);
        }},
+
+      {"There is an \"um\" before \"hello\"",
+       {"in:Part? there_is word? Text some_place*",
+        ">in:Part? Speaker|anybody says|going word? Text some_place*"},
+       tellsWhatIsSaid},
 
       // ---- Reading
       {"Is there music?",
