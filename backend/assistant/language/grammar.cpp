@@ -40,8 +40,8 @@ int amountMeaning() { return Lexicon::instance().size(); }
 
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
-  return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
-                      "from", "since", "because", "than", "there", "here"});
+  return isAny(word, {"the", "a",   "an",   "of", "and",  "or",    "but",     "my",   "our",   "your",
+                      "by",  "for", "with", "as", "from", "since", "because", "than", "there", "here"});
 }
 
 /// Whether a text in quotation marks has a word twice in a row: "and and you wait"
