@@ -299,6 +299,7 @@ class Clause::Search {
     if (at == clause_.end_) return stateOf(at, used).cost = isComplete(used) ? 0 : kImpossible;
     State best = {.search = search_, .cost = kImpossible};
     const auto offer = [&](int cost, int next, int part, const Candidate* taken) {
+      if (cost >= best.cost) return;
       const int total = cost + costFrom(next, part < 0 ? used : used | 1 << part);
       if (total < best.cost) best = {search_, total, short(next), short(part), taken};
     };

@@ -66,8 +66,11 @@ class Understander {
     };
     std::map<int, State> states = {{0, {.cost = 0, .subject = before_}}};
     for (auto state = states.begin(); state != states.end(); ++state) {
+      const auto known = states.find(size + 1);
       for (const Cut& cut : cuts) {
-        if (cut.end < state->first) continue;
+        const bool isDearer = known != states.end() && known->second.cost >= 0 && known != state &&
+                              known->second.cost <= state->second.cost;
+        if (cut.end < state->first || isDearer) continue;
         const auto part = read(state->first, cut.end, state->second.subject);
         if (!part) continue;
         State& next = states[cut.next];
