@@ -1482,7 +1482,8 @@ when: at which point does/do, since when,
   when, where, at what time, at which points, how long, how much, how often, tell me when, show me where,
   at what point, show me when, find where, find when, at which times, at what times, in which places, in which
   parts, on which occasions
-where said: which one of them/us, which of the two, which one,
+where said: in which minute, in which minute does/do, what time does/do, when does/do,
+  which one of them/us, which of the two, which one,
   in which places/parts/sentences/lines is/are/was/were/do/does/did, in how many places is/are/do/does, are
   they saying, is he/she/anybody/anyone/somebody/someone saying,
   which/what sentence/sentences/line/lines/part/parts, at which/what
