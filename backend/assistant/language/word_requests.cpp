@@ -78,7 +78,8 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
 bool namesSomething(const QString& text) {
   constexpr qsizetype kShortest = 4;
   static const int mention = Lexicon::instance().meaning("mention"),
-                   advertisement = Lexicon::instance().meaning("advertisement");
+                   advertisement = Lexicon::instance().meaning("advertisement"),
+                   audience = Lexicon::instance().meaning("audience");
   const Words words = wordsOf(text);
   const auto meanings = Lexicon::instance().meaningsIn(words);
   bool isThing = false;
@@ -86,10 +87,11 @@ bool namesSomething(const QString& text) {
     if (std::ranges::any_of(meanings[size_t(at)],
                             [](const Lexicon::Found& found) { return found.meaning == mention; }))
       return false;
-    isThing |=
-        std::ranges::all_of(meanings[size_t(at)],
-                            [](const Lexicon::Found& found) { return found.meaning == advertisement; }) &&
-        words[at].key.size() >= kShortest;
+    isThing |= words[at].key.size() >= kShortest &&
+               (meanings[size_t(at)].empty() ||
+                std::ranges::any_of(meanings[size_t(at)], [](const Lexicon::Found& found) {
+                  return found.meaning == advertisement || found.meaning == audience;
+                }));
   }
   return isThing;
 }
@@ -480,12 +482,12 @@ std::vector<KnownRequest> wordRequests() {
         ">find silence"},
        [](const Match&) { return does({.tool = "transcript_lines", .wantsLongestPause = true}); }},
       {"How long is the pause after \"hello\"?",
-       {"how_long silence after:Target", "how_long silence before:Target"},
+       {"how_long|how_many Pause are_there* takes*"},
        [](const Match& match) {
-         const bool isAfter = match.has("after:Target");
+         const Slot& pause = *match.slot("Pause");
+         if (pause.text.isEmpty()) return Reading{.fits = false};
          return does({.tool = "inspect_range",
-                      .places = {{isAfter ? "after" : "before",
-                                  *match.target(isAfter ? "after:Target" : "before:Target")}},
+                      .places = {{pause.target.beside > 0 ? "after" : "before", pause.target.near.front()}},
                       .ofPresentLength = 1});
        }},
       {"How long does Speaker 1 speak?",
@@ -544,13 +546,26 @@ std::vector<KnownRequest> wordRequests() {
          return does(step);
        }},
       {"What is said at 0:30?",
-       {">read|find? what anybody? said in:Target|Target", ">what in:Target", ">read what in:Part",
-        ">what Part", ">what said Part", ">what Part says", ">what Speaker says in:Part",
-        ">what transcript Part", ">find|where_is Part", ">what sentence? comes after:Target",
-        ">what said after:Target", ">what Speaker|anybody says after:Target",
-        ">what sentence|word? comes before:Target", ">what Speaker|anybody says before:Target",
-        ">are_on Speaker speaking in:Part", ">what anybody? said end", ">what anybody? said start",
-        ">how_does everything|it_all begin", ">how_does everything|it_all finish"},
+       {">read|find? what anybody? said in:Target|Target",
+        ">what in:Target",
+        ">read what in:Part",
+        ">what Part",
+        ">what said Part",
+        ">what Part says",
+        ">what Speaker says in:Part",
+        ">what transcript Part",
+        ">find|where_is Part",
+        ">where_said Part comes|begins",
+        ">what sentence? comes after:Target",
+        ">what said after:Target",
+        ">what Speaker|anybody says after:Target",
+        ">what sentence|word? comes before:Target",
+        ">what Speaker|anybody says before:Target",
+        ">are_on Speaker speaking in:Part",
+        ">what anybody? said end",
+        ">what anybody? said start",
+        ">how_does everything|it_all begin",
+        ">how_does everything|it_all finish"},
        [](const Match& match) {
          Place place = match.has("Part") ? Place{"target", *match.target("Part")} : placeOf(match);
          for (const auto& [beside, side] : {std::pair("after:Target", 1), std::pair("before:Target", -1)})
