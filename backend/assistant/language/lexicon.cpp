@@ -944,7 +944,8 @@ music: music, background music, song, soundtrack, jingle, intro music, backing t
   song, background tunes, tune, background tune, musical background, songs, instrumental, backing music,
   underscore, music track, music in the background, music underneath, bgm, background score, music volume
   level
-noise: noise/noises/sound/sounds of/from/in the
+noise: pc/computer/laptop/mac/car/bathroom/kitchen/extractor fan,
+  noise/noises/sound/sounds of/from/in the
   background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds behind,
   noise/noises behind it/us/me/them, noise/noises behind the voices/talking/speech, noise bed, bed of noise,
   traffic/noise/noises/cars/birds/children/rain/people outside, atmospherics, interference, disturbance,
