@@ -487,7 +487,7 @@ std::vector<KnownRequest> cuttingRequests() {
          return reading;
        }},
       {"Speed up this part by 10%",
-       {"slower|faster raise|reduce? Target speed* HowFast* in_the_file*",
+       {"set? slower|faster raise|reduce? Target speed* HowFast* in_the_file*",
         "set? slower|faster+ speed* HowFast* in_the_file*",
         "set? raise|reduce+ speed+ Target HowFast* in_the_file*",
         "play slower|faster+ Target speed* HowFast* in_the_file+",

@@ -445,7 +445,7 @@ there is: there is/was one, there's still, there's one,
   where it's just/only, where it is just/only, where there's just/only/nothing, where there is just/only/nothing, it's just/only, it is just/only, there's just/only, there is just/only, there are/were, we've got, there comes,
   there's, theres, there is/are/was/were, there're, we have, i hear, you hear, we hear, i have
 resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
-  increase, shorter, longer, limit, take
+  increase, limit, take
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
