@@ -141,6 +141,16 @@ Reading insertPause(const Match& match) {
               subject);
 }
 
+/// "Take a second off the pause", "a second longer": not to that length, but by so much. 0 where nothing
+/// tells.
+double lengthAdded(const Match& match) {
+  if (match.has("remove") && match.has("Duration")) return -*match.number("Duration");
+  const Slot* const length = match.slot("Shortened");
+  const Slot* const way = match.slot("shorten|lengthen|tightening|lessen|trim|fix|resize");
+  if (!length || !way || way->begin != length->end || way->text == u"resize") return 0;
+  return way->text == u"lengthen" ? length->number : -length->number;
+}
+
 /// One pause that is there gets another length.
 Reading resizePause(const Match& match, const Target& pause) {
   const Place place = {pause.beside > 0 ? "after" : "before", pause.near.front()};
@@ -161,15 +171,8 @@ Reading resizePause(const Match& match, const Target& pause) {
     return does({.tool = "resize_pause", .places = {place}, .ofPresentLength = ofPresentLength}, subject);
   const bool isPartly = match.has("not_all");  // "... but keep a little"
   const bool isRemoved = match.has("remove|ban") || verb == u"remove" || match.has("full");
-  // "Cut 2 seconds of silence there" tells how much of it goes.
-  // "Cut 2 seconds of silence there", "a second shorter": by so much
-  const Slot* const length = match.slot("Shortened");
-  const Slot* const way = match.slot("shorten|lengthen|tightening|lessen|trim|fix|resize");
-  const bool isBySoMuch = length && way && way->begin == length->end;
-  double longerBy = match.has("remove") && match.has("Duration") ? -*match.number("Duration") : 0;
-  if (isRemoved && !duration && isNew) longerBy = -named->number;
-  if (isBySoMuch && way->text != u"resize") longerBy = way->text == u"lengthen" ? *duration : -*duration;
-  if (longerBy != 0) return does({.tool = "resize_pause", .places = {place}, .longerBy = longerBy}, subject);
+  if (const double longerBy = isRemoved && !duration && isNew ? -named->number : lengthAdded(match))
+    return does({.tool = "resize_pause", .places = {place}, .longerBy = longerBy}, subject);
   if (isRemoved && !duration) duration = 0;
   static const QStringList shortening = {QStringLiteral("shorten"), QStringLiteral("tightening"),
                                          QStringLiteral("lessen"), QStringLiteral("fix"),

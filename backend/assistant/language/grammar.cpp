@@ -40,8 +40,8 @@ int amountMeaning() { return Lexicon::instance().size(); }
 
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
-  return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
-                      "from", "since", "because", "than", "there", "here"});
+  return isAny(word, {"the", "a",   "an",   "of", "and",  "or",    "but",     "my",   "our",   "your",
+                      "by",  "for", "with", "as", "from", "since", "because", "than", "there", "here"});
 }
 
 /// Whether a text in quotation marks has a word twice in a row: "and and you wait"
@@ -299,6 +299,7 @@ class Clause::Search {
     if (at == clause_.end_) return stateOf(at, used).cost = isComplete(used) ? 0 : kImpossible;
     State best = {.search = search_, .cost = kImpossible};
     const auto offer = [&](int cost, int next, int part, const Candidate* taken) {
+      if (cost >= best.cost) return;
       const int total = cost + costFrom(next, part < 0 ? used : used | 1 << part);
       if (total < best.cost) best = {search_, total, short(next), short(part), taken};
     };

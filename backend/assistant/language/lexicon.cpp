@@ -515,7 +515,7 @@ clean up: clean up, clean, cleaning up, clear up, tidy up, tidy, scrub, fix, do 
   deal with, handle, sort out, something about
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
   the order of, flip, flip the order of, interchange, swop
-revoice: re voice, revoice, respeak, re speak, say, speak, dub, overdub, re record, rerecord, regenerate
+revoice: dub over, voice over, re voice, revoice, respeak, re speak, say, speak, dub, overdub, re record, rerecord, regenerate
 say: say, says, speak, to say, should say, should be, said
 become: read, be, become, into
 should be: are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
@@ -1403,7 +1403,8 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: not just/only in the text/writing/transcript, not just/only the text/transcript, and generate it in
+voice: have it spoken, have it spoken in his/her/their/my voice, have it spoken in his/her/their/my own voice, in his/her/their/my voice too, in his/her/their/my own voice too, so/but you/we/people/everyone hear it too, so/but that you/we/people/everyone hear it too, but so that
+  you/we/people/everyone hear it too, so that one hears it too, not just/only in the text/writing/transcript, not just/only the text/transcript, and generate it in
   his/her/their/my voice, should say/speak it too, should really say it,
   text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they actually/really said it, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, using his/her/their/my own voice, use his/her/their/my voice, with his/her/their/my own voice, in
   his/her/their/my own voice, in his voice, in her voice, in their voice, in my voice, with voice, with his
@@ -1783,7 +1784,7 @@ substitute: use, substitute, sub in, sub
 away: off, away, from, out, out of, at
 it says: wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
-  written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it got transcribed
+  written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it/you heard/understood/misheard, the software/program/app/computer heard/understood/misheard, the text/transcript has/had/contains/contained, it got transcribed
   as, transcribed as, the transcript has/shows/writes, the text has/shows, transcript has/shows, the
   transcript wrote, transcript wrote, the text wrote, the transcript thinks it's, the transcript made it
 in writing: don't touch/change the audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it is,

@@ -66,8 +66,11 @@ class Understander {
     };
     std::map<int, State> states = {{0, {.cost = 0, .subject = before_}}};
     for (auto state = states.begin(); state != states.end(); ++state) {
+      const auto known = states.find(size + 1);
       for (const Cut& cut : cuts) {
-        if (cut.end < state->first) continue;
+        const bool isDearer = known != states.end() && known->second.cost >= 0 && known != state &&
+                              known->second.cost <= state->second.cost;
+        if (cut.end < state->first || isDearer) continue;
         const auto part = read(state->first, cut.end, state->second.subject);
         if (!part) continue;
         State& next = states[cut.next];
@@ -92,7 +95,7 @@ class Understander {
             !steps.isEmpty() || (part->second.reading.isRemark && part->second.reading.question);
         next.subject.isComplaint = part->second.reading.isRemark && changesSomething(part->second.reading);
         const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
-        next.subject.isReplaced = tool == "replace_text" || tool == "rename_speaker";
+        next.subject.isReplaced = tool.starts_with("replace_") || tool == "rename_speaker";
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
@@ -715,6 +718,10 @@ class Understander {
                      thisIs = Lexicon::instance().meaning("this is");
     const auto& statement = grammar_.statementAt(begin);
     const bool isTold = statement && statement->kind == Statement::Kind::Told;  // "She will kill me"
+    const bool isOwned =  // "I have a version without the ad already"
+        statement && statement->kind == Statement::Kind::State && !reading.steps.isEmpty() &&
+        isAny(grammar_.words()[statement->verb], {"have", "has", "had", "got"}) &&
+        makesVersion(reading.steps[0]);
     const bool changes = changesSomething(reading);
     // "..., that's the ad" asks for nothing.
     if (!reading.refusal.isEmpty() && (isTold || (subject.isDone && grammar_.length(begin, thisIs) > 0)))
@@ -722,7 +729,7 @@ class Understander {
     // "Mute the music, it's nice though"
     if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
     if (changes && !reading.isRemark && !reading.isCorrection &&
-        (isTold || match.states || (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) ||
+        (isTold || isOwned || match.states || (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) ||
          moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
       return true;
     if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;

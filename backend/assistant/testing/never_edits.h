@@ -164,6 +164,7 @@ the pause after "brick" is at 0:30
 the pause after "long winter" is fine, leave it
 why is there such a gap after "long winter"?
 there are two seconds of silence before I start
+I have a version without the sponsor already
 the episode should be 30 seconds
 you feed the starter twice a day
 I hate it when people remove the ums

@@ -190,6 +190,7 @@ how long is the pause before "The first loaf"		inspect_range	says=3 seconds
 who is speaker 3		find_speaker	says=microphone
 how long is this		get_transcript_stats	says=1:08
 the same for Ann please	after=Make Bob 2 dB quieter	set_speaker_gain	gain_db=-2
+no i mean make him say it too	after=change 2019 to 2018	undo+replace_with_voice	target_text=2019; replacement_text=2018
 no, I meant Ann	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=3
 still too long, make them 0.3	after=shorten the pauses	undo+shorten_pauses	target_duration_ms=300
 oh no, put that back	after=delete "Basically"	undo	gone=
@@ -296,6 +297,7 @@ remove the ums, but on a copy please		duplicate_composition+delete_fillers
 export it but without the sponsor		duplicate_composition+delete_sentences+open_export	gone=before we go on...at checkout
 duplicate this and cut the ad from the duplicate		duplicate_composition+delete_sentences	gone=before we go on...at checkout
 please make that the pauses are not so long		shorten_pauses|ask|decline	gone=
+how long is the silence at the start?		inspect_range	says=2
 where is the export		open_export	
 the sentence about the brick should come before the one about the winter		move_between	length=0
 put this at the very end as a funny outtake	selection	move_between	length=0
