@@ -862,9 +862,12 @@ class Understander {
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
     // "Don't let any pause be longer than a second", "don't level the speakers any more"
     static const int ban = Lexicon::instance().meaning("ban"),
-                     stopDoing = Lexicon::instance().meaning("stop doing");
+                     stopDoing = Lexicon::instance().meaning("stop doing"),
+                     remove = Lexicon::instance().meaning("remove");  // "Don't need the intro"
     if (begin < end && grammar_.length(begin, stopDoing) > 0) return false;
-    if (begin >= end || grammar_.length(begin, sparing) <= grammar_.length(begin, ban)) return false;
+    if (begin >= end || grammar_.length(begin, sparing) <=
+                            std::max(grammar_.length(begin, ban), grammar_.length(begin, remove)))
+      return false;
     for (int at = begin + 1; at < end; ++at)
       if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
           words[at].is("instead") || grammar_.length(at, excepting) > 0 || grammar_.length(at, joint) > 0)

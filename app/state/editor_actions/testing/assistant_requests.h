@@ -325,4 +325,15 @@ I want to cut from sorry to slipped. I have to leave in ten minutes.		delete_bet
 don't forget to take out the word damn for the radio people		delete_between	gone=damn
 the next step is to take out the word damn		delete_between	gone=damn
 we still have to go to the word checkout		go_to_words	target=checkout
+did i already cut the microphone thing?		find_text	says=microphone
+how loud is it? We have to deliver at -16 LUFS		measure_loudness	target_lufs=-16
+what does speaker 3 say? i dont remember a third person		find_speaker	says=microphone
+make it 0 then	after=what's Bob's level?	set_speaker_gain	gain_db=0
+great, now the uhs	after=delete the ums	delete_fillers	gone=uh
+Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	gain_db=2
+no, the original	after=open the teaser	switch_composition	commit_id=0
+ok then delete it	after=what does speaker 3 say?	delete_speaker	gone=sorry the microphone slipped
+I pressed something and half of it is gone!!		ask	
+my producer wants the sentence back in	after=delete the last sentence	undo	
+from the top please, I want to listen to it once		go_to_words	play=true
 )";
