@@ -1431,7 +1431,7 @@ voice: have it spoken, have it spoken in his/her/their/my voice, have it spoken 
 speaking: go on for, goes on for, go on, goes on,
   to say, has to say,
   is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke, talked, voice
-says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
+says: contributed, contributes, says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
   voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks, asked, asking, is asking
 by person: as said by, as spoken by, from, by, of

@@ -314,6 +314,7 @@ delete everything after the ad		delete_between	gone=sorry...listening
 Please delete the following sentence: Sorry, the microphone slipped.		delete_sentences|delete_between	gone=sorry the microphone slipped
 "Use the code crumb at checkout" is no longer valid, please delete it		delete_between	gone=use the code crumb at checkout
 let me listen to speaker 3		go_to_words	play=true
+call Bob Roberto from now on		rename_speaker	new_speaker=Roberto
 can you cut the bit between the brick and the question		delete_between	gone=before...work
 cut everything until Bob starts talking		delete_between	gone=welcome...lisbon
 get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
