@@ -66,8 +66,11 @@ class Understander {
     };
     std::map<int, State> states = {{0, {.cost = 0, .subject = before_}}};
     for (auto state = states.begin(); state != states.end(); ++state) {
+      const auto known = states.find(size + 1);
       for (const Cut& cut : cuts) {
-        if (cut.end < state->first) continue;
+        const bool isDearer = known != states.end() && known->second.cost >= 0 && known != state &&
+                              known->second.cost <= state->second.cost;
+        if (cut.end < state->first || isDearer) continue;
         const auto part = read(state->first, cut.end, state->second.subject);
         if (!part) continue;
         State& next = states[cut.next];
@@ -290,7 +293,12 @@ class Understander {
       return meant ? meant : std::pair(0, Part{begin, end, {}});
     }
     auto meant = readWithReason(begin, end, subject, isQuestion);
-    auto righted = isQuestion ? std::nullopt : corrections_.read(whole.first, whole.second, subject);
+    static const int rename = Lexicon::instance().meaning("rename");
+    const bool renames = meant && grammar_.length(begin, rename) > 0 &&  // "Call Bob Roberto from now on"
+                         !meant->second.reading.steps.isEmpty() &&
+                         std::string_view(meant->second.reading.steps[0].tool) == "rename_speaker";
+    auto righted =
+        isQuestion || renames ? std::nullopt : corrections_.read(whole.first, whole.second, subject);
     if (righted && (!meant || righted->cost + kClauseCost < meant->first) &&
         !grammar_.isBlocked(whole.first, whole.second, righted->texts))
       return std::pair(righted->cost + kClauseCost,
@@ -859,9 +867,12 @@ class Understander {
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
     // "Don't let any pause be longer than a second", "don't level the speakers any more"
     static const int ban = Lexicon::instance().meaning("ban"),
-                     stopDoing = Lexicon::instance().meaning("stop doing");
+                     stopDoing = Lexicon::instance().meaning("stop doing"),
+                     remove = Lexicon::instance().meaning("remove");  // "Don't need the intro"
     if (begin < end && grammar_.length(begin, stopDoing) > 0) return false;
-    if (begin >= end || grammar_.length(begin, sparing) <= grammar_.length(begin, ban)) return false;
+    if (begin >= end || grammar_.length(begin, sparing) <=
+                            std::max(grammar_.length(begin, ban), grammar_.length(begin, remove)))
+      return false;
     for (int at = begin + 1; at < end; ++at)
       if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
           words[at].is("instead") || grammar_.length(at, excepting) > 0 || grammar_.length(at, joint) > 0)

@@ -82,7 +82,8 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
 bool namesSomething(const QString& text) {
   constexpr qsizetype kShortest = 4;
   static const int mention = Lexicon::instance().meaning("mention"),
-                   advertisement = Lexicon::instance().meaning("advertisement");
+                   advertisement = Lexicon::instance().meaning("advertisement"),
+                   audience = Lexicon::instance().meaning("audience");
   const Words words = wordsOf(text);
   const auto meanings = Lexicon::instance().meaningsIn(words);
   bool isThing = false;
@@ -90,10 +91,11 @@ bool namesSomething(const QString& text) {
     if (std::ranges::any_of(meanings[size_t(at)],
                             [](const Lexicon::Found& found) { return found.meaning == mention; }))
       return false;
-    isThing |=
-        std::ranges::all_of(meanings[size_t(at)],
-                            [](const Lexicon::Found& found) { return found.meaning == advertisement; }) &&
-        words[at].key.size() >= kShortest;
+    isThing |= words[at].key.size() >= kShortest &&
+               (meanings[size_t(at)].empty() ||
+                std::ranges::any_of(meanings[size_t(at)], [](const Lexicon::Found& found) {
+                  return found.meaning == advertisement || found.meaning == audience;
+                }));
   }
   return isThing;
 }
@@ -599,13 +601,26 @@ std::vector<KnownRequest> wordRequests() {
          return does(step);
        }},
       {"What is said at 0:30?",
-       {">read|find? what anybody? said in:Target|Target", ">what in:Target", ">read what in:Part",
-        ">what Part", ">what said Part", ">what Part says", ">what Speaker says in:Part",
-        ">what transcript Part", ">find|where_is Part", ">what sentence? comes after:Target",
-        ">what said after:Target", ">what Speaker|anybody says after:Target",
-        ">what sentence|word? comes before:Target", ">what Speaker|anybody says before:Target",
-        ">are_on Speaker speaking in:Part", ">what anybody? said end", ">what anybody? said start",
-        ">how_does everything|it_all begin", ">how_does everything|it_all finish"},
+       {">read|find? what anybody? said in:Target|Target",
+        ">what in:Target",
+        ">read what in:Part",
+        ">what Part",
+        ">what said Part",
+        ">what Part says",
+        ">what Speaker says in:Part",
+        ">what transcript Part",
+        ">find|where_is Part",
+        ">where_said Part comes|begins",
+        ">what sentence? comes after:Target",
+        ">what said after:Target",
+        ">what Speaker|anybody says after:Target",
+        ">what sentence|word? comes before:Target",
+        ">what Speaker|anybody says before:Target",
+        ">are_on Speaker speaking in:Part",
+        ">what anybody? said end",
+        ">what anybody? said start",
+        ">how_does everything|it_all begin",
+        ">how_does everything|it_all finish"},
        [](const Match& match) {
          Place place = match.has("Part") ? Place{"target", *match.target("Part")} : placeOf(match);
          for (const auto& [beside, side] : {std::pair("after:Target", 1), std::pair("before:Target", -1)})

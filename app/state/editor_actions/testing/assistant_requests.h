@@ -232,7 +232,7 @@ there's a hiss on Ann's mic		ask
 the noise here is terrible	selection	set_background_noise_range	target=microphone
 it crackles when Bob says "scale", remove it		set_background_noise_range	target=scale
 the P in "Flower Power" pops really badly, can you repair it		repair_plosives	target=flower power
-turn the noise down only while speaker 3 is talking		set_background_noise_range	target=microphone
+turn the noise down only while speaker 3 is talking		set_background_noise_range	gain_db=-3; target=microphone
 noise of breathing is too strong. please weaker		set_breath_reduction	level=medium
 take the breaths out but only speaker 3's		treat_breaths	action=remove; target=microphone
 exciter 0.4 sublift 0.2		set_velmor	exciter=0.4; sublift=0.2
@@ -314,6 +314,7 @@ delete everything after the ad		delete_between	gone=sorry...listening
 Please delete the following sentence: Sorry, the microphone slipped.		delete_sentences|delete_between	gone=sorry the microphone slipped
 "Use the code crumb at checkout" is no longer valid, please delete it		delete_between	gone=use the code crumb at checkout
 let me listen to speaker 3		go_to_words	play=true
+call Bob Roberto from now on		rename_speaker	new_speaker=Roberto
 can you cut the bit between the brick and the question		delete_between	gone=before...work
 cut everything until Bob starts talking		delete_between	gone=welcome...lisbon
 get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
@@ -325,4 +326,15 @@ I want to cut from sorry to slipped. I have to leave in ten minutes.		delete_bet
 don't forget to take out the word damn for the radio people		delete_between	gone=damn
 the next step is to take out the word damn		delete_between	gone=damn
 we still have to go to the word checkout		go_to_words	target=checkout
+did i already cut the microphone thing?		find_text	says=microphone
+how loud is it? We have to deliver at -16 LUFS		measure_loudness	target_lufs=-16
+what does speaker 3 say? i dont remember a third person		find_speaker	says=microphone
+make it 0 then	after=what's Bob's level?	set_speaker_gain	gain_db=0
+great, now the uhs	after=delete the ums	delete_fillers	gone=uh
+Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	gain_db=2
+no, the original	after=open the teaser	switch_composition	commit_id=0
+ok then delete it	after=what does speaker 3 say?	delete_speaker	gone=sorry the microphone slipped
+I pressed something and half of it is gone!!		ask	
+my producer wants the sentence back in	after=delete the last sentence	undo	
+from the top please, I want to listen to it once		go_to_words	play=true
 )";
