@@ -83,6 +83,7 @@ class Continued {
     bool isLimited = false;
   };
   Core core() const {
+    if (isQuestion()) return {};  // Without its mark it would ask for something.
     QStringList kept;
     bool isLimited = false;
     const auto isEdge = [&](int at) {
