@@ -221,6 +221,7 @@ std::vector<KnownRequest> cleaningRequests() {
          const bool areFillers = match.text("filler|profanity") == u"filler";
          if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
          Step step = {.tool = "delete_between", .anyOf = areFillers ? fillersIn(match) : kSwearWords};
+         if (match.slot("filler|profanity")->isMixed) step.anyOf = fillersIn(match) + kSwearWords;
          if (const Slot* const only = match.slot("Speaker")) {  // "My ums, but not Bob's" are one speaker's.
            if (!only->isKnown || !only->isPossessive) return Reading{.fits = false};
            step.speaker = only->text;
@@ -245,7 +246,8 @@ std::vector<KnownRequest> cleaningRequests() {
        }},
       {"Remove filler words here",
        {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
-        "remove|fix|ban|reduce|shorten filler|profanity|silence|repeats+ only? Speaker says* lines*"},
+        "remove|fix|ban|reduce|shorten filler|profanity|silence|repeats only? Speaker says* lines*",
+        "only filler|profanity|silence|repeats Speaker lines*"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          const auto place = match.target("Place");
@@ -273,6 +275,11 @@ std::vector<KnownRequest> cleaningRequests() {
            constexpr qint64 kBeginning = 15'000;
            Target part = place.value_or(Target());
            if (part.kind == Target::Kind::Time && part.endMs == 0) part.endMs = kBeginning;
+           // "Bob's part", "Bob's answers": all that he says
+           if (part.isTurn && !part.speaker.isEmpty() && part.occurrence == 0 && part.text.isEmpty()) {
+             step.speaker = part.speaker;
+             return does(step, {.speaker = part.speaker});
+           }
            if (place) step.places = {{"within", part}};
            return does(step, subject);
          }
@@ -294,11 +301,14 @@ std::vector<KnownRequest> cleaningRequests() {
        callsAlsoForComplaints("delete_profanity")},
       {"Smooth out speech mistakes",
        {"remove|fix|ban|lessen|too_many word* repeats+ one_of_two* everywhere* only? Place?",
-        "repeats enough", "there_is repeats"},
+        "repeats enough", "keep only? repeats", "there_is repeats"},
        [](const Match& match) {
          Step step = {.tool = "remove_adjacent_repeats"};
          const QStringList& named = match.slot("repeats")->words;  // "the double I"
-         if (named.isEmpty() && (match.has("enough") || match.has("there_is"))) return Reading{.fits = false};
+         const bool isOfOne = match.has("enough") || match.has("keep") || match.has("there_is");
+         if (named.isEmpty() && isOfOne) return Reading{.fits = false};
+         // "Leave only one I", but not "keep the and and"
+         if (match.has("keep") && match.slot("repeats")->number != 1) return Reading{.fits = false};
          if (hasPlace(match)) step.places = {placeOf(match, "within")};
          if (named.isEmpty()) return does(step);
          Reading reading = {.isRemark = match.has("there_is")};

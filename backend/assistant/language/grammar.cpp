@@ -266,6 +266,7 @@ class Clause::Search {
             slot.number != taken->second.number;
         if (isOtherAmount) return std::nullopt;
         if (!isFirst) taken->second.isKnown &= slot.isKnown;
+        if (!isFirst) taken->second.isMixed |= slot.meaning != taken->second.meaning;
         if (!isFirst && taken->second.meaning >= 0 && slot.number != 0)
           taken->second = slot;  // "A bit, 2 dB"
         if (!isFirst) taken->second.words += slot.words;
@@ -1141,7 +1142,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       addTargets(found, at);
       std::erase_if(found, [](const Candidate& candidate) {
         const Target& target = candidate.slot.target;
-        return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence && !target.isTurn;
+        return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence &&
+               !(target.isTurn && target.isQuestion);
       });
       break;
     case Kind::Between: {
@@ -1322,7 +1324,12 @@ void Clause::addOneRepeat(Candidates& found, int at) const {
   if (next + 1 < end_ && words_[next].is("of")) next += 2;  // "one of them"
   const QStringList said = plainText(subject_.words.first()).split(u' ');
   if (next < end_ && said.contains(words_[next].key)) ++next;  // "one and is enough"
-  found.push_back({next, 0, {.meaning = repeats, .text = nameOf(repeats), .words = subject_.words}});
+  found.push_back({next,
+                   0,
+                   {.meaning = repeats,
+                    .number = double(words_[at].is("one")),
+                    .text = nameOf(repeats),
+                    .words = subject_.words}});
 }
 
 /// Words in quotation marks, or some words as they stand there, if they may have been said. Without quotation

@@ -293,7 +293,12 @@ class Understander {
       return meant ? meant : std::pair(0, Part{begin, end, {}});
     }
     auto meant = readWithReason(begin, end, subject, isQuestion);
-    auto righted = isQuestion ? std::nullopt : corrections_.read(whole.first, whole.second, subject);
+    static const int rename = Lexicon::instance().meaning("rename");
+    const bool renames = meant && grammar_.length(begin, rename) > 0 &&  // "Call Bob Roberto from now on"
+                         !meant->second.reading.steps.isEmpty() &&
+                         std::string_view(meant->second.reading.steps[0].tool) == "rename_speaker";
+    auto righted =
+        isQuestion || renames ? std::nullopt : corrections_.read(whole.first, whole.second, subject);
     if (righted && (!meant || righted->cost + kClauseCost < meant->first) &&
         !grammar_.isBlocked(whole.first, whole.second, righted->texts))
       return std::pair(righted->cost + kClauseCost,
@@ -862,9 +867,12 @@ class Understander {
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
     // "Don't let any pause be longer than a second", "don't level the speakers any more"
     static const int ban = Lexicon::instance().meaning("ban"),
-                     stopDoing = Lexicon::instance().meaning("stop doing");
+                     stopDoing = Lexicon::instance().meaning("stop doing"),
+                     remove = Lexicon::instance().meaning("remove");  // "Don't need the intro"
     if (begin < end && grammar_.length(begin, stopDoing) > 0) return false;
-    if (begin >= end || grammar_.length(begin, sparing) <= grammar_.length(begin, ban)) return false;
+    if (begin >= end || grammar_.length(begin, sparing) <=
+                            std::max(grammar_.length(begin, ban), grammar_.length(begin, remove)))
+      return false;
     for (int at = begin + 1; at < end; ++at)
       if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
           words[at].is("instead") || grammar_.length(at, excepting) > 0 || grammar_.length(at, joint) > 0)
