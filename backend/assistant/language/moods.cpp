@@ -62,7 +62,7 @@ bool Moods::isQuestion(int begin, int end) const {
   // The mark belongs to what stands right before it: "the hiss in the background, can we lose it?"
   int last = end;
   while (last > begin && words[last - 1].kind == Word::Kind::Break) --last;
-  while (last > begin && words[last - 1].kind != Word::Kind::Break) --last;
+  while (last > begin && words[last - 1].kind != Word::Kind::Break && !words[last - 1].is("but")) --last;
   if (last > begin) return isQuestion(last, end);
   // "Any loud breaths in there?", but not "please remove the first sentence?"
   while (begin < end && grammar_.length(begin, courtesy) > 0) begin += grammar_.length(begin, courtesy);
