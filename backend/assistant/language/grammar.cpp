@@ -317,7 +317,7 @@ class Clause::Search {
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
       speakerNames_(recording.speakers),
-      words_(meantWords(request, recording.speakers + recording.compositions)),
+      words_(meantWords(request, recording.ownWords())),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers, recording.unsaid)),
       compositions_(namesIn(recording.compositions)),

@@ -313,4 +313,6 @@ I want to cut from sorry to slipped. I have to leave in ten minutes.		delete_bet
 don't forget to take out the word damn for the radio people		delete_between	gone=damn
 the next step is to take out the word damn		delete_between	gone=damn
 we still have to go to the word checkout		go_to_words	target=checkout
+replace sourdogh with levain		replace_text	target_text=sourdough; replacement_text=levain
+go to the word chcekout		go_to_words	target=checkout
 )";
