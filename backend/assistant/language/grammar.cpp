@@ -368,6 +368,7 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     if (words_[at].kind == Word::Kind::Plain && words_[at].key == words_[at + 1].key && length(at, undo) == 0)
       meanings_[size_t(at)].push_back({repeats, 2});
   for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
+  for (int at = 0; at < words_.size(); ++at) reasons_.push_back(findReason(at));
   readVoices();
 }
 
