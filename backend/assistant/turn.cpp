@@ -26,6 +26,7 @@ QStringList spokenTexts(const Plan& plan) {
     if (target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic && !target.text.isEmpty())
       texts << target.text;
     for (const Target& end : target.ends) add(add, end);
+    for (const Target& place : target.near) add(add, place);
   };
   for (const Step& step : plan.steps) {
     if (isReadOnlyTool(QString::fromLatin1(step.tool))) continue;

@@ -120,6 +120,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QString> textLike(QString right);
   /// The places where one of the texts is said, from the last to the first
   Task<QList<Json>> placesOfAny(Step step);
+  Task<Json> passageWith(QStringList words, Target target, Json arguments);
   /// All around the pause that is to stay, from the last stretch to the first
   Task<QList<Json>> stretchesAround(Step::Place pause);
   Task<QList<Call>> withoutIdleSwitches(QList<Call> calls);

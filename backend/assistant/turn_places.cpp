@@ -540,13 +540,29 @@ Task<QList<Json>> Turn::turnsOf(QString speaker) {
   co_return QList<Json>(turns->begin(), turns->end());
 }
 
+/// "In the part about the starter": of several, the one that has such words.
+Task<Json> Turn::passageWith(QStringList words, Target target, Json arguments) {
+  QList<Json> passages;
+  if (target.kind == Target::Kind::Text && target.isSentence && !target.isEvery) {
+    Target every = target;
+    every.isEvery = true;
+    for (const Place& place : co_await findPassages(every, true)) {
+      arguments["within"] = place.unitSpan;
+      if (numberOf((co_await findAny(arguments, words, true)).result, "total") > 0)
+        passages << place.unitSpan;
+    }
+  }
+  if (passages.size() == 1) co_return Json(passages.first());
+  co_return Json((co_await find(target, QStringLiteral("read"))).unitSpan);
+}
+
 Task<QList<Json>> Turn::placesOfAny(Step step) {
   Json arguments = Json::object();
   const bool isUnnamed = step.speaker && step.speaker->isEmpty();  // "his you knows"
   if (step.speaker && !isUnnamed)
     arguments["speaker"] = textOf(co_await speakerCalled(*step.speaker), "embedding_id");
   for (const Step::Place& place : step.places)
-    arguments["within"] = (co_await find(place.target, QStringLiteral("read"))).unitSpan;
+    arguments["within"] = co_await passageWith(step.anyOf, place.target, arguments);
   ToolResult found = co_await findAny(arguments, step.anyOf, true);
   QSet<QString> speakers;
   for (const Json& match : found.result["matches"]) speakers << textOf(match, "speaker");

@@ -60,6 +60,9 @@ class Finder {
       // "The ad and the question can go": each would need the verb.
       if (const int leaving = areSeveral ? leavingAt(at) : 0)
         return Passive{begin, begin, at, at + leaving - 1, QStringLiteral("remove")};
+      if (const int going = goingAt(begin, at))
+        if (const int object = objectAt(begin, at); object < at)
+          return Passive{object, object, at, at + going - 1, QStringLiteral("remove")};
       const int auxiliary = auxiliaryAt(begin, at);
       if (auxiliary == 0) continue;
       int verb = at + auxiliary;
@@ -140,6 +143,18 @@ class Finder {
         });
     if (object >= at || !isLast || isQuestion || verbOf(words_[at]).isEmpty()) return std::nullopt;
     return Passive{begin, object, at, at, verbOf(words_[at])};
+  }
+
+  /// "Can that go?", "could the ums come out": the length of the verb
+  int goingAt(int begin, int at) const {
+    if (!isAny(words_[begin], {"can", "could"}) || isAny(words_[begin + 1], {"you", "we", "i"})) return 0;
+    const int length = isAny(words_[at], {"go", "disappear", "vanish"}) ? 1
+                       : has(at, {"come", "out"})                       ? 2
+                                                                        : 0;
+    const int next = at + length;
+    const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
+                        isAny(words_[next], {"please", "too", "now", "then", "and"});
+    return isLast ? length : 0;
   }
 
   /// The length of "should be", "is to be" and the like. In a question it stands apart.

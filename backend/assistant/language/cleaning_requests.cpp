@@ -160,7 +160,7 @@ Reading resizePause(const Match& match, const Target& pause) {
   if (ofPresentLength > 0)
     return does({.tool = "resize_pause", .places = {place}, .ofPresentLength = ofPresentLength}, subject);
   const bool isPartly = match.has("not_all");  // "... but keep a little"
-  const bool isRemoved = match.has("remove|ban") || verb == u"remove";
+  const bool isRemoved = match.has("remove|ban") || verb == u"remove" || match.has("full");
   // "Cut 2 seconds of silence there" tells how much of it goes.
   // "Cut 2 seconds of silence there", "a second shorter": by so much
   const Slot* const length = match.slot("Shortened");
@@ -258,7 +258,8 @@ std::vector<KnownRequest> cleaningRequests() {
                                                      : QString();
          const bool areWords = kind == u"filler" || kind == u"profanity";
          // "His you knows" are of whoever says them.
-         const bool isStranger = speaker && (speaker->text.isEmpty() ? !areWords : !speaker->isKnown);
+         const bool isHis = areWords && speaker && (speaker->isPossessive || match.has("says"));
+         const bool isStranger = speaker && (speaker->text.isEmpty() ? !isHis : !speaker->isKnown);
          if (isEverywhere || isListed || isStranger) return Reading{.fits = false};
          if (areWords) {
            Step step = {.tool = "delete_between",
@@ -272,6 +273,13 @@ std::vector<KnownRequest> cleaningRequests() {
            if (place) step.places = {{"within", part}};
            return does(step, subject);
          }
+         if (kind == u"repeats" && speaker && !thing->words.isEmpty())
+           return does({.tool = "remove_adjacent_repeats",
+                        .places = {{"within",
+                                    {.kind = Target::Kind::Text,
+                                     .text = thing->words.first(),
+                                     .isQuoted = true,
+                                     .speaker = speaker->text}}}});
          if (kind == u"repeats" && speaker)
            return does({.tool = "remove_adjacent_repeats", .speaker = speaker->text, .isForEachTurn = true});
          return Reading{.refusal = QStringLiteral(
@@ -281,21 +289,26 @@ std::vector<KnownRequest> cleaningRequests() {
        {"remove|fix|ban|lessen|too_many only? profanity+ everywhere*",
         "set? it_all|everything* family_friendly+"},
        callsAlsoForComplaints("delete_profanity")},
-      {"Remove the doubled \"and\"",
-       {">remove|fix doubled Text"},
-       [](const Match& match) {
-         Target twice = match.slot("Text")->target;
-         if (!twice.isQuoted) return Reading{.fits = false};
-         twice.text += u' ' + twice.text;
-         return does({.tool = "remove_adjacent_repeats", .places = {{"within", twice}}});
-       }},
       {"Smooth out speech mistakes",
-       {"remove|fix|ban|lessen|too_many word* repeats+ everywhere* Place?"},
+       {"remove|fix|ban|lessen|too_many word* repeats+ one_of_two* everywhere* only? Place?",
+        "repeats enough", "there_is repeats"},
        [](const Match& match) {
          Step step = {.tool = "remove_adjacent_repeats"};
+         const QStringList& named = match.slot("repeats")->words;  // "the double I"
+         if (named.isEmpty() && (match.has("enough") || match.has("there_is"))) return Reading{.fits = false};
          if (hasPlace(match)) step.places = {placeOf(match, "within")};
-         return does(step);
+         if (named.isEmpty()) return does(step);
+         Reading reading = {.isRemark = match.has("there_is")};
+         for (const QString& text : named) {
+           step.places = {{"within", {.kind = Target::Kind::Text, .text = text, .isQuoted = true}}};
+           reading.steps << step;
+         }
+         return reading;
        }},
+      {"If there are any filler words, remove them",
+       {"if_there_is filler|profanity|repeats|silence|breaths|plosives|noise|music+"},
+       // Where there are none, nothing happens: what is to be done with them follows.
+       [](const Match&) { return Reading{.isRemark = true}; }},
       {"Trim the silence at the start",
        {"trim|shorten silence* away* leading_edge+",
         "fix? remove|fix|off silence|stillness+ away* leading_edge+", "remove|trim|fix|ban silent_start",
@@ -378,6 +391,7 @@ std::vector<KnownRequest> cleaningRequests() {
        }},
       {"Make the pause after \"hello\" one second",
        {"remove|ban only* Pause only*", "remove Pause not_all", "remove Duration Pause",
+        "shorten|lengthen|tightening|lessen|trim|fix|resize Pause full",
         "shorten|lengthen|tightening|lessen|trim|fix|resize only* Pause silence* Shortened?",
         "Pause too* lengthy resize|shorten? Shortened?", "Pause too_short resize? Shortened",
         "Pause Shortened silence*", "wanted only* Shortened? Pause", "wanted lengthen Pause Shortened?",

@@ -318,8 +318,11 @@ std::vector<KnownRequest> controlRequests() {
     if (isSpeaker) {
       add("Speaker 1's volume", {">set? @ volume"}, [&](const Match& match) {
         const Slot& name = *match.slot(partOf(control));
-        return name.isKnown && !name.text.isEmpty() ? askForLevel(control, name.text)
-                                                    : Reading{.fits = false};
+        if (!name.isKnown || name.text.isEmpty()) return Reading{.fits = false};
+        Reading reading = askForLevel(control, name.text);
+        reading.steps = {
+            {.tool = "get_editor_state", .speaker = name.text, .level = Level::Speaker}};  // "Ann's level?"
+        return reading;
       });
       add("raise Speaker 1 and Speaker 2", {"set? raise+ Speaker joint Other both* volume* HowMuch*"},
           moves(control, 1));

@@ -55,6 +55,11 @@ class Continued {
     // "Keep it after all": what was deleted, or what was done?
     if (last_.hasChanged && has("keep") && has("after") && has("all") && words_.size() <= 6)
       return askBack("Shall I take that back?");
+    if (last_.hasChanged && contrastsSpeakers() &&  // "Only Ann, not Bob", where both were meant
+        std::ranges::any_of(last_.steps, [&](const Step& step) {
+          return !isSame(speakerOf(step), speakerOf(last_.steps.last()));
+        }))
+      return askBack("Shall I take that back?");
     if (last_.hasChanged && regrets() == Regret::Asked) return regret();
     if (const auto decided = decide()) return decided;
     using Rule = std::optional<Continuation> (Continued::*)() const;
@@ -111,6 +116,11 @@ class Continued {
     if (isMore || begin == words_.size()) return isMore;
     const bool isPlus = words_[begin].is("plus") && words_[begin].text != u"+";
     return isPlus || isOneOf(words_[begin], "and now then next");
+  }
+  /// "Ann, not Bob": about whom something was done, and no correction of the text
+  bool contrastsSpeakers() const {
+    return !last_.steps.isEmpty() && !speakerOf(last_.steps.last()).isEmpty() && speakers().size() > 1 &&
+           has("not instead");
   }
   /// "That's Bob", behind a question about somebody
   bool tellsWhoItIs() const {
@@ -214,7 +224,8 @@ class Continued {
     const auto decision = decisionIn(request_);
     const bool isOfAnswer = !last_.steps.isEmpty() && !last_.hasChanged;
     if (!decision || (has(kBinning) && isOfAnswer)) return std::nullopt;  // "How many ums?", "drop them"
-    if (*decision && !last_.steps.isEmpty() && isTool(last_.steps.last(), {"preview_shorten_pauses"}))
+    if (*decision && !last_.steps.isEmpty() &&
+        isTool(last_.steps.last(), {"preview_shorten_pauses", "resolve_replace"}))
       return Plan{{offered(last_.steps.last())}, last_.subject};
     if (!*decision && last_.hasChanged) return askBack("Shall I take that back?");
     if (recording_.waitingEdits > 0)
@@ -226,6 +237,10 @@ class Continued {
   }
   /// "How much would I save ...?", "ok, do it"
   static Step offered(Step step) {
+    if (isTool(step, {"resolve_replace"})) {
+      const Json text = step.arguments["target_text"];
+      return {.tool = "replace_text", .arguments = {{"target_text", text}, {"replacement_text", *step.told}}};
+    }
     const bool isRemoved = step.arguments.value("target_duration_ms", 1) == 0;
     if (isRemoved) step.arguments.erase("target_duration_ms");
     step.tool = isRemoved ? "delete_silences" : "shorten_pauses";
@@ -464,6 +479,13 @@ class Continued {
     if (step.places.isEmpty() || step.places[0].target.occurrence == 0) return std::nullopt;
     Target& target = step.places[0].target;
     const int before = target.occurrence;
+    const int shift = has("one") && before != 0 ? int(has("after next")) - int(has("before previous")) : 0;
+    if (shift != 0 && corrects() && before + shift != 0 &&
+        isOnly("no not meant mean sorry oops one before previous "
+               "after next wrong")) {  // "I meant the one before"
+      target.occurrence += shift;
+      return doing({step}, true);
+    }
     const bool isGone = !corrects() && last_.subject.target && last_.subject.target->isGone;
     if (has("other") && isGone && isOnly(small)) {  // The one that is left
       target.occurrence = 0;
@@ -672,6 +694,8 @@ class Continued {
       const auto other = isTo ? setTo(step, *amount) : moved(step, *way, amount, before);
       if (!other) return std::nullopt;
       steps << *other;
+      if (isTo && !last_.hasChanged && step.change != 0)  // It hasn't been done yet.
+        steps.last().change = std::copysign(amount->value, step.change);
     }
     const bool isInstead =
         isTool(steps.last(), {"insert_pause", "resize_pause", "shorten_pauses", "change_speed"});
@@ -914,7 +938,9 @@ bool isOfStranger(const Step& step, const KnownRecording& recording) {
 bool standsAlone(const Continued& said, const Understanding& meaning, const LastTurn& last,
                  const KnownRecording& recording) {
   const Plan* const plan = std::get_if<Plan>(&meaning);
-  if (plan == nullptr || said.joins() || said.contradicts() || said.tellsWhoItIs()) return false;
+  if (plan == nullptr || said.joins() || said.contradicts() || said.tellsWhoItIs() ||
+      said.contrastsSpeakers())
+    return false;
 
   return std::ranges::none_of(plan->steps, [&](const Step& step) {
     const bool isOpen = std::ranges::any_of(step.places, [&](const Step::Place& place) {
@@ -935,8 +961,8 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
     const bool isSpelled =  // "Karl with K"
         !spoken.isEmpty() && !last.steps.isEmpty() && isTool(last.steps.last(), {"rename_speaker"});
     const bool isOfLevel =  // "Make that 5 instead of 3"
-        !spoken.isEmpty() && numberAt(wordsOf(spoken), 0) && !last.steps.isEmpty() &&
-        axisOf(last.steps.last());
+        !spoken.isEmpty() && !last.steps.isEmpty() &&
+        ((numberAt(wordsOf(spoken), 0) && axisOf(last.steps.last())) || factorAt(wordsOf(spoken), 0));
     return isOpen || isOfName || isSpelled || isOfLevel || isOfStranger(step, recording) ||
            isTool(step, {"apply_velmor_auto",  // "It sounds dead now"
                          "accept_pending", "reject_pending", "undo", "redo", "set_playback",
@@ -992,13 +1018,14 @@ std::optional<bool> decisionIn(const QString& request) {
       agreeing =
           ("looks look looked sounds yes yeah yep yup yea ya sure fine good great alright right perfect do "
            "go ahead on "
-           "then take keep with by me let's apply happy already seen checked for over are very much exactly "
+           "then take keep with by me let's apply happy already seen checked replace change for over are "
+           "very much exactly "
            "what wanted"),
       refusing =
           ("think drop away out off recording episode everything no nope nah not don't do want need like "
            "leave as is "
            "they are way how was were alone forget about skip none neither rather get rid back changed my "
-           "mind waiting pending with");
+           "mind waiting pending with let's keep");
   const Words words = meantWords(request);
   const auto areAllIn = [&](SmallWords own, SmallWords more = "") {
     return std::ranges::all_of(words, [&](const Word& word) {

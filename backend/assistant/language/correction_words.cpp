@@ -122,7 +122,9 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
     if (next > at && (place.length > 1 || (place.length == 1 && place.traits == 0))) break;
     const bool isDone = (verb.traits & (Says | Puts)) != 0;
     if (const int length = std::max(grammar_.length(next, notSaid), grammar_.length(next, insteadOf))) {
-      if (isDone) break;
+      const bool isDegree =  // "not so long"
+          next + length < size && isAny(words_[next + length], {"so", "too", "very", "as", "really"});
+      if (isDone || isDegree) break;
       verb.traits |= Negates;
       verb.end += length;
       continue;

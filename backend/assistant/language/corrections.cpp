@@ -474,7 +474,9 @@ class Corrections::Reader {
     const auto isUnfit = [&](const QString& text) {
       return (!isOfText && tellsOfEditing(text)) || isIdle(text);
     };
-    if (!wrong.isEmpty() && grammar_.fillersAt(wrong.begin, wrong.end).length > 0) return std::nullopt;
+    if (!wrong.isEmpty() &&
+        (grammar_.fillersAt(wrong.begin, wrong.end).length > 0 || grammar_.repeatAt(wrong.begin).length > 0))
+      return std::nullopt;
     if ((!isQuoted(wrong) && !old.isEmpty() && isUnfit(old)) || (!isQuoted(right) && isUnfit(changed)))
       return std::nullopt;
     if (old == changed) return std::nullopt;
@@ -503,6 +505,8 @@ class Corrections::Reader {
       if (const auto number = numberAt(spoken, 0); number && number->length == spoken.size())
         old = readings::number(number->value);
     if (!old.isEmpty() && isUnsaid() && areSpelledAlike(old, changed)) old.clear();
+    // "He says patience, that's cute" tells nothing of the sentence but the word itself.
+    const int from = told && !wrong.isEmpty() && wrong.end < told->object.begin ? wrong.end : begin_;
     Step step = {
         .tool = !isHeard           ? "replace_text"
                 : occurrence_ != 0 ? "replace_in_context"
@@ -510,7 +514,7 @@ class Corrections::Reader {
         .arguments = {{"replacement_text", changed}},
         .told = isQuoted(right)
                     ? std::nullopt
-                    : std::optional(told ? grammar_.textOf(begin_, std::max(begin_ + 1, told->object.begin))
+                    : std::optional(told ? grammar_.textOf(from, std::max(from + 1, told->object.begin))
                                          : QString()),
         .isSure = isClear || isQuoted(wrong) || areSpelledAlike(old, changed)};
     if (!old.isEmpty()) {

@@ -64,7 +64,10 @@ Reading removeTarget(const Match& match) {
     named.slots.erase("Text");
     return removeTarget(named);
   }
-  const Target target = *match.target(match.has("Part") ? "Part" : "Target");
+  const Subject& subject = *match.subject;
+  const bool isNamed = match.has("Part") || match.has("Target");  // "The word patience is odd, delete"
+  if (!isNamed && (!subject.target || subject.isOfLastTurn || match.hasSelection)) return {.fits = false};
+  const Target target = isNamed ? *match.target(match.has("Part") ? "Part" : "Target") : *subject.target;
   static const QRegularExpression kCopula(QStringLiteral("(^| )(is|are|was|were|got|gets|sounds)$"),
                                           QRegularExpression::CaseInsensitiveOption);
   if (!target.isQuoted && kCopula.match(target.text).hasMatch() && match.slot("remove") &&
@@ -111,7 +114,9 @@ Reading swapSentences(int first, int second) {
 }
 
 Reading moveToEdge(const Match& match) {
-  const bool isAsked = match.isWished || match.has("move") || match.has("comes");
+  const bool isSelected = match.hasSelection && match.has("Part") &&  // "This at the very end, please"
+                          match.target("Part")->kind == Target::Kind::Selection;
+  const bool isAsked = match.isWished || isSelected || match.has("move") || match.has("comes");
   if (!isAsked) return {.fits = false};  // "The question at the end"
   // "To the end, after “goodbye”"
   if (match.has("after:Target") || match.has("before:Target")) return moveTarget(match);
@@ -241,6 +246,7 @@ Read onSpeaker(const char* tool) {
     for (const char* part : {"Speaker", "except:Speaker", "by_person:Speaker"})
       if (match.has(part)) speaker = match.slot(part);
     if (!speaker->isKnown || speaker->text.isEmpty()) return Reading{.fits = false};
+    if (speaker->isPossessive) return Reading{.fits = false};  // "Remove hers": something of her
     Step step = {.tool = tool, .speaker = speaker->text};
     if (const auto place = match.target("Place")) step.places = {{"within", *place}};
     return does(step, {.speaker = speaker->text});
@@ -291,7 +297,7 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Delete the first 10 seconds",
        {">remove away? Target", ">remove only? Target", ">remove Target away", ">remove Target only",
         ">ban Part", ">Target remove", ">remove selected_sentence|selection Text", ">cutting_off in:Part",
-        ">remove by_meaning it_goes Part", ">remove by_meaning Between", ">remove Few Part"},
+        ">remove by_meaning it_goes Part", ">remove by_meaning Between", ">remove Few Part", "remove"},
        removeTarget},
       {"In the first sentence, delete \"hello\"",
        {">in:Part remove only? Text"},
@@ -403,16 +409,27 @@ std::vector<KnownRequest> cuttingRequests() {
         "set|create|move|duplicate? only* Target own_version precaution*"},
        makeHighlight},
       {"Make a version without Speaker 2",
-       {">create|duplicate? fresh* composition|highlight* without Speaker lines* precaution* called:Name? "
+       {">create|duplicate? fresh* composition|highlight* for:Few? without Speaker lines* precaution* "
+        "called:Name? "
         "for:Few?",
-        ">create|duplicate? fresh* composition|highlight* without filler|profanity precaution* called:Name? "
+        ">create|duplicate? fresh* composition|highlight* for:Few? without filler|profanity precaution* "
+        "called:Name? "
         "for:Few?",
-        ">create|duplicate? fresh* composition|highlight* without Target precaution* called:Name? for:Few?",
+        ">create|duplicate? fresh* composition|highlight* for:Few? without Target precaution* called:Name? "
+        "for:Few?",
         ">create|duplicate? fresh* composition|highlight* containing* only+ Speaker says* lines* precaution* "
         "called:Name? for:Few?",
         ">create|duplicate? fresh* composition|highlight* containing* only+ in:Target|Target precaution* "
         "called:Name? for:Few?"},
        makeVersion},
+      {"I need the episode without Speaker 2 as a new version",
+       {">everything without Speaker as_version", ">everything without filler|profanity as_version",
+        ">everything without Target as_version"},
+       [](const Match& match) {
+         Match copy = match;
+         copy.slots["composition|highlight"] = {};
+         return makeVersion(copy);
+       }},
       {"Export it without Speaker 2",
        {">export+ file_word* everything|it_all* Format? without Speaker lines*",
         ">export+ file_word* everything|it_all* Format? without filler|profanity",
@@ -470,11 +487,11 @@ std::vector<KnownRequest> cuttingRequests() {
          return reading;
        }},
       {"Speed up this part by 10%",
-       {"slower|faster raise|reduce? Target speed* HowFast* in_the_file*",
+       {"set? slower|faster raise|reduce? Target speed* HowFast* in_the_file*",
         "set? slower|faster+ speed* HowFast* in_the_file*",
         "set? raise|reduce+ speed+ Target HowFast* in_the_file*",
         "play slower|faster+ Target speed* HowFast* in_the_file+",
-        ">set|reduce|raise speed Target Tempo in_the_file*", ">set Target Tempo speed",
+        ">set|reduce|raise speed Target Tempo in_the_file*", ">set Target Tempo speed in_the_file*",
         ">set Target speed Tempo", ">set Target to:Factor|Factor as_fast"},
        changeSpeed},
       {"Slow down everything Speaker 1 says by 10%",

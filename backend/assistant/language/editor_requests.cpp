@@ -168,6 +168,16 @@ std::vector<KnownRequest> editorRequests() {
        {">play in:Target|Target", ">play everything|it_all|playback in:Target", ">play only? selection",
         ">from:Target", ">play only* end* from:Target"},
        goesTo(true)},
+      {"Play what Speaker 1 says",
+       {">play all_of? Speaker says*"},
+       [](const Match& match) {  // from where he begins
+         const Slot& speaker = *match.slot("Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
+         const Target first = {
+             .kind = Target::Kind::Text, .speaker = speaker.text, .occurrence = 1, .isTurn = true};
+         return does({.tool = "go_to_words", .arguments = {{"play", true}}, .places = {{"target", first}}},
+                     {.speaker = speaker.text});
+       }},
       {"Play the end", {">play end", ">how_does end seems"}, answers([](const Match&) {
          constexpr qint64 kLast = -10'000;
          return does({.tool = "go_to_words",
@@ -230,8 +240,9 @@ std::vector<KnownRequest> editorRequests() {
        [](const Match& match) {
          const Subject& subject = *match.subject;
          const bool isOther =  // "Mute yourself"
-             match.cost > 0 || match.hasSelection || subject.hasThing() || !subject.speaker.isEmpty();
-         if (isOther && !match.has("playback")) return Reading{.fits = false};
+             match.cost > 0 || match.hasSelection || !subject.speaker.isEmpty();
+         // "The music is too loud, mute it"
+         if (subject.hasThing() || (isOther && !match.has("playback"))) return Reading{.fits = false};
          return does({.tool = "set_player_volume", .arguments = {{"level_percent", 0}}});
        }},
 
@@ -390,7 +401,7 @@ std::vector<KnownRequest> editorRequests() {
         "create file_word* Format everything? Number kbps",
         "file_word* Format quality* everything|selection? on? Platform?", "file_word* Format Number kbps",
         "create file_word+ Format? Platform", ">recipient wants it_all* file_word* Format",
-        ">file_word* Format towards:Few"},
+        ">file_word* Format towards:Few", ">take_along+ towards:Few? Format"},
        openExport},
       {"Export the version \"Final Cut\" as an mp3",
        {">export composition? Composition composition? Format?",

@@ -44,6 +44,32 @@ bool isOpenEnd(const Word& word) {
                       "from", "since", "because", "than", "there", "here"});
 }
 
+/// Whether a text in quotation marks has a word twice in a row: "and and you wait"
+bool holdsRepeat(const Word& quoted) {
+  const QStringList words = plainText(quoted.text).split(u' ');
+  return quoted.kind == Word::Kind::Quoted && std::ranges::adjacent_find(words) != words.end();
+}
+
+/// "He says some words twice, like I I" is about all of them.
+Words withoutExamples(Words words) {
+  bool isGeneral = false;
+  for (int at = 0; at + 1 < words.size(); ++at) {
+    const QString& key = words[at].key;
+    isGeneral |= isAny(words[at], {"twice", "double", "doubled"}) || key.startsWith(u"stutter") ||
+                 key.startsWith(u"stammer") || key.startsWith(u"repeat");
+    const int begin = at + 1 + isAny(words[at], {"such", "for"});
+    if (!isGeneral || begin >= words.size() ||
+        !isAny(words[begin - 1], {"like", "as", "example", "instance"}))
+      continue;
+    const bool isPlain =
+        begin + 1 < words.size() && !words[begin].key.isEmpty() && words[begin].key == words[begin + 1].key;
+    if (!isPlain && !holdsRepeat(words[begin])) continue;
+    const int from = at - int(at > 0 && words[at - 1].kind == Word::Kind::Break);
+    words.remove(from, begin + 1 + int(isPlain) - from);
+  }
+  return words;
+}
+
 QString withoutPossessive(QString name) {
   for (const char* ending : {"'s", "’s", "'", "’"})
     if (name.endsWith(QString::fromUtf8(ending))) return name.chopped(QString::fromUtf8(ending).size());
@@ -208,6 +234,9 @@ class Clause::Search {
                       state.taken->slot.number != 0 && state.taken->slot.unit != Slot::Unit::Decibels &&
                       state.taken->slot.unit != Slot::Unit::Time;
       if (state.part >= 0) isBehindCopula = false;
+      const auto& told = clause_.grammar_.statementAt(clause_.begin_);  // "The voices sound great"
+      match.states |= state.part >= 0 && told && told->verb == at && told->kind == Statement::Kind::State &&
+                      !match.isWished && isAny(clause_.words_[at], {"sound", "sounds"});
       // "Bob dropped out", "the ums got removed"
       const bool isPast = clause_.words_[at].key.endsWith(u"ed") && clause_.words_[at].key.size() > 4;
       match.states |= isPast && state.part >= 0 && !match.slots.empty() &&
@@ -317,7 +346,7 @@ class Clause::Search {
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
       speakerNames_(recording.speakers),
-      words_(meantWords(request, recording.ownWords())),
+      words_(withoutExamples(meantWords(request, recording.ownWords()))),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers, recording.unsaid)),
       compositions_(namesIn(recording.compositions)),
@@ -330,8 +359,8 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     amounts_.push_back(numberAt(words_, at) || percentAt(words_, at) || decibelsAt(words_, at));
   }
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
-  static const int repeats = meaning("repeats"), undo = meaning("undo"), filling = meaning("filling"),
-                   noise = meaning("noise"), music = meaning("music");
+  static const int repeats = meaning("repeats"), filling = meaning("filling"), noise = meaning("noise"),
+                   music = meaning("music"), joint = meaning("joint"), often = meaning("often");
   static const int stopDoing = meaning("stop doing"), wildly = meaning("wildly");
   for (int at = 0; at + 2 < words_.size(); ++at)  // "breathes like a diver"
     if (words_[at].is("like") && isAny(words_[at + 1], {"a", "an"}) &&
@@ -364,9 +393,18 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     if (kSwearWords.contains(words_[at].key) &&
         std::ranges::any_of(things(), [&](int thing) { return length(at + 1, thing) > 0; }))
       meanings_[size_t(at)].push_back({filling, 1});
-  for (int at = 0; at + 1 < words_.size(); ++at)  // "He says I I"
-    if (words_[at].kind == Word::Kind::Plain && words_[at].key == words_[at + 1].key && length(at, undo) == 0)
-      meanings_[size_t(at)].push_back({repeats, 2});
+  for (int at = 0; at < words_.size(); ++at) {
+    repeats_.push_back(findRepeat(at));
+    if (const int length = std::max(repeats_.back().length, repeatedWords(at)); length > 0)
+      meanings_[size_t(at)].push_back({repeats, length});
+  }
+  for (int at = 0; at < words_.size(); ++at) {  // "He repeats and", "here and there"
+    const int inner = std::max(length(at, filling), length(at, often)) - 1;
+    for (int next = at; next < std::max(at + repeats_[size_t(at)].length, at + inner); ++next)
+      if (next > at || repeats_[size_t(at)].length > 0)
+        std::erase_if(meanings_[size_t(next)],
+                      [](const Lexicon::Found& found) { return found.meaning == joint; });
+  }
   for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
   for (int at = 0; at < words_.size(); ++at) reasons_.push_back(findReason(at));
   readVoices();
@@ -410,7 +448,8 @@ void Grammar::readVoices() {
 std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const QSet<QString>& unsaid) const {
   static const std::vector<int> owned =
       meanings({"volume", "lines", "too", "own voice", "own sound", "surname", "utterance", "sentence",
-                "question", "passage", "filler", "breaths", "plosives", "noise", "pops"});
+                "question", "passage", "filler", "breaths", "plosives", "noise", "pops", "profanity",
+                "repeats", "silence", "keep"});
   std::vector<Stretch> found;
   const auto addIfHere = [&](int at, const QStringList& name) {
     const int end = at + int(name.size());
@@ -468,6 +507,11 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
     for (int verb = begin; verb < at; ++verb)  // "bring back what you deleted"
       if (verb + std::max(this->length(verb, undo), this->length(verb, inFile)) >= at + length) length = 0;
     if (at > 0 && words_[at - 1].is("if")) length = 0;  // "If I removed ..." asks.
+    if (const int said = at + length;
+        length > 0 && said < end && words_[said - 1].is("said") &&
+        (words_[said].kind == Word::Kind::Quoted || kSwearWords.contains(words_[said].key) ||
+         fillersAt(said, end).length > 0))
+      length = 0;                                                                      // "He said damn"
     if (begin > 0 && words_[begin - 1].is("if") && words_[at].is("were")) length = 0;  // "I'd love it if ..."
     const bool isRelative =                                                            // "that thing he said"
         at > begin && length == 2 && words_[at + 1].is("said") &&
@@ -533,9 +577,9 @@ bool Grammar::isOnlySome(int at, int begin, int end) const {
   if (length(at, selecting) > 0 && at > begin + 2 && isAny(words_[at - 1], {"is", "are"}) &&
       isAny(words_[at - 2], {"that", "which"}) && isBehindThing(at - 2) && doesSomething())
     return true;
-  if (at + 1 < end && isAny(words_[at], {"i", "you", "we", "he", "she", "they"}) && length(at, filling) < 2 &&
-      length(at, areThere) == 0 && !isAny(words_[at - (at > begin)], {"before", "after"}) &&
-      isBehindThing(at) && doesSomething())
+  if (at + 1 < end && isAny(words_[at], {"i", "you", "we", "he", "she", "they"}) &&
+      fillersAt(at, end).length == 0 && length(at, filling) < 2 && length(at, areThere) == 0 &&
+      !isAny(words_[at - (at > begin)], {"before", "after"}) && isBehindThing(at) && doesSomething())
     return true;
   const bool isHow =  // "the friendly pauses"
       words_[at].key.endsWith(u"ly") && !Lexicon::instance().has(words_[at].key) && at > begin;
@@ -635,7 +679,7 @@ Grammar::Fillers Grammar::findFillers(int at) const {
   const bool isPlural = words_[next - 1].isPlural;
   bool isObject = at > 0 && (this->length(at - 1, filler) > 0 || ordinalAt(words_, at - 1) ||
                              isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her",
-                                                    "my", "any", "and", "or"}));
+                                                    "my", "any", "and", "or", "a", "an", "one", "that"}));
   for (int verb = std::max(0, at - 3); verb < at; ++verb)
     for (const int doing : {remove, says, keep, except}) isObject |= verb + this->length(verb, doing) == at;
   const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
@@ -644,6 +688,81 @@ Grammar::Fillers Grammar::findFillers(int at) const {
                       this->length(next, keep) > 0;
   if (!isPlural && !(isObject && isLast)) return {};
   return {{plainText(textOf(at, next))}, length};
+}
+
+Grammar::Repeat Grammar::findRepeat(int at) const {
+  static const int doubled = meaning("doubled"), undo = meaning("undo"), says = meaning("says");
+  const int size = int(words_.size());
+  const Word& first = words_[at];
+  if (first.kind == Word::Kind::Break) return {};
+  const bool isQuoted = first.kind == Word::Kind::Quoted;
+  const QString text = isQuoted ? plainText(first.text) : first.key;
+  const QString twice = text + u' ' + text;
+  if (holdsRepeat(first)) return {first.text, 1};
+  const bool isSlip = at + 2 < size && first.is("and") && doesSomething(at + 2);  // "... and and mute Bob"
+  if (!isQuoted && at + 1 < size && words_[at + 1].key == text && length(at, undo) == 0 && !isSlip)
+    return {twice, 2};
+  // Only a small word is said again just where it is: "damn" may come up twice.
+  const auto isSmall = [&](int place) {
+    static const QStringList small = {"i",   "and", "the", "a",  "an",   "to",   "we",
+                                      "you", "he",  "she", "it", "they", "that", "so",
+                                      "but", "or",  "of",  "in", "my",   "on",   "for"};
+    return place < size && small.contains(plainText(words_[place].text));
+  };
+  // "The double I", "the second and in “and and you wait”"
+  const bool isOne = isAny(first, {"one", "a", "an", "second", "extra", "other"});
+  int named = at + std::max(length(at, doubled), int(isOne));
+  if (named > at && named < size) {
+    if (isAny(words_[named], {"extra", "additional", "superfluous"})) ++named;
+    if (named < size && words_[named].is("word")) ++named;
+    const bool isIntroduced = at == 0 || !isOne || !isAny(first, {"a", "an"}) || named > at + 1;
+    int place = named + 1;
+    while (place < size && isAny(words_[place], {"too", "many", "of", "them"})) ++place;
+    if (isSmall(named) && place + 1 < size && isAny(words_[place], {"in", "from", "of"}) &&
+        holdsRepeat(words_[place + 1]))
+      return {words_[place + 1].text, place + 2 - at};
+    if (length(at, doubled) > 0 && isIntroduced && named < size) {
+      if (const Repeat inner = findRepeat(named); inner.length > 0)
+        return {inner.text, named + inner.length - at};
+      const bool isObject = at > 0 && isAny(words_[at - 1], {"the", "that", "this", "a", "his", "her", "my"});
+      const QString again = words_[named].kind == Word::Kind::Quoted ? plainText(words_[named].text)
+                            : isObject && isSmall(named)             ? words_[named].key
+                                                                     : QString();
+      if (!again.isEmpty()) return {again + u' ' + again, named + 1 - at};
+    }
+  }
+  if (!isSmall(at)) return {};
+  // "He repeats and"
+  const bool isLast = at + 1 == size || words_[at + 1].kind == Word::Kind::Break;
+  if (isLast && at > 0 && isAny(words_[at - 1], {"repeats", "repeated", "doubles", "doubled"}))
+    return {twice, 1};
+  // "The word I is doubled", "he says and two times"
+  int next = at + 1;
+  while (next < size && isAny(words_[next], {"is", "was", "there", "in", "it", "said", "comes", "gets"}))
+    ++next;
+  const bool isIntroduced =
+      next > at + 1 || isQuoted || (at > 0 && (length(at - 1, says) > 0 || words_[at - 1].is("word")));
+  if (!isIntroduced || next >= size) return {};
+  if (isAny(words_[next], {"twice", "double", "doubled", "repeated", "duplicated"}))
+    return {twice, next + 1 - at};
+  if (next + 1 < size && isAny(words_[next], {"two", "2"}) && words_[next + 1].is("times"))
+    return {twice, next + 2 - at};
+  return {};
+}
+
+int Grammar::repeatedWords(int at) const {
+  const int size = int(words_.size());
+  if (!isAny(words_[at], {"word", "words", "something", "things"})) return 0;
+  int next = at + 1;
+  while (next < size &&
+         isAny(words_[next], {"that", "which", "is",    "are",          "was",  "were",   "get",    "gets",
+                              "got",  "come",  "comes", "there",        "in",   "it",     "appear", "appears",
+                              "i",    "we",    "he",    "she",          "they", "people", "say",    "says",
+                              "said", "are",   "been",  "accidentally", "just", "have",   "has"}))
+    ++next;
+  if (next >= size || !isAny(words_[next], {"twice", "double", "doubled", "repeated", "duplicated"}))
+    return 0;
+  return next + 1 - at;
 }
 
 bool Grammar::namesPlace(int at) const {
@@ -780,12 +899,15 @@ QString Grammar::userName() const {
 }
 
 Subject Grammar::subjectIn(int begin, int end) const {
-  static const int master = meaning("master");  // "In the recording are many pauses"
+  // "In the recording are many pauses", "we both stutter"
+  static const int master = meaning("master"), speakers = meaning("speakers");
   Subject subject;
+  const auto isVague = [&] {
+    return subject.meaning < 0 || subject.meaning == master || subject.meaning == speakers;
+  };
   for (int at = begin; at < end; ++at)
     for (const int thing : things())
-      if (const int length = this->length(at, thing);
-          (subject.meaning < 0 || subject.meaning == master) && length > 0 && at + length <= end)
+      if (const int length = this->length(at, thing); isVague() && length > 0 && at + length <= end)
         subject.meaning = thing;
   static const int filler = meaning("filler");
   for (int at = begin; at < end && (subject.meaning < 0 || subject.meaning == filler);) {
@@ -794,12 +916,17 @@ Subject Grammar::subjectIn(int begin, int end) const {
     subject.words += named.words;
     at += std::max(1, named.length);
   }
+  static const int repeats = meaning("repeats");
+  for (int at = begin; at < end && subject.meaning == repeats; ++at)
+    if (const Repeat& again = repeats_[size_t(at)]; again.length > 0 && at + again.length <= end) {
+      subject.words << again.text;
+      at += again.length - 1;
+    }
   for (const Person& person : personsIn(begin, end)) {
     if (subject.speaker.isEmpty()) {
       subject.speaker = person.name;
     } else if (!subject.speaker.contains(person.name, Qt::CaseInsensitive)) {
       // "Ann is drowning out Bob": nobody knows who "her" is, but "them" are both.
-      static const int speakers = meaning("speakers");
       return {.meaning = subject.meaning < 0 ? speakers : subject.meaning};
     }
   }
@@ -862,11 +989,12 @@ bool Clause::doesSomething(int meaning) {
   return std::ranges::find(doing, meaning) != doing.end();
 }
 
-bool Grammar::doesSomething(int at) const {
-  if (isAny(words_[at], {"on", "off", "up", "down", "out", "away", "more", "less"})) return false;
-  return std::ranges::any_of(meanings_[size_t(at)], [](const Lexicon::Found& found) {
-    return Clause::doesSomething(found.meaning);
-  });
+int Grammar::doingLength(int at) const {
+  int longest = 0;
+  if (isAny(words_[at], {"on", "off", "up", "down", "out", "away", "more", "less"})) return 0;
+  for (const Lexicon::Found& found : meanings_[size_t(at)])
+    if (Clause::doesSomething(found.meaning)) longest = std::max(longest, found.length);
+  return longest;
 }
 
 std::optional<Clause::Named> Clause::partIn() {
@@ -934,6 +1062,10 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       if (phrase.meaning != choice.before || at + phrase.length >= end_) continue;
       static const int except = meaning("except");  // "but only Bob's" excepts the others.
       if (phrase.meaning == except && isAny(words_[at + phrase.length], {"only", "just"})) continue;
+      static const int notSaid = meaning("not said");  // "The pauses are not so long" corrects no word.
+      if (phrase.meaning == notSaid &&
+          isAny(words_[at + phrase.length], {"so", "too", "very", "that", "as", "really", "enough"}))
+        continue;
       const bool isVerbatim = choice.kind == Kind::NewText || choice.kind == Kind::Name;
       const int next = isVerbatim
                            ? at + phrase.length
@@ -973,14 +1105,20 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   };
   switch (choice.kind) {
     case Kind::Meaning:
-      static const int filler = ::meaning("filler");
+      static const int filler = ::meaning("filler"), repeats = ::meaning("repeats");
       if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
         if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ &&
             !isSelectionKept(at, phrase) && !isPossessed(at, phrase))
-          found.push_back({at + phrase.length,
-                           selectionCost(at, choice.meaning, phrase.length),
-                           {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
+          found.push_back(
+              {at + phrase.length,
+               selectionCost(at, choice.meaning, phrase.length),
+               {.meaning = choice.meaning,
+                .text = nameOf(choice.meaning),
+                .words = phrase.meaning == repeats && phrase.length == grammar_.repeatAt(at).length
+                             ? QStringList(grammar_.repeatAt(at).text)
+                             : QStringList()}});
+      if (choice.meaning == repeats) addOneRepeat(found, at);
       if (choice.meaning == subject_.meaning) {
         static const int silence = ::meaning("silence");
         // "How long is the longest pause?", "shorten it": not all of them
@@ -1173,6 +1311,20 @@ void Clause::addFillers(Candidates& found, int at) const {
   }
 }
 
+void Clause::addOneRepeat(Candidates& found, int at) const {
+  static const int repeats = meaning("repeats");
+  if (subject_.meaning != repeats || subject_.words.isEmpty()) return;
+  const auto place = ordinalAt(words_, at);
+  int next = at + (place ? place->length : 0);
+  next = skip(next, {"that", "this", "extra"});
+  if (next < end_ && words_[next].is("one")) ++next;
+  if (next == at) return;
+  if (next + 1 < end_ && words_[next].is("of")) next += 2;  // "one of them"
+  const QStringList said = plainText(subject_.words.first()).split(u' ');
+  if (next < end_ && said.contains(words_[next].key)) ++next;  // "one and is enough"
+  found.push_back({next, 0, {.meaning = repeats, .text = nameOf(repeats), .words = subject_.words}});
+}
+
 /// Words in quotation marks, or some words as they stand there, if they may have been said. Without quotation
 /// marks "this" is what is selected, "Bob" who speaks, and "the first" a place.
 void Clause::addPlainTexts(Candidates& found, int at) const {
@@ -1274,6 +1426,7 @@ void Clause::addTexts(Candidates& found, int at) const {
   if (!texts_[size_t(at - begin_)]) {
     Candidates texts;
     addAnyTexts(texts, at);
+    if (at > 0 && words_[at - 1].text == u":") addPunctuated(texts, at);  // "Delete this: ..., ..."
     addWithPlace(texts, 0);
     addWithChoice(texts, 0);
     texts_[size_t(at - begin_)] = std::move(texts);
@@ -1529,7 +1682,7 @@ void Clause::addSpeakers(Candidates& found, int at) const {
         {person.end, 0, {.text = person.name, .isKnown = true, .isPossessive = person.isPossessive}});
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
-  if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 ||
+  if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 || grammar_.doesSomething(at) ||
       isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it", "nobody", "nothing", "somebody",
                          "someone", "people", "what", "that"}))
     return;
@@ -1584,8 +1737,10 @@ void Clause::addTargets(Candidates& found, int at) const {
       (areBoth || isAny(words_[at], {"it", "that", "them", "those"})) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0) {
     Target object = isTold ? *subject_.told : subject_.target.value_or(Target());
-    const bool isOne =  // "that one"
-        subject_.target && !grammar_.hasSelection_ && at + 1 < end_ && words_[at + 1].is("one");
+    const bool isOne =  // "that one", "that word"
+        subject_.target && !grammar_.hasSelection_ && at + 1 < end_ &&
+        (words_[at + 1].is("one") ||
+         (words_[at + 1].is("word") && !object.isSentence && !subject_.isOfLastTurn));
     object.isEvery |= hasNamed() && object.kind == Target::Kind::Text && !object.isSentence &&
                       object.occurrence == 0 && (areBoth || isAny(words_[at], {"them", "those"}));
     found.push_back({at + 1 + int(isOne), 2, {.target = object}});
@@ -1594,9 +1749,8 @@ void Clause::addTargets(Candidates& found, int at) const {
   // "where Bob says", "the part where Ann mentions"
   if (const int clause = skip(start, {"part", "bit", "place", "moment", "spot", "point"});
       clause < end_ && words_[clause].is("where")) {
-    static const int mention = meaning("mention");
     for (int verb = clause + 2; verb <= std::min(clause + 3, end_ - 1); ++verb)
-      if (const int length = std::max(this->length(verb, says), this->length(verb, mention)))
+      if (const int length = this->length(verb, says))
         addTextsOf(grammar_.subjectIn(clause + 1, verb).speaker, found, verb + length);
   }
   addTexts(found, at);
@@ -1664,7 +1818,7 @@ void Clause::addTimes(Candidates& found, int at) const {
       isAny(words_[at], {"what", "what's", "whatever", "whatever's"}) ||
       (words_[at].is("all") && at + 1 < end_ && isAny(words_[at + 1], {"that", "after", "before", "until"}));
   const int all = std::max(length(at, everything), int(isAll));
-  const int open = skip(at + all, {"from", "that", "comes", "is", "follows"});
+  const int open = skip(at + all, {"from", "that", "comes", "is", "was", "said", "happens", "follows"});
   if (const int length = this->length(open, after)) {
     const int next = skip(open + length, {"the"});
     if (const auto moment = clockAt(words_, next))

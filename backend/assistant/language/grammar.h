@@ -14,7 +14,7 @@ struct Slot {
   double number = 0;
   QString text = {};
   Target target = {};
-  QStringList words = {};     ///< which filler words
+  QStringList words = {};     ///< which filler words, or where a word is said again
   bool isKnown = false;       ///< a speaker or composition that is there
   int begin = 0;              ///< Where its words stand in the request,
   int end = 0;                ///< and where they end.
@@ -189,6 +189,13 @@ class Grammar {
   };
   /// "ums", "you knows", "filler words": which of them are meant.
   Fillers fillersAt(int at, int end) const;
+  /// A word that is said again, by the words in which it is: "I I", "“and and you wait”", "the double I",
+  /// "and twice".
+  struct Repeat {
+    QString text;
+    int length = 0;
+  };
+  const Repeat& repeatAt(int at) const { return repeats_[size_t(at)]; }
   /// "We cut the bread" tells what somebody does.
   bool tellsOfDoing(int verb) const;
   /// "Removing the ums is pointless"
@@ -207,7 +214,8 @@ class Grammar {
   /// "... as a little joke", "like a hook": what it is there for.
   bool givesRole(int at, int end) const;
   /// A word that tells to edit something
-  bool doesSomething(int at) const;
+  bool doesSomething(int at) const { return doingLength(at) > 0; }
+  int doingLength(int at) const;
   /// The statement that begins with this word.
   const std::optional<Statement>& statementAt(int at) const { return statements_[size_t(at)]; }
   /// "delete the teaser | i dont need it": a statement begins, without a mark before it.
@@ -227,6 +235,9 @@ class Grammar {
   };
   void readVoices();
   Fillers findFillers(int at) const;
+  Repeat findRepeat(int at) const;
+  /// "Words that come double", "says some words twice": its length in words
+  int repeatedWords(int at) const;
   /// A name that the recording has, without a slip in it.
   QString nameOf(const Stretch& known) const;
   std::vector<Person> findPersons() const;
@@ -266,6 +277,7 @@ class Grammar {
   std::vector<std::optional<Statement>> statements_;
   std::vector<bool> reasons_;
   std::vector<Fillers> fillers_;
+  std::vector<Repeat> repeats_;
   const bool knowsSpeakers_;
   const bool hasSelection_;
 };
@@ -341,6 +353,8 @@ class Clause {
   void addWheresOfSpeakers(Candidates& found, int at, int begin) const;
   /// "The ums, uhs and you knows"
   void addFillers(Candidates& found, int at) const;
+  /// "He says and and, take one out"
+  void addOneRepeat(Candidates& found, int at) const;
   void addTexts(Candidates& found, int at) const;
   void addAnyTexts(Candidates& found, int at) const;
   void addWithChoice(Candidates& found, size_t known) const;

@@ -10,7 +10,9 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: in my ears/headphones,
+filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left,
+  if there are/is any left, in case there are/is any, if any exist,
+  in my ears/headphones,
   the voice of, voice of, the sound of,
   where/when nobody is talking/speaking, where/when no one is talking/speaking, where/when nobody talks/speaks, where/when no one talks/speaks, where/when nobody says anything/something/a word, where/when no one says anything/something/a word, where/when nothing happens/is said,
   when i upload/export/publish it, when it is uploaded/exported/published,
@@ -80,7 +82,8 @@ filling: in my ears/headphones,
   cut/version/edit/mix/result, from/throughout/across the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
-  recording/episode/transcript/podcast, in/from the track/file, alone, why, how come
+  recording/episode/transcript/podcast, in/from the track/file, alone, why, how come,
+  between our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
 courtesy: mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask, sorry to bother/disturb you, sorry to
   bother/disturb you again, what i/we need/want is, what i/we need/want is to, long/busy/hard/rough/crazy
   day/week/night, long/busy/hard/rough/crazy day today, new here, i'm new here, haha, haha nice, hehe, like/as
@@ -193,7 +196,7 @@ closing: that would save my day/life, that'd save my day/life, for the last time
   silly/embarrassing/annoying/boring/stupid/awkward/funny, and close the gap/hole, and close it up, and
   close up the gap, nobody else, no one else, and nobody else, and no one else,
   cheers,
-  as a hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
+  as a hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, not the sentence/line/rest, not the whole/entire sentence/line/thing, see you, thanks and bye, omg, is how we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done, and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
   just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch nothing else, touch
   nothing else, not the other/others, but not the other/others, not the other one/ones, but not the other one/ones, that's all, that's all for today/now, that's it for today/now, that will be all, that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho, though,
   already, and you're my hero, while you're at it, while you are at it, while we're at it, you're my hero, and i'm happy, and i'll be happy, like/as last time, like/as
@@ -223,7 +226,8 @@ closing: that would save my day/life, that'd save my day/life, for the last time
   before, not the one after, not the others, not the rest, nothing else, but nothing else, but not the one
   before/after, but not the others/rest, and nothing else, but keep the rest, but leave the rest, but leave
   the rest alone, and leave the rest alone, but keep the rest of the sentence/it, and keep the rest, but the
-  rest can stay, but leave the rest of the sentence/it
+  rest can stay, but leave the rest of the sentence/it,
+  to something normal/reasonable/sensible, down to something normal/reasonable/sensible, to a normal/reasonable/sensible length, down to a normal/reasonable/sensible length
 opening: do you know, do you happen to know, do you remember, any idea, i was wondering, i'm wondering, i am
   wondering, i wonder, we were wondering, i'd like to know, i would like to know, i want to know, i need to
   know, we need to know, could you tell me, can you tell me, could you please tell me, can you please tell
@@ -301,7 +305,9 @@ connecting: where, when, who, that, which, what, whatever, how, why, if, whether
   wish, sure, know, see, hear, let, make, help, the, a, so, just, can, could, would, will, should, shall, do, did,
   does, have, has, because, whenever, wherever, every, time, about, between, or, may, must, instead, well, yes,
   no, oh, also
-approving: ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
+approving: her/his/our/my/their style/way/thing/charm, how we/i want/like it, the idea, the point, how she/he
+  is/talks,
+  ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
   deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from, without,
   unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
   beautiful
@@ -407,7 +413,8 @@ shorten: more shorter,
   minimise, minimize, condense, shortening, tightening, snappier, tighter, snug, snugger, bring, bring down,
   make shorter, trimming, reducing, speed up, quicken, crop, make them shorter, tighten it up, close up,
   close, closing, contract, contracted, no longer than, reduces, cut short, abbreviate, clip, squash, crunch,
-  pull in, smaller
+  pull in, smaller,
+  not so long, not as long, not that long, get down, close up
 shorter: shorter, shorten, less long, not so long, cut down, cut short
 tightening: tighten, tighten up, tighten it up, tighten this up, tighten everything up, pick up the pace,
   tighten the pace/pacing/timing, pick the pace up, make it tighter/snappier, make it more snappy, quicken the
@@ -419,13 +426,26 @@ halve: halve, halved, cut in half, in half, halving, cut by half, by half, half 
 double: double, doubled, doubling, twice as long, twice the length, two times as long
 insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
   squeeze, add, insert, put, put in, place, include,
-  drop in
+  drop in,
+  hold, hold for, wait, wait for
 wanted: give me, give it, give them/us/people,
   i need, i want, i'd like, i'd love, we need, we want, let there be, there should be, leave
-there is: where it's just/only, where it is just/only, where there's just/only/nothing, where there is just/only/nothing, it's just/only, it is just/only, there's just/only, there is just/only, there are/were, we've got, there comes,
+if there is: if/when/where/wherever there is/are/was/were/should/might, if/when/where/wherever there is/are still, if
+  there's/theres, if there's/theres still, in case there is/are/was/were, in case there's, should there be, if there
+  should/might be, if/when/wherever you/i/we/they find/hear/see/spot/notice/discover, if/when/wherever you/i/we/they
+  come/comes across, if you still find/hear/see, in case you/i/we find/hear/see, if/in the recording/episode has/contains,
+  if it has/contains, if/when/wherever anyone/anybody/someone/somebody/people/we says/say/said/uses, if/when/wherever
+  anyone/anybody/someone/somebody/people/we
+otherwise: otherwise, or else, else, if not, if there aren't any, if there are none, if there's none, if there is none, if
+  none
+some place: once, somewhere, there, in there, in there somewhere, at one/some point, in one/some place, at the
+  beginning/start/end, near/towards the beginning/start/end
+going: goes, go, going, went, uses, used, use, yells, shouts, drops, dropped
+there is: there is/was one, there's still, there's one,
+  where it's just/only, where it is just/only, where there's just/only/nothing, where there is just/only/nothing, it's just/only, it is just/only, there's just/only, there is just/only, there are/were, we've got, there comes,
   there's, theres, there is/are/was/were, there're, we have, i hear, you hear, we hear, i have
 resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
-  increase, shorter, longer, limit, take
+  increase, limit, take
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
@@ -469,7 +489,8 @@ unmute: unmute, un mute, turn back on, bring back up, make audible again, stop m
 bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
 turning off: turn off, switch off, turned off
 faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up
-in the file: in/for/of the finished/final/exported/real file/episode/recording/version/thing/podcast, in/for the finished/final/exported file/episode/recording/version/thing/podcast as well/too, in/for the finished/final/exported file/episode/recording/version/thing/podcast not just in the player, in the file/export too, in the file as well, not just/only in the player, not just/only the player, not just/only for listening, the finished/final episode/recording/file i mean, in the recording itself, also in/for the finished/final/exported file/episode/recording, for good, permanently
+in the file: in/for/of the finished/final/exported/real file/episode/recording/version/thing/podcast, in/for the finished/final/exported file/episode/recording/version/thing/podcast as well/too, in/for the finished/final/exported file/episode/recording/version/thing/podcast not just in the player, in the file/export too, in the file as well, not just/only in the player, not just/only the player, not just/only for listening, the finished/final episode/recording/file i mean, in the recording itself, also in/for the finished/final/exported file/episode/recording, for good, permanently,
+  in/for the export, in/for the export too, in/for the export as well
 slower: not so fast, not that fast, slower, slow down, slow, decelerate
 back on: back on, on again, back up, back again
 on: on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
@@ -534,9 +555,10 @@ instead of: where he/she/i/it/we/they said/says,
   rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
-untouched: as she/he is/was, as she's, as he's, as they all are,
+untouched: like/as he/she/it/they is/are/was/were, as she/he is/was, as she's, as he's, as they all are,
   the way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as it was, be, in, untouched, the way they are, the way
-  it is, the way they were, in place, in peace, unchanged, like that, like this, in there
+  it is, the way they were, in place, in peace, unchanged, like that, like this, in there,
+  safe
 only: i'd/we'd only/just like, i/we would only/just like, i/we only/just want/need,
   only, just, nothing but, but only, but just, and only
 only first: but only the first time/one/occurrence/instance, only the first time/one/occurrence/instance, just
@@ -556,7 +578,8 @@ keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/wh
 create: do a, do one, do me a, i need a, we need a, extract, pull out, cut out,
   open a, open up a, create, make, cut, give me, produce, generate, extract, build, start, begin, add,
   prepare, pull, turn, want, compile, assemble, pull together, cut together, put together, spin up, set up,
-  add a
+  add a,
+  make me, make us
 duplicate: dup, dupe,
   keep a copy of, make/create/save/take/keep a backup,
   dupe, make/create/save a backup/safety/second/spare copy of, a backup/safety/second/spare copy of,
@@ -753,30 +776,25 @@ profanity: profanity, profanities, swear word, swear words, swearing, swears, cu
   sweary words, swearing bits, rude stuff, rude language, dirty language, offensive expressions, strong words
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
   word, duplicate word
-repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, word/words is/are there
-  twice, said/say/says a word twice, say/says words twice, a word twice, words twice, stammering/stuttering
-  bits/parts/moments/words, words are double/doubled/repeated/duplicated, word is
-  double/doubled/repeated/duplicated, words are there twice, words come twice, repeat a word, repeat a word or
-  two, repeat some words, repeat words, repeat something, repeat the same word, repeated word, repeated words,
-  repeats, repetitions, repetition, double words, doubled words, duplicate words, duplicated words, stutters,
-  stutter, stuttering, stammering, stammers, stammer, speech mistakes, speech errors, speaking mistakes, false
-  starts, stumbles, repeated phrases, words said twice, words that are said twice, words that are repeated,
-  doubles, word repetitions, speech stumbles, stumbling, stumble, stumble over words, stumble over my words,
-  stumble over our words, trip over my words, trip over words, tripping over words, duplicate word, double
-  word, double phrases, doubled up words, doubled word, repeating words, words repeated, words that repeat,
-  words that i repeat, words i repeat, words i said twice, words i say twice, words that got repeated,
-  accidental repeats, accidental repetitions, repetition of words, repeated bits, word doubles, word
-  duplicates, duplicates, immediate repeats, repeat myself, repeat ourselves, repeats himself, repeats
-  herself, repeat themselves, repeating myself, repeating ourselves, said twice in a row, twice in a row, said
-  twice, same word twice, the same word twice, speech slips, verbal slips, verbal stumbles, slips of the
-  tongue, speech blunders, misspeaks, restarts, stutterings, stuttered words, speech glitches, speech
-  disfluencies, disfluencies, words that are said twice in a row, words said twice in a row, same words twice,
-  repeat themselves by accident, says the same word twice, say the same word twice, said the same word twice,
-  word that's doubled, doublings, words i accidentally doubled, words i doubled, accidentally doubled words,
-  words i accidentally repeated, words i accidentally said twice, words said double, doubled, repeated
-  accidentally, words that got said twice, that got said twice, got said twice, that are said twice, words are
-  repeated, words get repeated, a word is repeated, a double ", double ", a doubled ", doubled ", a repeated
-  ", repeated "
+repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, said/say/says a word
+  twice, say/says words twice, a word twice, stammering/stuttering bits/parts/moments/words, repeat a word,
+  repeat a word or two, repeat some words, repeat words, repeat something, repeat the same word, repeated
+  word, repeated words, repeats, repetitions, repetition, double words, doubled words, duplicate words,
+  duplicated words, stutters, stutter, stuttering, stammering, stammers, stammer, speech mistakes, speech
+  errors, speaking mistakes, false starts, stumbles, repeated phrases, doubles, word repetitions, speech
+  stumbles, stumbling, stumble, stumble over words, stumble over my words, stumble over our words, trip over
+  my words, trip over words, tripping over words, duplicate word, double word, double phrases, doubled up
+  words, doubled word, repeating words, words that repeat, words that i repeat, words i repeat, accidental
+  repeats, accidental repetitions, repetition of words, repeated bits, word doubles, word duplicates,
+  duplicates, immediate repeats, repeat myself, repeat ourselves, repeats himself, repeats herself, repeat
+  themselves, repeating myself, repeating ourselves, said twice in a row, twice in a row, said twice, same
+  word twice, the same word twice, speech slips, verbal slips, verbal stumbles, slips of the tongue, speech
+  blunders, misspeaks, restarts, stutterings, stuttered words, speech glitches, speech disfluencies,
+  disfluencies, words that are said twice in a row, words said twice in a row, same words twice, repeat
+  themselves by accident, says the same word twice, say the same word twice, said the same word twice,
+  doublings, accidentally doubled words, doubled, repeated accidentally, that got said twice, got said
+  twice, that are said twice, a word is repeated
+one of two: one of them, one, second, second one, other one, extra one, duplicate, copy, second time
 silence: bits/parts/places/spots/moments/passages where/when nobody is talking/speaking, bits/parts/places/spots/moments/passages where/when no one is talking/speaking, bits/parts/places/spots/moments/passages where/when nobody talks/speaks, bits/parts/places/spots/moments/passages where/when no one talks/speaks, bits/parts/places/spots/moments/passages where/when nobody says anything/something, bits/parts/places/spots/moments/passages where/when no one says anything/something, bits/parts/places/spots/moments/passages where/when nothing happens,
   bits/parts/places/moments/sections/stretches where/when nobody is talking/speaking,
   bits/parts/places/moments/sections/stretches where/when no one is talking/speaking,
@@ -796,7 +814,8 @@ silence: bits/parts/places/spots/moments/passages where/when nobody is talking/s
   nothingness, dead silence, dead silences, dead moments, dead time, awkward pause, awkward silence, awkward
   gaps, silence gaps, waiting, second pause, seconds pause, speech gaps, speech pauses, speaking pauses,
   air, empty air, silent air, white space, empty bit, empty part, empty stretch, empty section, gap of
-  silence
+  silence,
+  hole, void, delay, delays, emptiness, vacuum, hush, standstill, pauses in between, time with nothing
 lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever, take forever, last forever,
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
   taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time
@@ -1048,8 +1067,7 @@ which open: what's open, what is open, what's open here, what do i have open, wh
   one am i in/on/using/editing, which one is open/active/this, where am i, which one do i have open, which one
   are we in/on, which is open
 on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/duplicate, do it/this/that/so on/in a new/separate/second version, work on/in a copy, on/in a copy of it/this, but on/in a copy, only on/in a copy, not in the original, on/in a new/separate/second version
-in the copy: in/from/of/out of the copy/duplicate/clone, in/from/of/out of the new/second/other
-  one/version/copy, in/from/out of that copy/version, in it, from it, of it, out of it, there
+in the copy: in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone, in/from/of the new/second/other one/version/copy, out of the new/second/other one/version/copy, in/from that copy/version, out of that copy/version, in it, from it, of it, out of it, there
 precaution: before going on/further/ahead, before continuing/editing/cutting/changing/starting, before
   i/we/you go on/further/ahead, before i/we/you carry on, before i/we/you
   touch/cut/edit/change/delete/remove/do it/this/that/anything/something/more, before i/we/you
@@ -1075,7 +1093,8 @@ as version: as a/another new/separate/second/different/own/extra/backup version/
   version/copy, separately
 what i have: what i/we/i've/we've have/got/done/made, what i/we have done/made/got/now/cut, what i/we have so
   far, what i've/we've got/done so far, my work, my work so far, the current/present state, the way it is, how
-  it is now, everything so far
+  it is now, everything so far,
+  this state, the state, this state of things
 am i in: am i still in/on/at, are we still in/on/at, am i working/looking on/at, are we working/looking
   on/at, which one is this, which version am i editing/in/on, which one am i editing/in/on/using, which one
   am i working/looking on/at, which version am i working/looking on/at,
@@ -1211,7 +1230,8 @@ everything: hole thing/episode/recording/podcast/show, finished/final recording/
   podcast, recording, episode, podcast, all of it, the lot, entire podcast, full episode, full recording, it
   all, whole file, interview, this episode, this recording, this podcast, this file, this thing, this show,
   whole show, show, this interview, the audio, the whole audio, entire file, complete recording, complete
-  episode, whole transcript, conversation, the conversation, discussion
+  episode, whole transcript, conversation, the conversation, discussion,
+  finished thing, the finished thing
 first: first one, very first one,
   very first, first thing people/listeners/they/you/we hear, very first thing
   people/listeners/they/you/we hear, first of all,
@@ -1269,7 +1289,8 @@ containing: that only has/contains/includes, which only has/contains/includes, t
   that say, saying, that has, that have, including, that includes, starting with, that starts with, beginning
   with, that begins with, ending with, where, that ends with, which contains, which mentions, which says,
   containing the word, with the phrase, ending in, ends in, that ends in, starting in
-in it: in/on this/my/our/that recording/episode/podcast/programme/show/audio/transcript,
+in it: still in there/it/here/this, still there, still in the recording/episode/transcript/text,
+  in/on this/my/our/that recording/episode/podcast/programme/show/audio/transcript,
   in the recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside
   it, therein, somewhere in it
 in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
@@ -1397,13 +1418,14 @@ voice: not just/only in the text/writing/transcript, not just/only the text/tran
   regenerate the voice, and re record it, and redo the audio, and fix the audio, and fix the audio too, and
   update the audio, and let it sound like my/his/her/their voice, and make it sound like my/his/her/their
   voice, and let it sound like him/her/me, so it sounds like him/her/me, sounding like him/her/me
-speaking: to say, has to say,
+speaking: go on for, goes on for, go on, goes on,
+  to say, has to say,
   is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke, talked, voice
 says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
   voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks, asked, asking, is asking
 by person: as said by, as spoken by, from, by, of
-lines: lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions, track,
+lines: passages, lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions, track,
   talking, segments
 all of: all/everything wat/what, wat,
   all/every sentence/sentences/word/words/line/lines, all the sentences/words/lines, all/every/the
@@ -1480,11 +1502,13 @@ mention: saying, speak of, speaking of, comes to speak of, be heard,
   referred to, discuss the, is there, comes up in, can be heard, heard, hear about, uses, anywhere, somewhere,
   present, say about, says about, said about, think about, thinks about, tell us about, tells us about, have
   to say about, has to say about, say on, said on, ask about, asks about, asked about
-count of: words, word count, sentences, speakers, people, pauses, persons, voices, silences, guests, word,
+count of: folks,
+  words, word count, sentences, speakers, people, pauses, persons, voices, silences, guests, word,
   statistics, stats, some statistics, talking time, talk time, speaking time, speech time
 who: who's, who is, who, which speakers, which people, who are, who all, which speaker, which person, which
   one of us, who of us, which of us, which of them, which of the speakers, which voice
-would change: places, occurrences, matches, would change, change, would be changed, spots, times, instances,
+would change: would that be, would it be, would that change, would be different,
+  places, occurrences, matches, would change, change, would be changed, spots, times, instances,
   would be replaced, would it change, would that change, would be affected, would be replaced by, be replaced
   by, get replaced by, be changed to
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below, can/could/would/will it get/be shorter than
@@ -1689,13 +1713,14 @@ opens with: starts/start/begins/begin/opens with/on
 closes with: ends/end/finishes/finish/closes with/on
 emptiness: empty, silent, quiet, blank, dead, wasted
 speech: speech, voices, voice, talking
-the rest: everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
+the rest: anything else, the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
+  everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
   speakers/people/voices,
   the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all the
   rest, rest of the episode, rest of the recording, the rest of it, other parts, the other parts, the other,
   the other one, the other ones
 write down: write, use, put, put in, have, spell, type, go with, make it, should read, reads, read
-anybody: we, i, you, me, us, anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they,
+anybody: the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/interviewee, we, i, you, me, us, anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they,
   one of us, either of them, either of us
 lufs: lufs, in lufs, luffs, lkfs, in lkfs
 count word: word count, sentence count, speaker count, pause count, number of words, number of speakers,
@@ -1793,9 +1818,11 @@ taking: take, grab, pick, pick up, select, consider, look at
 silent edges: silent/empty/quiet/blank/dead start/beginning/end/ending, silent/empty/quiet/blank/dead
   start/beginning and end/ending, silent/empty/quiet/blank/dead ends/edges
 silent start: silent/empty/quiet/blank/dead start/beginning/opening, starts/begins with silence/nothing,
-  start/beginning is silent/empty/quiet
+  start/beginning is silent/empty/quiet,
+  intro/opening/starting/initial silence/pause/gap
 silent end: silent/empty/quiet/blank/dead end/ending, ends with silence/nothing, end/ending is
-  silent/empty/quiet
+  silent/empty/quiet,
+  outro/closing/final/ending silence/pause/gap
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
 exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well, yes, no, nah,

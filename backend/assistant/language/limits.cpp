@@ -92,13 +92,15 @@ class Reader {
       return true;
     }
     if (Statement::isOfUser(words_[at_])) {
-      if (at_ + 1 >= end_ || !isAny(words_[at_ + 1], {"like", "love"})) return false;
+      const bool isWish = words_[at_].key.endsWith(u"'d");  // "I'd like the episode to start with ..."
+      if (isWish || at_ + 1 >= end_ || !isAny(words_[at_ + 1], {"like", "love"})) return false;
       stays_ = true;
       at_ += 2;
       return true;
     }
     static const int rest = meaning("the rest");
-    return grammar_.statementAt(at_) || grammar_.length(at_, rest) > 0;
+    return grammar_.statementAt(at_) || grammar_.length(at_, rest) > 0 || grammar_.namesSpeaker(at_) ||
+           grammar_.fillersAt(at_, end_).length > 0 || grammar_.subjectIn(at_, at_ + 1).meaning >= 0;
   }
 
   bool take(int length) {
@@ -165,6 +167,13 @@ class Reader {
       if (!limit_.isOfWhole) limit_.things.push_back(subject.meaning);
       return found(std::max(1, grammar_.length(at_, subject.meaning)));
     }
+    // "... but not the sentence": whatever goes, it's only some words of it.
+    static const int sentence = meaning("sentence");
+    const int next = at_ + int(isAny(word_, {"whole", "entire"}));
+    if (const int length = grammar_.length(next, sentence); length == 1 && !words_[next].key.endsWith(u's')) {
+      limit_.isOfSentence = true;
+      return found(next + length - at_);
+    }
     // "Keep this one", "leave the full one"
     const bool isOfOpen = (word_.is("this") && !grammar_.hasSelection()) ||
                           isAny(word_, {"full", "long", "whole", "old", "current", "complete", "other"});
@@ -206,7 +215,7 @@ class Reader {
   bool takeRest() {
     static const int keep = meaning("keep"), untouched = meaning("untouched"), fine = meaning("fine"),
                      filling = meaning("filling"), closing = meaning("closing"), passage = meaning("passage"),
-                     lines = meaning("lines");
+                     lines = meaning("lines"), inThere = meaning("in there");
     if (const int length = std::max(grammar_.length(at_, keep), grammar_.length(at_, fine))) {
       stays_ = true;
       return take(length);
@@ -216,17 +225,18 @@ class Reader {
       limit_.isOfRemoval = true;
       return take(length);
     }
-    if (isNegative_ && (grammar_.doesSomething(at_) ||
-                        isAny(words_[at_], {"touch", "change", "delete", "cut", "do", "any", "yet"})))
+    if (isNegative_ &&
+        (grammar_.doesSomething(at_) || isAny(words_[at_], {"touch", "change", "alter", "modify", "affect",
+                                                            "delete", "cut", "do", "any", "yet"})))
       return take(1);
     // "Keep the pauses short", and "keep Bob's answer", which is a place
-    if (isAny(words_[at_],
-              {"short", "brief", "quick", "just", "question", "answer", "sentence", "joke", "story"}))
+    if (isAny(words_[at_], {"short", "brief", "quick", "just", "question", "answer", "joke", "story"}))
       return false;
-    for (const int idle : {untouched, filling, closing, passage, lines})
+    for (const int idle : {untouched, inThere, filling, closing, passage, lines})
       if (const int length = grammar_.length(at_, idle)) return take(length);
-    return take(isAny(words_[at_], {"can", "must", "should", "may", "all", "hers", "his", "mine", "theirs",
-                                    "one", "ones", "in", "way", "too", "yet", "already", "though", "wants"}));
+    return take(isAny(words_[at_], {"can", "must", "should", "may",     "all",    "hers", "her",
+                                    "his", "my",   "mine",   "theirs",  "one",    "ones", "in",
+                                    "way", "too",  "yet",    "already", "though", "wants"}));
   }
 
   const Grammar& grammar_;
@@ -267,6 +277,9 @@ bool Limit::touches(const Step& step) const {
   static const QStringList harmless = {"go_to_words",       "set_playback", "set_playback_speed",
                                        "set_player_volume", "open_export",  "duplicate_composition",
                                        "create_composition"};
+  const bool isOfSentences = tool == "delete_sentences" || tool == "delete_speaker" || tool == "keep_only" ||
+                             (!step.places.isEmpty() && step.places[0].target.isSentence);
+  if (isOfSentence && !isOfSentences) return false;
   if (isOfRest || isReadOnlyTool(QString::fromLatin1(step.tool)) ||
       harmless.contains(QLatin1String(step.tool)))
     return false;

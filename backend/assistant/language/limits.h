@@ -7,15 +7,16 @@ struct Limit {
   std::vector<int> things = {};  ///< "the pauses", by their meanings
   QStringList texts = {};        ///< Words that are said: "uh", "you know"
   QString speaker = {};
-  int occurrence = 0;        ///< "the second one"
-  bool isOfWords = false;    ///< whatever is said
-  bool isOfWhole = false;    ///< this version
-  bool isOfRest = false;     ///< what the request doesn't speak of
-  bool isOfSame = false;     ///< "it": what is edited
-  bool isOfRemoval = false;  ///< "don't delete Bob": he may be made quieter.
-  bool isOfDegree = false;   ///< "not completely"
-  bool isOfShort = false;    ///< "the short ones": no long pause
-  int edge = 0;              ///< "the end is fine": 1, "the start": -1
+  int occurrence = 0;         ///< "the second one"
+  bool isOfWords = false;     ///< whatever is said
+  bool isOfSentence = false;  ///< in which some words go
+  bool isOfWhole = false;     ///< this version
+  bool isOfRest = false;      ///< what the request doesn't speak of
+  bool isOfSame = false;      ///< "it": what is edited
+  bool isOfRemoval = false;   ///< "don't delete Bob": he may be made quieter.
+  bool isOfDegree = false;    ///< "not completely"
+  bool isOfShort = false;     ///< "the short ones": no long pause
+  int edge = 0;               ///< "the end is fine": 1, "the start": -1
 
   /// Whether these edits leave it alone. Those that can do the same without it are narrowed.
   bool permits(QList<Step>& steps) const;

@@ -42,6 +42,7 @@ std::optional<Json> argumentsThere(const Step& step) {
 Reading doneThere(Reading reading, const Match& match) {
   std::optional<Target> place = match.target("Where");
   if (place && place->kind == Target::Kind::Everything) place.reset();
+  if (place && place->isGone) return {.fits = false};
   const Subject& subject = *match.subject;
   for (Step& step : reading.steps) {
     const auto treatment = std::ranges::find_if(kTreatments, [&](const Treatment& treatment) {
@@ -122,6 +123,9 @@ void Clause::addWheresOfSpeakers(Candidates& found, int at, int begin) const {
   const int who = begin + (time > 0 ? time : int(isIntroduced));
   if (who >= end_ || words_[who].kind != Word::Kind::Plain || isAny(words_[who], {"they", "them", "their"}))
     return;
+  for (int verb = who; time > 0 && isAny(words_[who], {"nobody", "no"}) && verb < end_; ++verb)
+    if (const int length = this->length(verb, speaking); length > 0 && verb + length <= end_)
+      found.push_back({verb + length, 0, {.target = {.isGone = true}}});  // Nobody here can find that.
   Candidates speakers;
   addKnownSpeakers(speakers, who);
   if (isAny(words_[who], {"he's", "she's"})) speakers.push_back({who + 1, 0, {}});

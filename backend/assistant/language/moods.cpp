@@ -17,6 +17,12 @@ bool Moods::isTag(int at) const {
          (at + 2 == words.size() || words[at + 2].kind == Word::Kind::Break);
 }
 
+/// Whether a question mark stands at the end of a clause, or behind it.
+bool Moods::isAsked(int end) const {
+  const Words& words = grammar_.words();
+  return (end < words.size() && words[end].text == u"?") || (end > 0 && words[end - 1].text == u"?");
+}
+
 bool Moods::isWithoutIt(int at, int end) const {
   const Words& words = grammar_.words();
   return at > 0 && at < end && words[at].is("without") && words[at - 1].kind == Word::Kind::Plain &&
@@ -49,15 +55,24 @@ bool Moods::isQuestion(int begin, int end) const {
   if (request > 0)  // "Can you tell me how ...?", but "can we have the old one back?"
     return begin + request < end && !isAny(words[begin + request], {"have", "do"}) &&
            grammar_.length(begin + request, asking) > 0 && isQuestion(begin + request, end);
-  // "Remove the first sentence?"
-  return end < words.size() &&
-         ((words[end].text == u"?" && !grammar_.doesSomething(begin)) || isTag(end + 1));
+  if (isTag(end + 1)) return true;
+  if (!isAsked(end)) return false;
+  // The mark belongs to what stands right before it: "the hiss in the background, can we lose it?"
+  int last = end;
+  while (last > begin && words[last - 1].kind == Word::Kind::Break) --last;
+  while (last > begin && words[last - 1].kind != Word::Kind::Break) --last;
+  if (last > begin) return isQuestion(last, end);
+  // "Any loud breaths in there?", but not "please remove the first sentence?"
+  while (begin < end && grammar_.length(begin, courtesy) > 0) begin += grammar_.length(begin, courtesy);
+  return begin < end && !grammar_.doesSomething(begin);
 }
 
 bool Moods::asksWhetherSo(int begin, int end) const {
   static const int opening = meaning("opening");
+  static const int asking = meaning("asking");
   if (isTag(end + 1)) return true;
   while (begin < end && grammar_.length(begin, opening) > 0) begin += grammar_.length(begin, opening);
+  if (begin < end && grammar_.length(begin, asking) == 0) return isAsked(end);  // "Any breaths left?"
   return begin < end && isAny(grammar_.words()[begin],
                               {"did", "didn't", "have", "haven't", "has", "hasn't", "had", "is", "isn't",
                                "are", "aren't", "was", "wasn't", "were", "weren't", "does", "doesn't", "do"});
@@ -66,7 +81,7 @@ bool Moods::asksWhetherSo(int begin, int end) const {
 std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, bool isBehindMove) const {
   static const int telling = meaning("telling"), courtesy = meaning("courtesy"), limit = meaning("limit"),
                    stating = meaning("stating"), binding = meaning("binding"),
-                   approving = meaning("approving"), joint = meaning("joint");
+                   approving = meaning("approving"), joint = meaning("joint"), repeats = meaning("repeats");
   const Words& words = grammar_.words();
   if (end - begin < 2 || end - begin > kLongestRemark) return std::nullopt;
   // "Because my mother listens to this, ..."
@@ -89,6 +104,9 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   const bool isWish = statement && statement->kind == Statement::Kind::Wish;
   if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
   if (!isOfPause) part = clause.partIn();
+  if (const Subject named = grammar_.subjectIn(begin, end);
+      named.meaning == repeats && !named.words.isEmpty())
+    part.reset();  // 'The word "and" is there twice'
   // "I'm new here"
   if (part && part->target.kind == Target::Kind::Selection && !grammar_.hasSelection()) part.reset();
   static const int often = meaning("often"), says = meaning("says");
@@ -103,12 +121,16 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     while (at < end && grammar_.length(at, ownEars) > 0)  // "I'm on the train without headphones"
       at += grammar_.length(at, ownEars);
     if (at >= end) break;
-    if (at > begin && !isWithoutIt(at, end) && asksForMore(at)) return std::nullopt;
+    if (at > begin && !isWithoutIt(at, end) && (asksForMore(at) || grammar_.beginsAnew(at)))
+      return std::nullopt;
     if (part && at >= part->begin && at < part->end) continue;
+    int said = at + 1;  // "He says some words twice"
+    while (said + 1 < end && isAny(words[said], {"some", "the", "a", "an", "many", "too", "his", "her"}))
+      ++said;
     const bool isQuoting =  // 'I said "damn"', "he says um"
-        at + 1 < end &&
-        (words[at + 1].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
-         grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
+        said < end && (words[said].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
+                       grammar_.repeatAt(said).length > 0 ||
+                       grammar_.subjectIn(said, said + 1).meaning >= 0 || grammar_.length(said, repeats) > 0);
     const bool isTelling =  // "My husband says Bob is hard to hear"
         at + 2 < end && grammar_.length(at, says) > 0 &&
         grammar_.statementAt(at + 1 + int(words[at + 1].is("that")));
@@ -249,7 +271,8 @@ bool Moods::holdsRemark(int begin, int end) const {
   const Words& words = grammar_.words();
   for (int at = begin + 1; at < end; ++at) {
     // "... where he says sorry, the microphone slipped"
-    if (grammar_.length(at, says) > 0 && words[at - 1].kind == Word::Kind::Plain) return false;
+    if ((grammar_.length(at, says) > 0 && words[at - 1].kind == Word::Kind::Plain) || words[at].text == u":")
+      return false;
     if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
     int last = at;
     while (last < end && words[last].kind != Word::Kind::Break) ++last;
@@ -276,10 +299,13 @@ bool Moods::asksForMore(int at) const {
   if (at < kShortest || at + 1 >= words.size()) return false;
   // "Ann is too loud turn her down"
   const int verb = at + isAny(words[at], {"please"});
-  const bool isDoing = grammar_.doesSomething(verb) || isAny(words[verb], {"make", "put", "bring", "set"});
-  const bool isPlea =
-      isDoing && (isAny(words[at], {"please"}) ||
-                  isAny(words[at + 1], {"it", "that", "them", "this", "these", "those", "him", "her"}));
+  const auto isPronoun = [&](int object) {
+    return object < words.size() &&
+           isAny(words[object], {"it", "that", "them", "this", "these", "those", "him", "her"});
+  };
+  const int doing = grammar_.doingLength(verb);  // "get rid of them"
+  const bool isPlea = (doing > 0 || isAny(words[verb], {"make", "put", "bring", "set"})) &&
+                      (isAny(words[at], {"please"}) || isPronoun(at + 1) || isPronoun(verb + doing));
   // "Don't cut anything just tell me ..."
   const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
       isAny(words[at], {"just", "only"}) &&
@@ -292,7 +318,8 @@ bool Moods::asksForMore(int at) const {
   if (!isPlea && !isOnlyAsked && !asksHow &&
       (!isAny(words[at], {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
     return false;
-  return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
+  if (words[at - 1].key == words[at - 2].key) return true;  // "He says I I fix that"
+  return words[at - 1].kind != Word::Kind::Break && grammar_.length(at - 1, joint) == 0 &&
          grammar_.length(at - 1, asking) == 0 &&
          !isAny(words[at - 1],
                 {"if",  "whether", "that", "or",  "know",  "please", "you",  "we",   "i",     "they", "he",

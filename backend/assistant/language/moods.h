@@ -42,6 +42,7 @@ class Moods {
   bool isOfOthers(int begin) const;
 
  private:
+  bool isAsked(int end) const;
   /// "My listeners are old, | but not that old", "I've had coffee | and talk too fast"
   bool isAfterthought(int at, int end) const;
   /// A speaker, or something that can be edited

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "backend/assistant/language/grammar.h"
+#include "backend/speech/spoken_kinds.h"
 
 namespace {
 
@@ -88,7 +89,7 @@ const Clause::Candidates& Clause::passages(int at) const {
 Clause::Candidates Clause::findPassages(int at) const {
   static const int about = meaning("about"), says = meaning("says");
   Candidates found;
-  int start = skip(at, {"the", "whole", "entire"});
+  int start = skip(at, {"the", "whole", "entire", "following"});
   // "That question about beginners", but "this question" may be selected.
   if (start < end_ && !grammar_.hasSelection() && isAny(words_[start], {"that", "this"})) ++start;
   if (start >= end_) return found;
@@ -224,14 +225,15 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
   const int ad = length(begun.next, advertisement);
   const int next = begun.next + std::max(ad, 1);
   const bool isApology = !Lexicon::instance().saidOf(words_[begun.next].key).isEmpty();
+  const bool isAct = isNamed && isAny(words_[begun.next], {"greeting", "greetings", "apology"});
   const bool isDescribed = isNamed && next < end_ && length(next, about) > 0 &&
                            (isApology || grammar_.isStrange(begun.next)) &&
                            !isAny(words_[next], {"on", "when"});
-  if (next <= end_ && ((ad > 0 && !words_[next - 1].key.endsWith(u"'s")) || isDescribed)) {
+  if (next <= end_ && ((ad > 0 && !words_[next - 1].key.endsWith(u"'s")) || isDescribed || isAct)) {
     Passage told = begun;
     told.next = next;
     if (ad > 0 || isApology) told.kind = textOf(begun.next, next);
-    told.isChosen = ad > 0;
+    told.isChosen = ad > 0 || isAct;
     told.cost += ad > 0 ? 1 : 2;
     told.target.text = told.kind;
     told.target.isSentence = told.target.isTopic = true;
@@ -353,7 +355,7 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
   // "The sentence welcome to kitchen radio", but not "the sentence before it"
   if (length(next, after) > 0 || length(next, before) > 0) return;
   Candidates texts;
-  addTexts(texts, next);
+  addTexts(texts, next + int(words_[next].text == u":"));
   for (Candidate& text : texts) {
     text.slot.target.isSentence = true;
     text.slot.target.isEvery |= bare.isEvery;
@@ -423,7 +425,9 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
   for (int next = begin; next < std::min(end_, begin + kLongestText); ++next) {
     const bool isQuoted = words_[next].kind == Word::Kind::Quoted && next == begin;
     if ((words_[next].kind != Word::Kind::Plain && !isQuoted) || length(next, limit) > 0) return;
-    if (next > begin && (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next))) return;
+    if (next > begin &&
+        (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.beginsAnew(next)))
+      return;
     cost += kFreeWord + (next > begin && length(next, joint) > 0 ? kBeyondBoundary : 0);
     // "... about the brick and | the one with the microphone"
     const bool isOther =
@@ -518,6 +522,8 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
     const Candidate text = found[i];
     const int next = text.end;
     const bool isQuoted = text.slot.target.isQuoted;
+    const bool isClear = isQuoted || kFillers.contains(text.slot.text, Qt::CaseInsensitive) ||
+                         kSwearWords.contains(text.slot.text, Qt::CaseInsensitive);
     static const QStringList whole = {QStringLiteral("everything"), QStringLiteral("all")};
     if (next >= end_ || text.slot.target.isSentence ||
         (!isQuoted && (text.cost > kFreeText + kMostWords || whole.contains(text.slot.target.text))))
@@ -526,7 +532,7 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
       if (end > end_) return;
       found.push_back(text);
       found.back().end = end;
-      if (!isQuoted) found.back().cost += kVague;
+      if (!isClear) found.back().cost += kVague;
       Target& target = found.back().slot.target;
       target.isSentence = place == nullptr && side != 0;
       if (place != nullptr) {

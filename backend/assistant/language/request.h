@@ -71,9 +71,10 @@ struct Subject {
   std::optional<Target> told = {};   ///< where the remark before may be about what is said
   std::optional<Target> pause = {};  ///< the one pause that was named, as what is beside some place
   std::optional<Target> place = {};  ///< "The hum under “patience”": what is done to it is done only there.
-  QStringList words = {};            ///< the filler words that were named
+  QStringList words = {};            ///< the filler words that were named, or where a word is said again
   bool isOff = false;                ///< It was switched off.
   bool isDone = false;               ///< The clause before asked for an edit.
+  bool isComplaint = false;          ///< It did so by a complaint: "Bob is too loud".
   bool hasEdited = false;            ///< Any clause before did.
   bool isCopied = false;             ///< There is a new version, to which all that follows is done.
   bool isElsewhere = false;   ///< "Somebody coughs at the end": "it" is there, and not what is selected.

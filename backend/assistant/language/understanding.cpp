@@ -90,6 +90,7 @@ class Understander {
         next.subject.hasEdited = state->second.subject.hasEdited || changesSomething(part->second.reading);
         next.subject.isDone =  // "He is too soft. Fix it": whom is asked already.
             !steps.isEmpty() || (part->second.reading.isRemark && part->second.reading.question);
+        next.subject.isComplaint = part->second.reading.isRemark && changesSomething(part->second.reading);
         const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
         next.subject.isReplaced = tool == "replace_text" || tool == "rename_speaker";
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
@@ -154,15 +155,16 @@ class Understander {
 
   std::vector<Cut> cuts() const {
     static const int joint = Lexicon::instance().meaning("joint"),
-                     onCopy = Lexicon::instance().meaning("on a copy");
+                     onCopy = Lexicon::instance().meaning("on a copy"),
+                     otherwise = Lexicon::instance().meaning("otherwise");
     std::vector<Cut> cuts;
     for (int at = 0; at < grammar_.words().size(); ++at) {
       if (grammar_.words()[at].kind == Word::Kind::Break) {
         cuts.push_back({at, at + 1});
       } else if (const int length = grammar_.length(at, joint)) {
         cuts.push_back({at, at + length});
-      } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || moods_.asksForMore(at) || asksAgain(at) ||
-                 movesNext(at) || grammar_.beginsAnew(at)) {
+      } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || grammar_.length(at, otherwise) > 0 ||
+                 moods_.asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
@@ -214,7 +216,11 @@ class Understander {
         first + corrected >= grammar_.words().size() && grammar_.length(first, closing) == corrected;
     if ((subject.verb >= 0 || subject.isDone) && !isRegret && correctsAt(first, corrected))
       return std::nullopt;
-    if (restates(begin, end, subject)) return std::pair(1, Part{begin, begin, {}});
+    static const int otherwise = Lexicon::instance().meaning("otherwise");
+    const int unless = grammar_.length(begin, otherwise);  // "... otherwise leave it as it is"
+    if (restates(begin, end, subject) ||
+        (unless > 0 && subject.hasEdited && limitIn(grammar_, begin + unless, end)))
+      return std::pair(1, Part{begin, begin, {}});
     const bool isKnown =  // what "it" is
         subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
     if (auto limit = limitIn(grammar_, begin, end); limit && (isKnown || !limit->isOfSame)) {
@@ -302,7 +308,10 @@ class Understander {
     const auto idle = [&](int at) {
       return isBreak(at) ? 1 : std::max(grammar_.length(at, exclaiming), grammar_.length(at, courtesy));
     };
-    while (told < whole.second && !grammar_.statementAt(told) && idle(told) > 0) told += idle(told);
+    while (told < whole.second && idle(told) > 0 &&  // "I think he says it twice"
+           (!grammar_.statementAt(told) ||
+            (told + idle(told) < whole.second && grammar_.statementAt(told + idle(told)))))
+      told += idle(told);
     // "Turn it up so I can hear it"
     const bool isAim = whole.first > 0 && grammar_.words()[whole.first - 1].is("so") && subject.isDone &&
                        grammar_.statementAt(whole.first) &&
@@ -360,6 +369,7 @@ class Understander {
                              sounds = {QStringLiteral("um"),       QStringLiteral("uh"),
                                        QStringLiteral("er"),       QStringLiteral("erm"),
                                        QStringLiteral("first"),    QStringLiteral("firstly"),
+                                       QStringLiteral("listen"),   QStringLiteral("look"),
                                        QStringLiteral("question"), QStringLiteral("request")};
     const bool isNumber = words[begin].key.size() < 3 && numberAt(words, begin).has_value();
     return (isNumber && marks.contains(words[end].text)) || (begin == 0 && sounds.contains(words[begin].key));
@@ -400,7 +410,7 @@ class Understander {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
     };
     if (end - begin == 2 && (grammar_.words()[begin].is("do") || last.is("in"))) return true;
-    return isVerb(subject.verb) || isVerb(evenOut) ||
+    return isVerb(subject.verb) || isVerb(evenOut) || (subject.isComplaint && isVerb(fix)) ||
            ((subject.meaning < 0 || subject.target) && isVerb(fix) && isVerb(replace));
   }
 
@@ -475,6 +485,9 @@ class Understander {
     // "The ad | and the question can go": not only the question
     if (!grammar_.statementAt(begin) && end < grammar_.words().size() && grammar_.words()[end].is("and"))
       return std::nullopt;
+    if (const auto text = judgedTextIn(begin, end))
+      return std::pair(kBackground + end - begin,
+                       Part{begin, end, {.isRemark = true, .subject = {.target = *text}}, true});
     const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
     const auto& part = remark->part;
@@ -490,6 +503,18 @@ class Understander {
     const int rest = end - begin - (part ? part->end - part->begin : 0);
     return std::pair((remark->isPlain ? kReason : kBackground) + rest,
                      Part{begin, end, std::move(reading), true});
+  }
+
+  /// "“Use the code” is no longer valid", but not "“Use the code” is fine"
+  std::optional<Target> judgedTextIn(int begin, int end) const {
+    static const int being = Lexicon::instance().meaning("being"),
+                     approving = Lexicon::instance().meaning("approving");
+    const Words& words = grammar_.words();
+    if (begin + 2 >= end || words[begin].kind != Word::Kind::Quoted || grammar_.length(begin + 1, being) == 0)
+      return std::nullopt;
+    for (int at = begin + 1; at < end; ++at)
+      if (grammar_.length(at, approving) > 0 || words[at].kind != Word::Kind::Plain) return std::nullopt;
+    return Target{.kind = Target::Kind::Text, .text = words[begin].text, .isQuoted = true};
   }
 
   /// "The code has expired, cut that", "he said damn, cut it"
@@ -520,9 +545,15 @@ class Understander {
           return true;
       return false;
     };
+    static const int repeats = Lexicon::instance().meaning("repeats");
+    const Subject named = grammar_.subjectIn(begin, end);
+    if (named.meaning == repeats && !named.words.isEmpty()) return named;  // "He says “and and you wait”"
     // "I say “basically” too often"
     for (int quoted = begin; quoted < end; ++quoted) {
-      if (words[quoted].kind != Word::Kind::Quoted) continue;
+      const bool isNamed =  // "I don't like the word patience"
+          quoted > begin && words[quoted - 1].is("word") && grammar_.length(quoted, filling) == 0 &&
+          named.meaning != repeats;
+      if (words[quoted].kind != Word::Kind::Quoted && !isNamed) continue;
       // "Someone coughs after “patience”", "it crackles when Bob says “scale”"
       static const QStringList places = {"after",   "before", "behind", "at",    "near",   "around",
                                          "between", "in",     "on",     "until", "during", "under",
@@ -552,18 +583,18 @@ class Understander {
                               "between", "on", "first", "last"});
     // "There's a swear word in there somewhere"
     static const int profanity = Lexicon::instance().meaning("profanity");
-    if (const Subject named = grammar_.subjectIn(begin, end); named.meaning == profanity && !isThere)
-      return named;
+    if (named.meaning == profanity && !isThere) return named;
     // "There's a long pause behind the question", "I stumble there"
     static const int single = Lexicon::instance().meaning("single");
     for (int at = begin; at + 1 < end; ++at)
       if ((words[at].is("a") || words[at].is("an")) && grammar_.length(at + 1, single) > 0) return elsewhere;
     static const QStringList somewhere = {"there", "once", "twice"};
-    if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return elsewhere;
+    if (end - begin > 1 && somewhere.contains(words[end - 1].key) && named.meaning != repeats)
+      return elsewhere;
     const bool isHere = has({"this", "that", "here"});
     if (isHere && grammar_.hasSelection()) return {};
     if (isThere) return elsewhere;
-    return grammar_.subjectIn(begin, end);
+    return named;
   }
 
   static bool isOtherEdit(const Reading& one, const Reading& other) {
@@ -664,7 +695,8 @@ class Understander {
         }
         const bool isOfPause = reading.isRemark && reading.subject.pause;  // "It" isn't every pause.
         reading.subject.verb = isOfPause ? -1 : match->verb;
-        if (reading.subject.meaning < 0 && !reading.subject.pause) {
+        const bool isOfWords = reading.isRemark && reading.subject.target;  // "There's an um before “hello”"
+        if (reading.subject.meaning < 0 && !reading.subject.pause && !isOfWords) {
           const Subject named = grammar_.subjectIn(begin, end);
           reading.subject.meaning = named.meaning;
           reading.subject.words = named.words;
@@ -690,7 +722,7 @@ class Understander {
     // "Mute the music, it's nice though"
     if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
     if (changes && !reading.isRemark && !reading.isCorrection &&
-        (isTold || match.states || grammar_.tellsOfDoing(match.verbAt) ||
+        (isTold || match.states || (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) ||
          moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
       return true;
     if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
@@ -703,6 +735,7 @@ class Understander {
   /// "Did I cut the ums?", "is Bob too quiet?": what shows whether the edit was done, or is needed.
   static std::optional<Step> lookAt(const Step& edit) {
     const std::string_view tool = edit.tool;
+    if (isReadOnlyTool(QString::fromLatin1(edit.tool))) return edit;
     const bool isOfSound = tool.starts_with("set_") || tool == "treat_breaths" || tool == "apply_velmor_auto";
     if (edit.level == Level::Master || edit.arguments.contains("target_lufs"))
       return Step{.tool = "measure_loudness"};
@@ -882,7 +915,9 @@ class Understander {
       const Reading& reading = part.reading;
       int start = part.begin;
       while (start > 0 && grammar_.words()[start - 1].kind != Word::Kind::Break) --start;
-      if (!reading.steps.isEmpty() && grammar_.statementAt(start) &&
+      const bool isValue =  // "Minus 23 LUFS"
+          numberAt(grammar_.words(), start) || isAny(grammar_.words()[start], {"minus", "at", "to", "for"});
+      if (!reading.steps.isEmpty() && (grammar_.statementAt(start) || isValue) &&
           tellsOfLoudness(reading.steps[0], plan.steps)) {
         plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;

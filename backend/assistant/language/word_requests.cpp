@@ -198,7 +198,9 @@ Reading findText(const Match& match) {
       QRegularExpression::CaseInsensitiveOption);
   if (!text->target.isQuoted && kClause.match(text->text).hasMatch()) return {.fits = false};
   const bool isPlain = !text->target.isQuoted;
-  if (isPlain && match.has("are_on") && isOfEditor(text->text)) return {.fits = false};  // "Is there music?"
+  static const QRegularExpression kCode(QStringLiteral(" code$"));  // "Is the promo code in there?"
+  if (isPlain && match.has("are_on") && isOfEditor(text->text) && !kCode.match(text->text).hasMatch())
+    return {.fits = false};  // "Is there music?"
   if (const QStringList words = isPlain ? wordsOfKindIn(text->text) : QStringList(); !words.isEmpty())
     return does({.tool = "find_text", .anyOf = words});
   // "Where do we mention the starter?" asks for every starter.
@@ -222,6 +224,26 @@ Reading findText(const Match& match) {
       step.speaker = speaker->text;
   step.orAbout = isPlain;
   return does(step, about(text->target));
+}
+
+/// "He said damn", "in the winter sentence there's a “you know”": what "it" is behind it
+Reading tellsWhatIsSaid(const Match& match) {
+  Target said = match.slot("Text")->target;
+  if (!said.isQuoted) said.text = withoutArticle(said.text);
+  const bool isFiller = kFillers.contains(said.text, Qt::CaseInsensitive),
+             isSwearWord = kSwearWords.contains(said.text, Qt::CaseInsensitive);
+  if (said.isSentence || (!said.isQuoted && !isFiller && !isSwearWord)) return {.fits = false};
+  if (const auto place = match.target("in:Part")) {
+    if (place->kind != Target::Kind::Text || !place->isSentence || !said.near.isEmpty())
+      return {.fits = false};
+    said.near = {*place};
+  }
+  if (said.near.isEmpty() && !isSwearWord) return {.fits = false};  // "He says um": all of them
+  const Slot* const speaker = match.slot("Speaker|anybody");
+  if (speaker && speaker->isKnown && speaker->meaning < 0) said.speaker = speaker->text;
+  said.isEvery = said.near.isEmpty();
+  said.isThing = false;
+  return {.isRemark = true, .subject = about(said)};
 }
 
 Reading setKnownSpeaker(const Match& match) {
@@ -471,6 +493,11 @@ std::vector<KnownRequest> wordRequests() {
          return setKnownSpeaker(complete);
        }},
 
+      {"There is an \"um\" before \"hello\"",
+       {"in:Part? there_is word? Text some_place*",
+        ">in:Part? Speaker|anybody says|going word? Text some_place*"},
+       tellsWhatIsSaid},
+
       // ---- Reading
       {"Is there music?",
        {"are_there music+ everything*", "are_there other_sounds+ everything*",
@@ -541,9 +568,9 @@ std::vector<KnownRequest> wordRequests() {
                      {.speaker = speaker.text});
        }},
       {"What year did he start baking?",
-       {">content_question Anything"},
+       {">content_question Anything", ">content_question Few called"},
        [](const Match& match) {
-         const QString text = match.text("Anything");
+         const QString text = match.text(match.has("Few") ? "Few" : "Anything");
          if (!match.isFirst || isOfEditor(text) || tellsOfEditing(text) || !namesSomething(text))
            return Reading{.fits = false};
          return does({.tool = "transcript_lines",
@@ -618,9 +645,9 @@ std::vector<KnownRequest> wordRequests() {
         "how_many|how_long silence+ are_there* takes*"},
        calls("get_transcript_stats")},
       {"What's in the selection?",
-       {">what Place", ">what selection", ">who speaking Place", "what word+ selected_word|selection",
-        ">who says selection|those", ">who says selected_sentence", ">whose voice|lines|word selection",
-        ">whose voice|lines|word are_on selection"},
+       {">what Place", ">what selection", ">who selection", ">who speaking Place",
+        "what word+ selected_word|selection", ">who says selection|those", ">who says selected_sentence",
+        ">whose voice|lines|word selection", ">whose voice|lines|word are_on selection"},
        [](const Match& match) {
          const Place place = match.has("Place") ? placeOf(match) : Place{"target", {}};
          const bool wantsSpeaker = match.has("who") || match.has("whose");
@@ -654,7 +681,8 @@ std::vector<KnownRequest> wordRequests() {
         ">if replace Text with:NewText how_many would_change+"},
        [](const Match& match) {
          return does({.tool = "resolve_replace",
-                      .arguments = {{"target_text", match.text("Text")}, {"replace_all", true}}});
+                      .arguments = {{"target_text", match.text("Text")}, {"replace_all", true}},
+                      .told = match.text(match.has("with:NewText") ? "with:NewText" : "Text")});
        }},
       {"What are the current settings?",
        {"what|read|find|how_many state+ are_there*", "are_there state+", "what volume+ master|music+ state?",

@@ -85,6 +85,9 @@ somebody coughs at 0:10, remove that
 someone coughs after "patience", cut that
 there's an um there, remove it
 he says um there, delete only that one
+if there are more than five ums, remove them
+he repeats and, that's how he talks
+he says patience, that's cute
 undo all
 remove all but the first um
 remove the ums... actually no
@@ -152,6 +155,8 @@ maybe it should be Flour Power, I'll ask them
 Bob is a baker, not a teacher
 Bob is calm
 Bob is annoying
+the voices sound great
+Ann is loud but that's her style
 the music is off
 speaker 3 is ready
 the labels of Ann and Bob are mixed up
@@ -191,7 +196,6 @@ delete the baking
 delete the secret
 make the second pause shorter
 redo it all
-take out the second "and" in "and and"
 undo the whole lot
 move the music
 rename Bob's joke
@@ -226,6 +230,9 @@ turn Bob up only in the first minute
 make Bob louder when he mumbles
 speed up Bob
 lower the music during the intro
+can you lower the noise when nobody talks
+exciter up just for Bob
+turn the effects off in the last minute
 set Bob to plus 40 dB
 set the exciter to 400%
 shorten the pauses by 120 percent

@@ -33,6 +33,11 @@ cut this	selection	delete_between|delete_sentences	gone=sorry the microphone sli
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 take out every "you know"		delete_phrases	gone=you know you know
+take out the second "and" in "and and"		remove_adjacent_repeats	gone=and
+he says and and you wait, one and is enough		remove_adjacent_repeats	gone=and
+there's an uh before the secret, take it out		delete_between	gone=uh
+ums out, uhs out, you knows stay		delete_fillers	gone=um uh
+if there's any swearing take it out, otherwise leave it as it is		delete_profanity	
 remove everything speaker three says		delete_speaker	gone=sorry the microphone slipped
 Keep only 0:30 to 1:00		keep_only	length=-38
 Create a short highlight	selection	duplicate_composition+keep_only	
@@ -289,6 +294,8 @@ new version with just "The first loaf was a damn brick", for social		duplicate_c
 put it on spotify for me please		decline	says=upload
 remove the ums, but on a copy please		duplicate_composition+delete_fillers	
 export it but without the sponsor		duplicate_composition+delete_sentences+open_export	gone=before we go on...at checkout
+duplicate this and cut the ad from the duplicate		duplicate_composition+delete_sentences	gone=before we go on...at checkout
+please make that the pauses are not so long		shorten_pauses|ask|decline	gone=
 where is the export		open_export	
 the sentence about the brick should come before the one about the winter		move_between	length=0
 put this at the very end as a funny outtake	selection	move_between	length=0
@@ -302,6 +309,9 @@ remove the first sentence. She hates it. Thank you so much!		delete_sentences	go
 the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 remove the um before today		delete_between	gone=um
 delete everything after the ad		delete_between	gone=sorry...listening
+Please delete the following sentence: Sorry, the microphone slipped.		delete_sentences|delete_between	gone=sorry the microphone slipped
+"Use the code crumb at checkout" is no longer valid, please delete it		delete_between	gone=use the code crumb at checkout
+let me listen to speaker 3		go_to_words	play=true
 can you cut the bit between the brick and the question		delete_between	gone=before...work
 cut everything until Bob starts talking		delete_between	gone=welcome...lisbon
 get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
