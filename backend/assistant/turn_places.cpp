@@ -387,7 +387,8 @@ Task<QString> Turn::textLike(QString right) {
         const QString text = withoutMarks(words.mid(at, count).join(u' '));
         isThere |= text == right;
         const bool isTooLong = std::abs(text.size() - right.size()) > right.size() / 2 + 1;
-        if (text == right || isTooLong || !areSpelledAlike(text, right)) continue;
+        const bool hasIt = (u' ' + text + u' ').contains(u' ' + right + u' ');
+        if (hasIt || isTooLong || !areSpelledAlike(text, right)) continue;
         const double difference = differenceOf(text, right);
         if (difference < least) found.clear();
         if (difference <= least && !found.contains(text)) found << text;

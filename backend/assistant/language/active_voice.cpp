@@ -10,10 +10,10 @@ namespace {
 /// "remove" for "removed"; empty for any other word.
 QString verbOf(const Word& participle) {
   static const QHash<QString, QString> irregular = {
-      {"cut", "cut"},     {"put", "put"},      {"set", "set"},           {"split", "split"},
-      {"taken", "take"},  {"thrown", "throw"}, {"made", "make"},         {"brought", "bring"},
-      {"kept", "keep"},   {"lost", "lose"},    {"rewritten", "rewrite"}, {"written", "write"},
-      {"undone", "undo"}, {"redone", "redo"}};
+      {"cut", "cut"},    {"put", "put"},      {"set", "set"},           {"split", "split"},
+      {"taken", "take"}, {"thrown", "throw"}, {"made", "make"},         {"brought", "bring"},
+      {"kept", "keep"},  {"lost", "lose"},    {"rewritten", "rewrite"}, {"undone", "undo"},
+      {"redone", "redo"}};
   const QString& key = participle.key;
   if (const auto verb = irregular.find(key); verb != irregular.end()) return *verb;
   const bool describes =  // "what I've selected"

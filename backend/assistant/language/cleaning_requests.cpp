@@ -111,11 +111,12 @@ Reading insertPause(const Match& match) {
   const bool isTold = match.has("insert") || match.has("insert|wanted");
   // "I want a longer gap there", "one second between the two": the pause that is there gets that length.
   const bool isThere = pause && isMeantToBeThere(*pause);
-  if (match.text("insert|wanted") == u"wanted" && !pause->isStep && isThere) return {.fits = false};
+  if (match.text("insert|wanted") == u"wanted" && isThere && !pause->isStep) return {.fits = false};
   auto duration = match.number("Shortened");
   if (!duration) duration = match.number("Duration");
   if (!duration && pause && pause->number > 0) duration = pause->number;
-  if (!isTold && (pause->text.isEmpty() || pause->text == u"it" || (!duration && !match.isFirst)))
+  // "..., nothing else" has the verb of the request before, and no pause.
+  if (!isTold && (!pause || pause->text.isEmpty() || pause->text == u"it" || (!duration && !match.isFirst)))
     return {.fits = false};
   const Subject subject = {.pause = pause ? std::optional(pause->target) : std::nullopt};
   if (!isTold && pause->number > 0 && pause->isKnown)  // "Those 2 seconds of silence after “hello”"
@@ -141,6 +142,16 @@ Reading insertPause(const Match& match) {
               subject);
 }
 
+/// "Take a second off the pause", "a second longer": not to that length, but by so much. 0 where nothing
+/// tells.
+double lengthAdded(const Match& match) {
+  if (match.has("remove") && match.has("Duration")) return -*match.number("Duration");
+  const Slot* const length = match.slot("Shortened");
+  const Slot* const way = match.slot("shorten|lengthen|tightening|lessen|trim|fix|resize");
+  if (!length || !way || way->begin != length->end || way->text == u"resize") return 0;
+  return way->text == u"lengthen" ? length->number : -length->number;
+}
+
 /// One pause that is there gets another length.
 Reading resizePause(const Match& match, const Target& pause) {
   const Place place = {pause.beside > 0 ? "after" : "before", pause.near.front()};
@@ -161,15 +172,8 @@ Reading resizePause(const Match& match, const Target& pause) {
     return does({.tool = "resize_pause", .places = {place}, .ofPresentLength = ofPresentLength}, subject);
   const bool isPartly = match.has("not_all");  // "... but keep a little"
   const bool isRemoved = match.has("remove|ban") || verb == u"remove" || match.has("full");
-  // "Cut 2 seconds of silence there" tells how much of it goes.
-  // "Cut 2 seconds of silence there", "a second shorter": by so much
-  const Slot* const length = match.slot("Shortened");
-  const Slot* const way = match.slot("shorten|lengthen|tightening|lessen|trim|fix|resize");
-  const bool isBySoMuch = length && way && way->begin == length->end;
-  double longerBy = match.has("remove") && match.has("Duration") ? -*match.number("Duration") : 0;
-  if (isRemoved && !duration && isNew) longerBy = -named->number;
-  if (isBySoMuch && way->text != u"resize") longerBy = way->text == u"lengthen" ? *duration : -*duration;
-  if (longerBy != 0) return does({.tool = "resize_pause", .places = {place}, .longerBy = longerBy}, subject);
+  if (const double longerBy = isRemoved && !duration && isNew ? -named->number : lengthAdded(match))
+    return does({.tool = "resize_pause", .places = {place}, .longerBy = longerBy}, subject);
   if (isRemoved && !duration) duration = 0;
   static const QStringList shortening = {QStringLiteral("shorten"), QStringLiteral("tightening"),
                                          QStringLiteral("lessen"), QStringLiteral("fix"),
@@ -218,6 +222,7 @@ std::vector<KnownRequest> cleaningRequests() {
          const bool areFillers = match.text("filler|profanity") == u"filler";
          if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
          Step step = {.tool = "delete_between", .anyOf = areFillers ? fillersIn(match) : kSwearWords};
+         if (match.slot("filler|profanity")->isMixed) step.anyOf = fillersIn(match) + kSwearWords;
          if (const Slot* const only = match.slot("Speaker")) {  // "My ums, but not Bob's" are one speaker's.
            if (!only->isKnown || !only->isPossessive) return Reading{.fits = false};
            step.speaker = only->text;
@@ -242,7 +247,8 @@ std::vector<KnownRequest> cleaningRequests() {
        }},
       {"Remove filler words here",
        {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
-        "remove|fix|ban|reduce|shorten filler|profanity|silence|repeats+ only? Speaker says* lines*"},
+        "remove|fix|ban|reduce|shorten filler|profanity|silence|repeats only? Speaker says* lines*",
+        "only filler|profanity|silence|repeats Speaker lines*"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          const auto place = match.target("Place");
@@ -270,6 +276,11 @@ std::vector<KnownRequest> cleaningRequests() {
            constexpr qint64 kBeginning = 15'000;
            Target part = place.value_or(Target());
            if (part.kind == Target::Kind::Time && part.endMs == 0) part.endMs = kBeginning;
+           // "Bob's part", "Bob's answers": all that he says
+           if (part.isTurn && !part.speaker.isEmpty() && part.occurrence == 0 && part.text.isEmpty()) {
+             step.speaker = part.speaker;
+             return does(step, {.speaker = part.speaker});
+           }
            if (place) step.places = {{"within", part}};
            return does(step, subject);
          }
@@ -291,11 +302,14 @@ std::vector<KnownRequest> cleaningRequests() {
        callsAlsoForComplaints("delete_profanity")},
       {"Smooth out speech mistakes",
        {"remove|fix|ban|lessen|too_many word* repeats+ one_of_two* everywhere* only? Place?",
-        "repeats enough", "there_is repeats"},
+        "repeats enough", "keep only? repeats", "there_is repeats"},
        [](const Match& match) {
          Step step = {.tool = "remove_adjacent_repeats"};
          const QStringList& named = match.slot("repeats")->words;  // "the double I"
-         if (named.isEmpty() && (match.has("enough") || match.has("there_is"))) return Reading{.fits = false};
+         const bool isOfOne = match.has("enough") || match.has("keep") || match.has("there_is");
+         if (named.isEmpty() && isOfOne) return Reading{.fits = false};
+         // "Leave only one I", but not "keep the and and"
+         if (match.has("keep") && match.slot("repeats")->number != 1) return Reading{.fits = false};
          if (hasPlace(match)) step.places = {placeOf(match, "within")};
          if (named.isEmpty()) return does(step);
          Reading reading = {.isRemark = match.has("there_is")};

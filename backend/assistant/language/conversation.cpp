@@ -68,8 +68,9 @@ class Continued {
            {&Continued::withOtherSpeaker, &Continued::withOtherPlace, &Continued::withOtherText,
             &Continued::withLess, &Continued::withOtherWay, &Continued::withOtherMeasure,
             &Continued::toThatPlace, &Continued::withOtherSwitch, &Continued::withOtherFormat,
-            &Continued::withOtherName, &Continued::withSamePause, &Continued::onceMore,
-            &Continued::withSaving, &Continued::withWhatWasSaid})
+            &Continued::withOtherName, &Continued::withNextName, &Continued::withVoice,
+            &Continued::withSamePause, &Continued::onceMore, &Continued::withSaving,
+            &Continued::withWhatWasSaid})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd)
       if (const auto more = withMore()) return more;
@@ -832,6 +833,32 @@ class Continued {
     if (!isTool(step, {"rename_speaker"})) return doing({step}, true);
     step.speaker = old;
     return Plan{{step}, {.speaker = text, .isOfLastTurn = true}};
+  }
+
+  /// "And Ann Lee to Interviewer"
+  std::optional<Continuation> withNextName() const {
+    const bool isOfSpeaker = isTool(last_.steps.last(), {"rename_speaker"});
+    if (!isOfSpeaker && !isTool(last_.steps.last(), {"replace_text", "replace_with_voice"}))
+      return std::nullopt;
+    const int size = int(words_.size());
+    int begin = 0;
+    while (begin < size && isOneOf(words_[begin], "and also plus then")) ++begin;
+    int joint = begin + 1;
+    while (joint < size && !isOneOf(words_[joint], "to into as")) ++joint;
+    if (begin == 0 || joint + 1 >= size || joint - begin > 3) return std::nullopt;
+    return (isOfSpeaker ? QStringLiteral("rename ") : QStringLiteral("change ")) + textOf({begin, size});
+  }
+
+  /// "No, I mean make him say it too"
+  std::optional<Continuation> withVoice() const {
+    constexpr SmallWords small =
+        ("no not i mean meant actually sorry and also please can could you make let have get him her them "
+         "me it say speak hear too as well in with his my own voice audio the want to that so but ok");
+    Step step = last_.steps.last();
+    if (!isTool(step, {"replace_text"}) || !has("say speak hear voice audio") || !areAll(words_, small))
+      return std::nullopt;
+    step.tool = "replace_with_voice";
+    return doing({step}, true);
   }
 
   // ---- The same with something else

@@ -21,10 +21,11 @@ const QHash<QString, unsigned>& traits() {
         "weren't called named spelled spelt means meant mean belongs -> =>");
     add(Says, "say says said saying spoken asked asks");
     add(Writes,
-        "wrote written writes reads read transcribed typed spells spelled spelt labelled labeled tagged");
+        "stands wrote written writes reads read transcribed typed spells spelled spelt labelled labeled "
+        "tagged");
     add(Puts, "write put use type spell call show");
-    add(IsDue, "should must supposed ought needs needed shall want wanted -> =>");
-    add(Lets, "make let have get hear can could so would");
+    add(IsDue, "should must supposed ought need needs needed shall want wanted -> =>");
+    add(Lets, "make let have get hear can could so would i'd");
     add(Person,
         "i you he she it we they him her them me it's its that's he's she's they're i'm we're who voice "
         "itself himself herself themselves");
@@ -33,7 +34,7 @@ const QHash<QString, unsigned>& traits() {
     add(Slight,
         "to do does did has have had will would really actually just now always simply also only rather "
         "there some then own full real proper that this my his her your their our fact afterwards correctly "
-        "properly");
+        "properly out");
     return traits;
   }();
   return traits;
@@ -46,9 +47,10 @@ bool CorrectionWords::isMistake(const Word& word) {
 }
 
 bool CorrectionWords::isKindOfText(const Word& word) {
-  return isAny(word, {"text", "transcript", "spelling", "typo", "name",  "names", "label",   "labels",
-                      "tag",  "word",       "words",    "year", "title", "error", "mistake", "number",
-                      "date", "code",       "line",     "tags", "audio", "city",  "place",   "sponsor"});
+  return isAny(word,
+               {"text", "transcript", "spelling", "typo",  "name",  "names",   "label",  "labels", "tag",
+                "word", "words",      "year",     "title", "error", "mistake", "number", "date",   "code",
+                "line", "speaker",    "speakers", "tags",  "audio", "city",    "place",  "sponsor"});
 }
 
 CorrectionWords::CorrectionWords(const Grammar& grammar, const KnownRecording& recording)
@@ -58,7 +60,8 @@ CorrectionWords::CorrectionWords(const Grammar& grammar, const KnownRecording& r
   for (int at = 0; at < size; ++at) places_[size_t(at)].speaker = speakerAt(at);
   for (int at = 0; at < size; ++at) findManner(at);
   for (int at = 0; at < size; ++at) places_[size_t(at)].verb = findVerb(at);
-  haveVerb_ = std::ranges::any_of(places_, [](const Place& place) { return place.verb.has_value(); });
+  mayCorrect_ = std::ranges::any_of(
+      places_, [](const Place& place) { return place.verb || place.manner == Manner::Spelled; });
 }
 
 unsigned CorrectionWords::traitsOf(int at) const {
@@ -158,7 +161,7 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
       int behind = name.end;
       while (behind + 1 < size && places_[size_t(behind)].traits == Slight) ++behind;
       const bool isSubject =
-          grammar_.length(behind, surname) > 0 ||
+          grammar_.length(behind, surname) > 0 || words_[behind].is("voice") ||
           (places_[size_t(behind)].traits & (Is | Says | Writes | IsDue | Names | Lets)) != 0;
       if (!isSubject || (verb.traits & (Is | Negates)) != 0) break;
       verb.who = name;
@@ -166,7 +169,8 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
       verb.end = name.end;
       continue;
     }
-    const unsigned traits = place.traits;
+    const bool isWish = words_[next].is("like") && (verb.traits & Lets) != 0;  // "I'd like him to say"
+    const unsigned traits = isWish ? unsigned(Slight) : place.traits;
     if (traits == 0) break;
     if (isDone && (traits & (Slight | Leads | Is | Lets)) == 0 && !isAny(words_[next], {"it", "that"})) break;
     if ((traits & Says) != 0)
@@ -226,14 +230,15 @@ int CorrectionWords::findAsking(int at) const {
     length = std::max({grammar_.length(next, courtesy), grammar_.length(next, requesting),
                        int(isAny(words_[next], {"just", "only", "simply", "then", "so"}))});
   if (next >= size) return 0;
-  int verb = int(isAny(words_[next], {"do", "use", "adjust", "fix", "correct", "repair", "set", "sort"}));
+  int verb =
+      int(isAny(words_[next], {"do", "use", "adjust", "adapt", "fix", "correct", "repair", "set", "sort"}));
   for (const int doing : {replace, write, rename}) verb = std::max(verb, grammar_.length(next, doing));
   if (verb == 0) return 0;
   const bool hasNoun = verb > 1 && isKindOfText(words_[next + verb - 1]);  // "correct the spelling"
   next += verb;
   const auto takePlace = [&] {
     const int from = next;
-    if (skip({"on", "in", "at", "for", "as", "to"}) > 0 && takeNoun()) return true;
+    if (skip({"on", "in", "at", "for", "as", "to", "of"}) > 0 && takeNoun()) return true;
     next = from;
     return false;
   };

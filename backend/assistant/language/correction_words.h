@@ -55,7 +55,8 @@ class CorrectionWords {
   };
 
   const Place& operator[](int at) const { return places_[size_t(at)]; }
-  bool haveVerb() const { return haveVerb_; }
+  /// Without this nobody corrects anything.
+  bool mayCorrect() const { return mayCorrect_; }
   /// How many words here only ask for what was told: "can you fix that in the text", "put her name there"
   int askingAt(int at) const { return (*this)[at].manner == Manner::Asked ? (*this)[at].length : 0; }
   /// The speaker whom these words name, and nothing else
@@ -77,5 +78,5 @@ class CorrectionWords {
   const Words& words_;
   const QStringList& speakers_;
   std::vector<Place> places_;
-  bool haveVerb_ = false;
+  bool mayCorrect_ = false;
 };

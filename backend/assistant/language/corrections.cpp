@@ -16,8 +16,8 @@ bool isDescriptive(const Word& first) {
 }
 
 bool isWrongWord(const Word& word) {
-  return isAny(word, {"wrong", "incorrect", "typo", "mistake", "mistaken", "misspelled", "misspelt", "error",
-                      "false", "incorrectly", "wrongly"});
+  return isAny(word, {"wrong", "incorrect", "typo", "mistake", "correction", "misspoke", "misheard",
+                      "mistaken", "misspelled", "misspelt", "error", "false", "incorrectly", "wrongly"});
 }
 
 bool isRightWord(const Word& word) { return isAny(word, {"right", "correct", "true", "accurate"}); }
@@ -85,6 +85,10 @@ class Corrections::Reader {
     }
     if (hasManner(at_) || verbAt(at_)) return false;
     int length = std::max(grammar_.length(at_, courtesy), grammar_.length(at_, exclaiming));
+    const bool isSubject = at_ + 1 < end_ && verbAt(at_ + 1) &&  // "Damn should be darn"
+                           (placeAt(at_ + 1).traits & (Is | IsDue)) != 0 &&
+                           (placeAt(at_ + 1).traits & Person) == 0;
+    if (isSubject) return false;
     const int last = grammar_.length(at_, closing);
     if (at_ + last >= end_ || isBreak(at_ + last)) length = std::max(length, last);
     const int behind = at_ + length;
@@ -111,6 +115,8 @@ class Corrections::Reader {
       isOfName_ |= isAny(words_[at], {"label", "labels", "tag", "tags"}) ||
                    (at > at_ && isAny(words_[at], {"name", "names"}) &&
                     isAny(words_[at - 1], {"my", "his", "her", "their", "our", "speaker"}));
+      isOfName_ |=
+          isAny(words_[at], {"him", "her"}) && at > at_ && isAny(words_[at - 1], {"rename", "relabel"});
       isHeard_ |= words_[at].is("audio");
     }
     at_ += place.length;
@@ -161,16 +167,32 @@ class Corrections::Reader {
       at_ = next;
       return true;
     }
+    constexpr unsigned kTelling = Is | Says | Writes | Puts | IsDue;
+    if ((verb->traits & kTelling) == 0 && !telling.lead.isEmpty() && !isOfMistake) {
+      const bool isTime =  // "Bob is too fast when he says ..."
+          std::any_of(words_.begin() + next, words_.begin() + verb->end, [](const Word& word) {
+            return isAny(word, {"when", "where", "whenever", "wherever"});
+          });
+      if (isTime) return false;
+      bare_ << telling.lead;
+      telling.lead = {};
+    }
     telling.traits = verb->traits;
     telling.who = all_.here_.speakerIn(verb->who);
     telling.isHeard = verb->isHeard;
     at_ = verb->end;
     int end = at_;
     while (end < end_ && !isStop(end) && (end == at_ || !beginsAnew(end))) ++end;
+    const int behind = end;
     const bool isApproved = end - at_ <= 2 && end > at_ && isRightWord(words_[end - 1]);
     if (!isApproved && !isPlain({at_, end})) return false;
     for (int as = at_ + 1; as + 1 < end && (verb->traits & Puts) != 0; ++as) {  // "Write 2019 as “twenty”"
       if (!words_[as].is("as")) continue;
+      if (const Span speaker = speakerBetween(as, end); !speaker.isEmpty()) {  // "... as the name for Bob"
+        tellings_ << Telling{.role = Role::Wrong, .traits = Names, .object = speaker};
+        end = as;
+        break;
+      }
       tellings_ << Telling{.role = Role::Wrong, .traits = verb->traits, .object = {at_, as}};
       at_ = as + 1;
     }
@@ -181,21 +203,31 @@ class Corrections::Reader {
       occurrence_ = int(place->value);
       telling.object.begin = noun;
     }
-    texts_.push_back({next, end});
-    at_ = end;
-    judge(telling);
+    texts_.push_back({next, behind});
+    at_ = behind;
+    isHeard_ |= (verb->traits & Says) != 0 &&
+                std::any_of(words_.begin() + telling.lead.begin, words_.begin() + telling.lead.end,
+                            [](const Word& word) { return word.is("audio"); });
+    judge(telling, next);
     return true;
+  }
+
+  Span speakerBetween(int begin, int end) const {
+    for (int at = begin; at < end; ++at)
+      if (const Span speaker = placeAt(at).speaker; !speaker.isEmpty() && speaker.end <= end) return speaker;
+    return {};
   }
 
   /// Nothing that is to be done, and no condition or place
   bool isPlain(Span text) const {
     static const int limit = meaning("limit"), composition = meaning("composition"), play = meaning("play"),
-                     go = meaning("go"), says = meaning("says");
+                     go = meaning("go"), find = meaning("find"), says = meaning("says");
     const bool isOfPlayer =  // "You should play from where Bob says it"
-        text.size() > 1 && (grammar_.length(text.begin, play) > 0 || grammar_.length(text.begin, go) > 0);
+        text.size() > 1 && (grammar_.length(text.begin, play) > 0 || grammar_.length(text.begin, go) > 0 ||
+                            grammar_.length(text.begin, find) > 0);
     if (isOfPlayer && grammar_.length(text.begin, says) == 0) return false;
     for (int at = text.begin; at < text.end; ++at)
-      if (!words_[at].is("instead") && words_[at].kind != Word::Kind::Quoted &&
+      if (!words_[at].is("instead") && !isRightWord(words_[at]) && words_[at].kind != Word::Kind::Quoted &&
           (grammar_.doesSomething(at) || isAny(words_[at], {"rename", "relabel", "retitle"}) ||
            grammar_.length(at, limit) > 0 || (grammar_.limitsPlace(at) && !words_[at].is("only")) ||
            decibelsAt(words_, at) || percentAt(words_, at) || durationAt(words_, at) ||
@@ -205,13 +237,19 @@ class Corrections::Reader {
   }
 
   /// Whether it tells what is wrong, what is said, or what is right.
-  void judge(Telling telling) {
+  /// Its verb begins at `begin`.
+  void judge(Telling telling, int begin) {
     const bool negates = (telling.traits & Negates) != 0;
     // "Instead of Bob as the speaker name"
     const Span name = telling.object.isEmpty() ? Span() : placeAt(telling.object.begin).speaker;
     if (!name.isEmpty() && name.end < telling.object.end && isAny(words_[name.end], {"as", "for", "on"})) {
       telling.object = name;
       isOfName_ = true;
+    }
+    constexpr unsigned kCalls = Names | Puts;
+    if (!name.isEmpty() && name.end < telling.object.end && (telling.traits & kCalls) == kCalls) {
+      tellings_ << Telling{.role = Role::Wrong, .traits = Names, .object = name};  // "Call Bob “Client A”"
+      telling.object.begin = name.end;
     }
     const auto has = [&](auto isWord) {
       return std::any_of(words_.begin() + telling.object.begin, words_.begin() + telling.object.end, isWord);
@@ -225,12 +263,21 @@ class Corrections::Reader {
       telling.role = Role::Wrong;
     } else if (telling.object.size() <= 2 && has(isRightWord)) {
       isFine_ = true;
+    } else if (telling.object.size() == 1 &&
+               isAny(words_[telling.object.begin], {"fine", "ok", "okay", "enough", "good"})) {
+      isFine_ |= !telling.lead.isEmpty();  // "One I is enough", but "text only is fine"
+      return;
     } else if (negates) {
       telling.role = Role::Wrong;
+    } else if (isAny(words_[begin], {"there", "there's"}) && at_ < end_ &&
+               placeAt(at_).manner == Manner::Written) {  // "There is Lisbon in the transcript"
+      telling.role = Role::Said;
     } else if ((telling.traits & Says) != 0) {
       telling.role = (telling.traits & (Lets | IsDue | Puts)) != 0 ? Role::Right : Role::Said;
     } else if ((telling.traits & Writes) != 0 && (telling.traits & (IsDue | Names | Lets)) == 0) {
-      telling.role = telling.lead.isEmpty() && telling.who.isEmpty() ? Role::Said : Role::Right;
+      const bool isOfText =  // "it wrote", but "our sponsor writes"
+          isAny(words_[begin], {"it", "you", "they"}) || (telling.lead.isEmpty() && telling.who.isEmpty());
+      telling.role = isOfText ? Role::Said : Role::Right;
     }
     tellings_ << telling;
   }
@@ -278,6 +325,7 @@ class Corrections::Reader {
       if (telling.role == Role::Wrong || telling.isHeard || isOfLabel) continue;
       QString named = speakerIn(telling.object);
       const bool isPointing = telling.object.isEmpty() && (telling.traits & Says) != 0;  // "Bob said this"
+      if (isPointing && tellsOfMistake()) continue;  // "It's wrong that Bob says this"
       if (isPointing) named = telling.who;
       if (named.isEmpty() && !telling.object.isEmpty() && target.text.isEmpty()) return std::nullopt;
       if (named.isEmpty()) continue;
@@ -286,9 +334,21 @@ class Corrections::Reader {
       speaker = named;
     }
     for (const Span& text : bare_) takeWords(text);
+    const bool isOther = std::ranges::any_of(tellings_, [&](const Telling& telling) {
+      return telling.role == Role::Wrong && !speakerIn(telling.object).isEmpty();
+    });
+    // "That was me, Ann", "not speaker 3 but Bob"
+    if (speaker.isEmpty() && !tellings_.isEmpty() && (isOfUser() || isOther))
+      for (const Span& text : bare_) speaker = speakerIn(text);
     if (speaker.isEmpty() || (target.text.isEmpty() && !grammar_.hasSelection())) return std::nullopt;
     return readings::does({.tool = "set_speaker", .places = {{"target", target}}, .speaker = speaker},
                           {.speaker = speaker});
+  }
+
+  /// "Speaker 3 is me, dilan"
+  bool isOfUser() const {
+    return std::any_of(words_.begin() + begin_, words_.begin() + end_,
+                       [](const Word& word) { return isAny(word, {"me", "i'm", "my"}); });
   }
 
   bool tellsOfMistake() const {
@@ -318,15 +378,21 @@ class Corrections::Reader {
       const bool isNamed = isOfName_ || (telling.traits & Names) != 0 ||
                            (!isOfText && (telling.traits & (Writes | IsDue)) != 0);
       const QString& who = telling.who;
+      const bool isWhole =
+          isAsked_ && telling.object.size() > 1 && !isOfText;  // "Bob is Robert Miller, fix that"
+      if (!who.isEmpty() && isWhole && nameIn(telling.object, false).contains(u' ')) return who;
       if (!who.isEmpty() && (isNamed || (!isOfText && who.startsWith(u"Speaker ")))) return who;
       const QString lead = speakerIn(telling.lead);
       if (isNamed && !lead.isEmpty()) return lead;
       isNaming |= (telling.traits & Names) != 0;
     }
     // "My name is Ann Leigh" may only tell who asks.
-    const bool isCorrected = isAsked_ || spelling_ || tellsOfMistake() || !tellings(Role::Wrong).empty();
-    for (int at = begin_; at + 1 < end_; ++at)
-      if (words_[at].is("my") && words_[at + 1].is("name"))
+    const bool isWanted = std::ranges::any_of(
+        tellings_, [](const Telling& telling) { return (telling.traits & (IsDue | Puts)) != 0; });
+    const bool isCorrected =
+        isWanted || isAsked_ || spelling_ || tellsOfMistake() || !tellings(Role::Wrong).empty();
+    for (int at = begin_; at + 2 < end_; ++at)
+      if (words_[at].is("my") && (words_[at + 1].is("name") || words_[at + 2].is("name")))
         return isCorrected ? std::optional(QStringLiteral("me")) : std::nullopt;
     for (const Telling& telling : tellings_)  // "It's Thom with an h", where somebody was called Tom
       if (!telling.object.isEmpty() && !subject_.speaker.isEmpty() && spelling_ &&
@@ -339,17 +405,20 @@ class Corrections::Reader {
           return speaker;
     if (isOfName_ && !subject_.speaker.isEmpty())
       return subject_.speaker;  // "That's Tom, put his name there"
-    return isOfName_ && grammar_.hasSelection() ? std::optional(QString()) : std::nullopt;
+    const bool isPointing =     // "That's Dave"
+        tellings_.size() == 1 && bare_.isEmpty() &&
+        (tellings_[0].traits & ~unsigned(Person | Slight)) == Is &&
+        isAny(words_[begin_], {"that's", "this", "that"}) && tellings_[0].object.size() == 1 &&
+        !nameIn(tellings_[0].object, false).isEmpty();
+    return grammar_.hasSelection() && (isOfName_ || isPointing) ? std::optional(QString()) : std::nullopt;
   }
 
   /// What a speaker is called: "it says Speaker 3 but her name is Sofie"
   std::optional<Reading> renamed() const {
     std::optional<QString> speaker = named();
     if (!speaker) return std::nullopt;
-    const bool isOfUser = std::any_of(words_.begin() + begin_, words_.begin() + end_, [](const Word& word) {
-      return isAny(word, {"me", "i'm", "my"});  // "Speaker 3 is me, dilan", but not "speaker 3 is ready"
-    });
-    const bool isSure = isOfName_ || isOfUser || *speaker == subject_.speaker ||
+    const bool isSure = isOfName_ ||
+                        isOfUser() ||  // but not "speaker 3 is ready" *speaker == subject_.speaker ||
                         std::ranges::any_of(tellings_, [&](const Telling& telling) {
                           return (telling.traits & Names) != 0 || speakerIn(telling.object) == *speaker;
                         });
@@ -385,9 +454,20 @@ class Corrections::Reader {
     static const int closing = meaning("closing"), courtesy = meaning("courtesy");
     if (text.isEmpty() || isDescriptive(words_[text.begin]) || grammar_.givesReason(text.begin)) return true;
     if (text.begin > 0 && isDescriptive(words_[text.begin - 1])) return true;
+    const Span owner = placeAt(text.begin).speaker;  // "It's Bob's fault"
+    if (!owner.isEmpty() && owner.end < text.end && words_[owner.end - 1].key.endsWith(u"'s")) return true;
     return std::any_of(words_.begin() + text.begin, words_.begin() + text.end, isWrongWord) ||
            grammar_.length(text.begin, closing) >= text.size() ||
            grammar_.length(text.begin, courtesy) >= text.size();
+  }
+
+  bool sharesWord(Span one, Span other) const {
+    constexpr qsizetype kShortest = 4;
+    return std::any_of(words_.begin() + one.begin, words_.begin() + one.end, [&](const Word& word) {
+      return word.key.size() >= kShortest &&
+             std::any_of(words_.begin() + other.begin, words_.begin() + other.end,
+                         [&](const Word& same) { return same.key == word.key; });
+    });
   }
 
   bool isSame(Span one, Span other) const {
@@ -414,12 +494,21 @@ class Corrections::Reader {
     });
     for (const Span& bare : bare_) {
       if (isAside(bare)) continue;
+      if (!text.isEmpty() && !isSame(text, bare) && !isNotable(bare)) continue;  // "Hey, small thing, ..."
       if (text.isEmpty() ? !isOpen && !isOpposed && !spelling_ : !isSame(text, bare)) return std::nullopt;
       if (text.isEmpty() || bare.size() > text.size()) text = bare;
     }
     for (const Telling* const telling : right)
       if (!isAside(telling->object) && !isSame(telling->object, text)) return std::nullopt;
     return text;
+  }
+
+  /// A name, a number, or quoted
+  bool isNotable(Span text) const {
+    return std::any_of(words_.begin() + text.begin, words_.begin() + text.end, [](const Word& word) {
+      return word.kind == Word::Kind::Quoted || (!word.is("i") && !word.key.startsWith(u"i'") &&
+                                                 (word.text[0].isUpper() || word.text[0].isDigit()));
+    });
   }
 
   /// "Lisboa in Portuguese", for "Lisbon"
@@ -435,7 +524,17 @@ class Corrections::Reader {
   std::optional<Reading> replaced() const {
     auto wrong = tellings(Role::Wrong), said = tellings(Role::Said), right = tellings(Role::Right);
     if (right.empty() && !wrong.empty()) std::swap(right, said);  // "Bob said 2018, not 2019"
-    const bool isDenied = !wrong.empty();
+    // "It heard “patience”, but he said “patients”"
+    if (right.empty() && wrong.empty() && said.size() == 2 && (said[0]->traits ^ said[1]->traits) & Writes) {
+      const bool isFirst = (said[0]->traits & Writes) != 0;
+      wrong = {said[isFirst ? 0 : 1]};
+      right = {said[isFirst ? 1 : 0]};
+      said.clear();
+    }
+    const bool isDenied = !wrong.empty() || std::ranges::any_of(right, [&](const Telling* telling) {
+      return !said.empty() &&
+             sharesWord(telling->object, said[0]->object);  // "long winter", "a short winter"
+    });
     if (wrong.empty()) std::swap(wrong, said);
     if (wrong.size() > 1 || !said.empty()) return std::nullopt;
     Span lead;
@@ -479,23 +578,25 @@ class Corrections::Reader {
       return std::nullopt;
     if ((!isQuoted(wrong) && !old.isEmpty() && isUnfit(old)) || (!isQuoted(right) && isUnfit(changed)))
       return std::nullopt;
+    const bool isFirst =  // "Levain instead of starter"
+        !right.isEmpty() && !isQuoted(right) &&
+        (right.begin == 0 || words_[right.begin - 1].kind == Word::Kind::Break);
+    if (isFirst && !old.isEmpty() && old[0].isLower() && changed.mid(1) == changed.mid(1).toLower())
+      changed[0] = changed[0].toLower();
     if (old == changed) return std::nullopt;
     const bool isHeard =
         !isWritten_ && (isHeard_ || std::ranges::any_of(tellings_, [](const Telling& telling) {
                           return telling.isHeard && telling.role == Role::Right;
                         }));
 
-    const bool isNotable =  // a name or a number
-        isQuoted(right) || std::ranges::any_of(changed.split(u' '), [](const QString& word) {
-          return word != u"I" && !word.startsWith(u"I'") && (word[0].isUpper() || word[0].isDigit());
-        });
     const bool isClear = isAsked_ || spelling_ || tellsOfMistake() || isWritten_ || isHeard ||
-                         (told && (told->traits & (Puts | IsDue)) != 0);
+                         (told && ((told->traits & (Puts | IsDue)) != 0 ||
+                                   (told->who.isEmpty() && (told->traits & (Says | Person)) == Says)));
     // What is wrong must be found by its likeness.
     const bool isTold = told && (told->traits & (Is | Says | Writes)) != 0;
-    const bool isLikely =
-        spelling_ || (isNotable && (isAsked_ || isWritten_ || isHeard || (isTold && tellsOfMistake()) ||
-                                    (told && (told->traits & Writes) != 0)));
+    const bool isLikely = spelling_ || (isNotable(right) &&
+                                        (isAsked_ || isWritten_ || isHeard || (isTold && tellsOfMistake()) ||
+                                         (told && (told->traits & Writes) != 0)));
     if (old.isEmpty() && (!isLikely || (told && !told->who.isEmpty() && !isHeard))) return std::nullopt;
     if (!isQuoted(wrong) && !old.isEmpty()) old = withoutArticle(old);
     if (!isQuoted(right) && !old.isEmpty()) changed = withoutArticle(changed);
@@ -550,5 +651,5 @@ class Corrections::Reader {
 };
 
 std::optional<Corrections::Told> Corrections::read(int begin, int end, const Subject& subject) const {
-  return here_.haveVerb() ? Reader(*this, begin, end, subject).read() : std::nullopt;
+  return here_.mayCorrect() ? Reader(*this, begin, end, subject).read() : std::nullopt;
 }

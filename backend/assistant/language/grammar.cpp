@@ -40,8 +40,8 @@ int amountMeaning() { return Lexicon::instance().size(); }
 
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
-  return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
-                      "from", "since", "because", "than", "there", "here"});
+  return isAny(word, {"the", "a",   "an",   "of", "and",  "or",    "but",     "my",   "our",   "your",
+                      "by",  "for", "with", "as", "from", "since", "because", "than", "there", "here"});
 }
 
 /// Whether a text in quotation marks has a word twice in a row: "and and you wait"
@@ -266,6 +266,7 @@ class Clause::Search {
             slot.number != taken->second.number;
         if (isOtherAmount) return std::nullopt;
         if (!isFirst) taken->second.isKnown &= slot.isKnown;
+        if (!isFirst) taken->second.isMixed |= slot.meaning != taken->second.meaning;
         if (!isFirst && taken->second.meaning >= 0 && slot.number != 0)
           taken->second = slot;  // "A bit, 2 dB"
         if (!isFirst) taken->second.words += slot.words;
@@ -299,6 +300,7 @@ class Clause::Search {
     if (at == clause_.end_) return stateOf(at, used).cost = isComplete(used) ? 0 : kImpossible;
     State best = {.search = search_, .cost = kImpossible};
     const auto offer = [&](int cost, int next, int part, const Candidate* taken) {
+      if (cost >= best.cost) return;
       const int total = cost + costFrom(next, part < 0 ? used : used | 1 << part);
       if (total < best.cost) best = {search_, total, short(next), short(part), taken};
     };
@@ -1322,7 +1324,12 @@ void Clause::addOneRepeat(Candidates& found, int at) const {
   if (next + 1 < end_ && words_[next].is("of")) next += 2;  // "one of them"
   const QStringList said = plainText(subject_.words.first()).split(u' ');
   if (next < end_ && said.contains(words_[next].key)) ++next;  // "one and is enough"
-  found.push_back({next, 0, {.meaning = repeats, .text = nameOf(repeats), .words = subject_.words}});
+  found.push_back({next,
+                   0,
+                   {.meaning = repeats,
+                    .number = double(words_[at].is("one")),
+                    .text = nameOf(repeats),
+                    .words = subject_.words}});
 }
 
 /// Words in quotation marks, or some words as they stand there, if they may have been said. Without quotation

@@ -18,6 +18,7 @@ struct Slot {
   bool isKnown = false;       ///< a speaker or composition that is there
   int begin = 0;              ///< Where its words stand in the request,
   int end = 0;                ///< and where they end.
+  bool isMixed = false;       ///< It came again with another meaning: "the ums and the swearing"
   bool isLead = false;        ///< what a correction tells first
   bool isNew = false;         ///< a text that isn't said yet
   bool isPossessive = false;  ///< "Bob's"

@@ -180,7 +180,8 @@ courtesy: mind if we/i, go on and, so listen, as i/we said, as i/we told you, as
   episode and, go in and, go back and, the first thing i'd like is, the first thing i want is, the next thing
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can, typo, a typo, there's a typo,
-  spelling mistake, ups
+  spelling mistake, ups,
+  do the needful and, kindly do the needful and, please do the needful and
 closing: that would save my day/life, that'd save my day/life, for the last time, to be safe, to be on the
   safe side, just in case, and hurry, hurry, hurry up, like last time/week/month/year, if that's/it's
   ok/okay/fine/alright/possible with/for you, or is that too much to ask,
@@ -227,7 +228,10 @@ closing: that would save my day/life, that'd save my day/life, for the last time
   before/after, but not the others/rest, and nothing else, but keep the rest, but leave the rest, but leave
   the rest alone, and leave the rest alone, but keep the rest of the sentence/it, and keep the rest, but the
   rest can stay, but leave the rest of the sentence/it,
-  to something normal/reasonable/sensible, down to something normal/reasonable/sensible, to a normal/reasonable/sensible length, down to a normal/reasonable/sensible length
+  to something normal/reasonable/sensible, down to something normal/reasonable/sensible, to a normal/reasonable/sensible length, down to a normal/reasonable/sensible length,
+  nothing else needs/has to go/change, for privacy, for data protection, for safety, for
+  privacy/personal/security/safety/private/copyright reasons, for reasons of privacy/safety, brand safe, brand
+  safe please, that'll/that will/it'll/it will have to do/suffice/be enough, that'll/that will/it'll do
 opening: do you know, do you happen to know, do you remember, any idea, i was wondering, i'm wondering, i am
   wondering, i wonder, we were wondering, i'd like to know, i would like to know, i want to know, i need to
   know, we need to know, could you tell me, can you tell me, could you please tell me, can you please tell
@@ -390,11 +394,13 @@ remove: del, rmv, loose the/all/my/these/those/every, i/we not need/want,
   removing, nobody wants to hear, no one wants to hear, nobody needs to hear, should/must not be in,
   shouldn't/mustn't be in, don't/doesn't belong in/there/here, have/has no place in, i don't want to hear a
   single, should/must not be in the final version/episode/cut/recording, shouldn't/mustn't be in the final
-  version/episode/cut/recording, should/must not be in it/there, shouldn't/mustn't be in it/there
+  version/episode/cut/recording, should/must not be in it/there, shouldn't/mustn't be in it/there,
+  don't need the/this/that/his/her/my/any, dedupe, deduplicate, de duplicate
 ban: don't let/allow, do not let/allow, no, no more, censor, without, there shouldn't be any, there should be
   no, i don't want any, we don't want any, free of, minus, enough with, enough of, i don't want to hear any
   more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
-  shouldn't have
+  shouldn't have,
+  make sure there's/theres no, make sure there is/are no, make sure there isn't any, ensure there is/are no
 for: for
 without: without, minus, with no, that has no, that leaves out,
   but without, but minus, but with no, but leave out
@@ -515,7 +521,7 @@ clean up: clean up, clean, cleaning up, clear up, tidy up, tidy, scrub, fix, do 
   deal with, handle, sort out, something about
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
   the order of, flip, flip the order of, interchange, swop
-revoice: re voice, revoice, respeak, re speak, say, speak, dub, overdub, re record, rerecord, regenerate
+revoice: dub over, voice over, re voice, revoice, respeak, re speak, say, speak, dub, overdub, re record, rerecord, regenerate
 say: say, says, speak, to say, should say, should be, said
 become: read, be, become, into
 should be: are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
@@ -773,7 +779,8 @@ profanity: profanity, profanities, swear word, swear words, swearing, swears, cu
   potty mouth, salty language, adult language, adult words, slurs, slur, insults, swearwords, swearword,
   cursewords, curseword, everything offensive, whatever is offensive, whatever's offensive, offensive,
   anything rude, anything dirty, vulgarities, vulgarity, swearings, cusses, profane language, sweary bits,
-  sweary words, swearing bits, rude stuff, rude language, dirty language, offensive expressions, strong words
+  sweary words, swearing bits, rude stuff, rude language, dirty language, offensive expressions, strong words,
+  cuss word, swore
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
   word, duplicate word
 repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, said/say/says a word
@@ -1295,7 +1302,8 @@ in it: still in there/it/here/this, still there, still in the recording/episode/
   it, therein, somewhere in it
 in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
-  time we say, time he says, time she says, use of, uses of, time they say
+  time we say, time he says, time she says, use of, uses of, time they say,
+  times i/we/he/she/they say/says/said, times he/she is saying
 that one only: only/just that/this one, only/just that/this, that/this one only, not the other one/ones, not the other,
   nothing else, leave/keep the other one/ones, leave/keep the others, the other one/ones can/may/should stay, leave/keep
   the first/second/last, leave/keep the first/second/last one, leave/keep the rest, leave/keep the rest of
@@ -1402,7 +1410,8 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: not just/only in the text/writing/transcript, not just/only the text/transcript, and generate it in
+voice: have it spoken, have it spoken in his/her/their/my voice, have it spoken in his/her/their/my own voice, in his/her/their/my voice too, in his/her/their/my own voice too, so/but you/we/people/everyone hear it too, so/but that you/we/people/everyone hear it too, but so that
+  you/we/people/everyone hear it too, so that one hears it too, not just/only in the text/writing/transcript, not just/only the text/transcript, and generate it in
   his/her/their/my voice, should say/speak it too, should really say it,
   text and audio, audio and text, in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they actually/really said it, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use his/her/their/my/the voice, using his/her/their/my own voice, use his/her/their/my voice, with his/her/their/my own voice, in
   his/her/their/my own voice, in his voice, in her voice, in their voice, in my voice, with voice, with his
@@ -1421,7 +1430,7 @@ voice: not just/only in the text/writing/transcript, not just/only the text/tran
 speaking: go on for, goes on for, go on, goes on,
   to say, has to say,
   is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke, talked, voice
-says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
+says: contributed, contributes, says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
   voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks, asked, asking, is asking
 by person: as said by, as spoken by, from, by, of
@@ -1473,7 +1482,8 @@ when: at which point does/do, since when,
   when, where, at what time, at which points, how long, how much, how often, tell me when, show me where,
   at what point, show me when, find where, find when, at which times, at what times, in which places, in which
   parts, on which occasions
-where said: which one of them/us, which of the two, which one,
+where said: in which minute, in which minute does/do, what time does/do, when does/do,
+  which one of them/us, which of the two, which one,
   in which places/parts/sentences/lines is/are/was/were/do/does/did, in how many places is/are/do/does, are
   they saying, is he/she/anybody/anyone/somebody/someone saying,
   which/what sentence/sentences/line/lines/part/parts, at which/what
@@ -1782,7 +1792,7 @@ substitute: use, substitute, sub in, sub
 away: off, away, from, out, out of, at
 it says: wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
-  written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it got transcribed
+  written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it/you heard/understood/misheard, the software/program/app/computer heard/understood/misheard, the text/transcript has/had/contains/contained, it got transcribed
   as, transcribed as, the transcript has/shows/writes, the text has/shows, transcript has/shows, the
   transcript wrote, transcript wrote, the text wrote, the transcript thinks it's, the transcript made it
 in writing: don't touch/change the audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it is,
@@ -1797,7 +1807,8 @@ some time: a bit, a little, a few/some seconds, a couple of seconds, a couple se
 a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
   sec/second/moment/minute
 often: often, too often, too much, a lot, all the time, always, constantly, every, everywhere, too many times,
-  again and again, over and over, keep, habit, every time, each time, every sentence
+  again and again, over and over, keep, habit, every time, each time, every sentence,
+  an awful lot, awfully often, so often, so many times, non stop, nonstop, every other word
 stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not
   happy/good/great/nice/sure/ideal/pretty, isn't, wasn't, doesn't, didn't, can't, cannot, couldn't, not
   really, don't/doesn't/didn't use/fit/help/belong/matter/make/recognise/recognize/hear/know/get/work, not

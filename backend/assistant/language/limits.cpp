@@ -51,6 +51,9 @@ class Reader {
     while (at_ < end_ && (words_[at_].kind == Word::Kind::Break ||
                           (grammar_.length(at_, courtesy) > 0 && !grammar_.statementAt(at_))))
       at_ += std::max(1, grammar_.length(at_, courtesy));
+    // "I'd like to keep the pauses"
+    const int wish = at_ < end_ ? grammar_.length(at_, courtesy) : 0;
+    if (wish > 1 && at_ + wish < end_ && isAny(words_[at_ + wish], {"keep", "leave"})) at_ += wish;
     while (end_ > at_ && words_[end_ - 1].kind == Word::Kind::Break) --end_;
     if (at_ >= end_ || !begins()) return std::nullopt;
     while (at_ < end_)
@@ -146,7 +149,7 @@ class Reader {
         limit_.texts += fillers.words;
       return found(fillers.length);
     }
-    if (word_.kind == Word::Kind::Quoted) {
+    if (word_.kind == Word::Kind::Quoted || kSwearWords.contains(word_.key)) {
       limit_.texts << plainText(word_.text);
       return found(1);
     }
@@ -294,8 +297,9 @@ bool Limit::touches(const Step& step) const {
   if (isOfRemoval && !removesWords && tool != "delete_silences") return false;
   if (isOfSame) return tool != "accept_pending";
   if (isOfWhole) return true;
-  if (!speaker.isEmpty() && step.speaker && !isSameSpeaker(*step.speaker)) return false;
   const Target* const target = step.places.isEmpty() ? nullptr : &step.places[0].target;
+  const QString who = step.speaker ? *step.speaker : target ? target->speaker : QString();
+  if (!speaker.isEmpty() && !who.isEmpty() && !isSameSpeaker(who)) return false;
   if (occurrence != 0) return !target || target->occurrence == 0 || target->occurrence == occurrence;
   if (isOfWords && removesWords) return true;
   const auto isThing = [&](int one) { return thing != nullptr && Lexicon::instance().name(one) == thing; };

@@ -98,10 +98,12 @@ Clause::Candidates Clause::findPassages(int at) const {
     addNoun(begun, found);
     // `Ann's "Before we go on"`, but "my guest" may be said
     const bool isNamed = !begun.target.speaker.isEmpty() && grammar_.namesSpeaker(start);
-    if (isNamed && !begun.isChosen) {
+    if (isNamed && !begun.target.isEvery) {
       Candidates texts;
       addPlainTexts(texts, begun.next);
       for (Candidate& text : texts) {
+        if (begun.isChosen && !text.slot.target.isQuoted) continue;
+        text.slot.target.occurrence = begun.target.occurrence;  // `Bob's second "you know"`
         text.slot.target.speaker = begun.target.speaker;
         text.slot.target.isThing = false;
         found.push_back(std::move(text));

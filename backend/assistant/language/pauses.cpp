@@ -94,10 +94,10 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
   PauseName name = {.isThat = hasArticle && !isAny(words_[at], {"a", "an"})};
   const auto finish = [&](int end) {
     name.end = end;
-    for (int word = at; word < end; ++word)
+    for (int word = at; word < end; ++word) {
       name.isMore |= isAny(words_[word], {"more", "extra", "additional", "another"});
-    for (int word = at; word < end; ++word)
       name.isLonger |= isAny(words_[word], {"longer", "bigger", "shorter", "smaller", "larger"});
+    }
     return name;
   };
   if (const int length = this->length(at, standsStill); length > 0 && at + length <= end_)

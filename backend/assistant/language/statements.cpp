@@ -20,8 +20,10 @@ bool isAuxiliary(const Word& word) {
 
 /// Also "he's" and "they'll"
 bool isPerson(const Word& word) {
-  static const QStringList persons = {"i", "we", "he", "she", "they"};
-  return persons.contains(word.key.section(u'\'', 0, 0));
+  static constexpr QStringView persons[] = {u"i", u"we", u"he", u"she", u"they"};
+  const qsizetype mark = word.key.indexOf(u'\'');
+  return std::ranges::find(persons, QStringView(word.key).left(mark < 0 ? word.key.size() : mark)) !=
+         std::end(persons);
 }
 
 }  // namespace
@@ -217,11 +219,12 @@ bool Grammar::givesDeadline(int at) const {
   static const int handingOver = meaning("handing over"), master = meaning("master");
   constexpr int kFarthest = 4;  // in words
   const int size = int(words_.size());
+  if (!isAny(words_[at], {"before", "until", "when", "once"})) return false;
   const bool hasSubject =
       at + 2 < size && (isPerson(words_[at + 1]) ||
                         isAny(words_[at + 1], {"it", "this", "my", "our", "the", "you", "anybody", "anyone",
                                                "everybody", "everyone", "somebody", "someone"}));
-  if (!hasSubject || !isAny(words_[at], {"before", "until", "when", "once"})) return false;
+  if (!hasSubject) return false;
   for (int verb = at + 2; verb < std::min(size, at + 2 + kFarthest); ++verb) {
     const int next = verb + length(verb, handingOver);
     if (next > verb)  // "before we publish it", but not "before we show the trailer"

@@ -66,8 +66,11 @@ class Understander {
     };
     std::map<int, State> states = {{0, {.cost = 0, .subject = before_}}};
     for (auto state = states.begin(); state != states.end(); ++state) {
+      const auto known = states.find(size + 1);
       for (const Cut& cut : cuts) {
-        if (cut.end < state->first) continue;
+        const bool isDearer = known != states.end() && known->second.cost >= 0 && known != state &&
+                              known->second.cost <= state->second.cost;
+        if (cut.end < state->first || isDearer) continue;
         const auto part = read(state->first, cut.end, state->second.subject);
         if (!part) continue;
         State& next = states[cut.next];
@@ -92,7 +95,7 @@ class Understander {
             !steps.isEmpty() || (part->second.reading.isRemark && part->second.reading.question);
         next.subject.isComplaint = part->second.reading.isRemark && changesSomething(part->second.reading);
         const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
-        next.subject.isReplaced = tool == "replace_text" || tool == "rename_speaker";
+        next.subject.isReplaced = tool.starts_with("replace_") || tool == "rename_speaker";
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
@@ -290,7 +293,12 @@ class Understander {
       return meant ? meant : std::pair(0, Part{begin, end, {}});
     }
     auto meant = readWithReason(begin, end, subject, isQuestion);
-    auto righted = isQuestion ? std::nullopt : corrections_.read(whole.first, whole.second, subject);
+    static const int rename = Lexicon::instance().meaning("rename");
+    const bool renames = meant && grammar_.length(begin, rename) > 0 &&  // "Call Bob Roberto from now on"
+                         !meant->second.reading.steps.isEmpty() &&
+                         std::string_view(meant->second.reading.steps[0].tool) == "rename_speaker";
+    auto righted =
+        isQuestion || renames ? std::nullopt : corrections_.read(whole.first, whole.second, subject);
     if (righted && (!meant || righted->cost + kClauseCost < meant->first) &&
         !grammar_.isBlocked(whole.first, whole.second, righted->texts))
       return std::pair(righted->cost + kClauseCost,
@@ -715,6 +723,10 @@ class Understander {
                      thisIs = Lexicon::instance().meaning("this is");
     const auto& statement = grammar_.statementAt(begin);
     const bool isTold = statement && statement->kind == Statement::Kind::Told;  // "She will kill me"
+    const bool isOwned =  // "I have a version without the ad already"
+        statement && statement->kind == Statement::Kind::State && !reading.steps.isEmpty() &&
+        isAny(grammar_.words()[statement->verb], {"have", "has", "had", "got"}) &&
+        makesVersion(reading.steps[0]);
     const bool changes = changesSomething(reading);
     // "..., that's the ad" asks for nothing.
     if (!reading.refusal.isEmpty() && (isTold || (subject.isDone && grammar_.length(begin, thisIs) > 0)))
@@ -722,7 +734,7 @@ class Understander {
     // "Mute the music, it's nice though"
     if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
     if (changes && !reading.isRemark && !reading.isCorrection &&
-        (isTold || match.states || (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) ||
+        (isTold || isOwned || match.states || (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) ||
          moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
       return true;
     if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
@@ -855,9 +867,12 @@ class Understander {
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
     // "Don't let any pause be longer than a second", "don't level the speakers any more"
     static const int ban = Lexicon::instance().meaning("ban"),
-                     stopDoing = Lexicon::instance().meaning("stop doing");
+                     stopDoing = Lexicon::instance().meaning("stop doing"),
+                     remove = Lexicon::instance().meaning("remove");  // "Don't need the intro"
     if (begin < end && grammar_.length(begin, stopDoing) > 0) return false;
-    if (begin >= end || grammar_.length(begin, sparing) <= grammar_.length(begin, ban)) return false;
+    if (begin >= end || grammar_.length(begin, sparing) <=
+                            std::max(grammar_.length(begin, ban), grammar_.length(begin, remove)))
+      return false;
     for (int at = begin + 1; at < end; ++at)
       if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
           words[at].is("instead") || grammar_.length(at, excepting) > 0 || grammar_.length(at, joint) > 0)

@@ -60,6 +60,10 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
                                  request.arg(QStringLiteral("%1"))}};
   }
   Json arguments = {{"target_text", text}, {"replacement_text", match.text(to)}};
+  // "Change the year to 2018": what stands there is known by its likeness.
+  static const QStringList kinds = {"year", "date", "number", "city", "sponsor", "code"};
+  const bool isKind = !old->target.isQuoted && text != old->text && kinds.contains(text);
+  if (isKind) arguments.erase("target_text");
   if (occurrence != 0) {
     arguments["occurrence"] = occurrence;
     if (!isSpoken) arguments["replace_all"] = false;
@@ -68,7 +72,7 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
                            : occurrence != 0 ? "replace_in_context"
                                              : "replace_with_voice";
   Step step = {.tool = tool, .arguments = arguments};
-  step.spoken = {text};
+  if (!isKind) step.spoken = {text};
   if (!old->target.isQuoted && !match.slot(to)->target.isQuoted) step.told = QString();
   step.isSure = true;
   return does(step);
@@ -78,7 +82,8 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
 bool namesSomething(const QString& text) {
   constexpr qsizetype kShortest = 4;
   static const int mention = Lexicon::instance().meaning("mention"),
-                   advertisement = Lexicon::instance().meaning("advertisement");
+                   advertisement = Lexicon::instance().meaning("advertisement"),
+                   audience = Lexicon::instance().meaning("audience");
   const Words words = wordsOf(text);
   const auto meanings = Lexicon::instance().meaningsIn(words);
   bool isThing = false;
@@ -86,10 +91,11 @@ bool namesSomething(const QString& text) {
     if (std::ranges::any_of(meanings[size_t(at)],
                             [](const Lexicon::Found& found) { return found.meaning == mention; }))
       return false;
-    isThing |=
-        std::ranges::all_of(meanings[size_t(at)],
-                            [](const Lexicon::Found& found) { return found.meaning == advertisement; }) &&
-        words[at].key.size() >= kShortest;
+    isThing |= words[at].key.size() >= kShortest &&
+               (meanings[size_t(at)].empty() ||
+                std::ranges::any_of(meanings[size_t(at)], [](const Lexicon::Found& found) {
+                  return found.meaning == advertisement || found.meaning == audience;
+                }));
   }
   return isThing;
 }
@@ -108,7 +114,7 @@ Reading renameSpeaker(const Match& match) {
       known && known->text.size() > name.size() && known->text.contains(name, Qt::CaseInsensitive);
   if (const Slot* const other = match.slot("Name");
       other && ((other->isKnown && !isShorter && !name.contains(u' ')) ||
-                (known && known->isPossessive && !match.has("surname") && !match.has("name_word"))))
+                (known && known->isPossessive && !match.has("name_word"))))
     return {.fits = false};
   if (match.has("replace") && !known->isKnown) return {.fits = false};
   if (match.has("should_be") && !match.has("called:Name") && (!known->isKnown || !name[0].isUpper()))
@@ -116,12 +122,6 @@ Reading renameSpeaker(const Match& match) {
   const QString& asked = match.subject->speaker;  // "What does Speaker 3 say?", "that's Tom"
   const bool isOfAsked = match.subject->isOfLastTurn && asked.startsWith(u"Speaker ") && name[0].isUpper();
   if (match.slots.size() == 2 && match.has("this_is") && !isOfAsked) return {.fits = false};
-  if (match.has("surname")) {  // "Ann's last name is Lee"
-    if (known == nullptr) return {.fits = false};
-    const QString given = known->text.section(u' ', 0, 0);
-    if (!known->isKnown || given.isEmpty() || given == u"Speaker") return {.fits = false};
-    name = given[0].toUpper() + given.mid(1) + u' ' + name;
-  }
   QString speaker;
   for (const char* part : {"new_name:Speaker", "not_said:Speaker", "Speaker"})
     if (!match.text(part).isEmpty()) speaker = match.text(part);
@@ -418,8 +418,7 @@ std::vector<KnownRequest> wordRequests() {
         ">this_is Name not_said:Speaker",
         ">Speaker name_word is Name not_said:Speaker",
         ">Speaker name_word is|should_be Name not_said:Anything?",
-        ">Speaker surname is Name not_said:Anything?",
-        ">Speaker surname should_be? Name not_said:Anything?",
+
         ">this_is Name"},
        renameSpeaker},
       {"Rename Speaker 1",
@@ -538,12 +537,12 @@ std::vector<KnownRequest> wordRequests() {
         ">find silence"},
        [](const Match&) { return does({.tool = "transcript_lines", .wantsLongestPause = true}); }},
       {"How long is the pause after \"hello\"?",
-       {"how_long silence after:Target", "how_long silence before:Target"},
+       {"how_long|how_many Pause are_there* takes*"},
        [](const Match& match) {
-         const bool isAfter = match.has("after:Target");
+         const Slot& pause = *match.slot("Pause");
+         if (pause.text.isEmpty()) return Reading{.fits = false};
          return does({.tool = "inspect_range",
-                      .places = {{isAfter ? "after" : "before",
-                                  *match.target(isAfter ? "after:Target" : "before:Target")}},
+                      .places = {{pause.target.beside > 0 ? "after" : "before", pause.target.near.front()}},
                       .ofPresentLength = 1});
        }},
       {"How long does Speaker 1 speak?",
@@ -602,13 +601,26 @@ std::vector<KnownRequest> wordRequests() {
          return does(step);
        }},
       {"What is said at 0:30?",
-       {">read|find? what anybody? said in:Target|Target", ">what in:Target", ">read what in:Part",
-        ">what Part", ">what said Part", ">what Part says", ">what Speaker says in:Part",
-        ">what transcript Part", ">find|where_is Part", ">what sentence? comes after:Target",
-        ">what said after:Target", ">what Speaker|anybody says after:Target",
-        ">what sentence|word? comes before:Target", ">what Speaker|anybody says before:Target",
-        ">are_on Speaker speaking in:Part", ">what anybody? said end", ">what anybody? said start",
-        ">how_does everything|it_all begin", ">how_does everything|it_all finish"},
+       {">read|find? what anybody? said in:Target|Target",
+        ">what in:Target",
+        ">read what in:Part",
+        ">what Part",
+        ">what said Part",
+        ">what Part says",
+        ">what Speaker says in:Part",
+        ">what transcript Part",
+        ">find|where_is Part",
+        ">where_said Part comes|begins",
+        ">what sentence? comes after:Target",
+        ">what said after:Target",
+        ">what Speaker|anybody says after:Target",
+        ">what sentence|word? comes before:Target",
+        ">what Speaker|anybody says before:Target",
+        ">are_on Speaker speaking in:Part",
+        ">what anybody? said end",
+        ">what anybody? said start",
+        ">how_does everything|it_all begin",
+        ">how_does everything|it_all finish"},
        [](const Match& match) {
          Place place = match.has("Part") ? Place{"target", *match.target("Part")} : placeOf(match);
          for (const auto& [beside, side] : {std::pair("after:Target", 1), std::pair("before:Target", -1)})

@@ -107,7 +107,9 @@ std::optional<Spelling> spellingAt(const Words& words, int at, int end) {
       isAny(words[next + 1], {"word", "words"})) {
     const Kind kind = is({"one", "1"}) ? Kind::Together : Kind::Apart;
     next += 2;
-    return found(kind);
+    const bool isLast =
+        next >= end || words[next].kind == Word::Kind::Break || isAny(words[next], {"please", "and"});
+    return isIntroduced || isLast ? std::optional(found(kind)) : std::nullopt;  // not "one word they shout"
   }
   if (isIntroduced && skip({"space", "gap", "hyphen"})) return found(Kind::Apart);
   skip({"two", "2", "double", "one", "another"});

@@ -33,6 +33,11 @@ why not cut the first sentence?
 we could remove the ums
 you might want to remove the ums
 apply the edits? no
+any loud breaths in there?
+Is it at broadcast level? Minus 23 LUFS
+Before I change anything, which versions do we have?
+Bob is too quiet, isn't he?
+have I already removed the breaths?
 # Somebody wants it to stay.
 don't delete anything
 do not remove the pauses
@@ -164,6 +169,7 @@ the pause after "brick" is at 0:30
 the pause after "long winter" is fine, leave it
 why is there such a gap after "long winter"?
 there are two seconds of silence before I start
+I have a version without the sponsor already
 the episode should be 30 seconds
 you feed the starter twice a day
 I hate it when people remove the ums

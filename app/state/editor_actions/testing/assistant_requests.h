@@ -190,6 +190,7 @@ how long is the pause before "The first loaf"		inspect_range	says=3 seconds
 who is speaker 3		find_speaker	says=microphone
 how long is this		get_transcript_stats	says=1:08
 the same for Ann please	after=Make Bob 2 dB quieter	set_speaker_gain	gain_db=-2
+no i mean make him say it too	after=change 2019 to 2018	undo+replace_with_voice	target_text=2019; replacement_text=2018
 no, I meant Ann	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=3
 still too long, make them 0.3	after=shorten the pauses	undo+shorten_pauses	target_duration_ms=300
 oh no, put that back	after=delete "Basically"	undo	gone=
@@ -296,6 +297,7 @@ remove the ums, but on a copy please		duplicate_composition+delete_fillers
 export it but without the sponsor		duplicate_composition+delete_sentences+open_export	gone=before we go on...at checkout
 duplicate this and cut the ad from the duplicate		duplicate_composition+delete_sentences	gone=before we go on...at checkout
 please make that the pauses are not so long		shorten_pauses|ask|decline	gone=
+how long is the silence at the start?		inspect_range	says=2
 where is the export		open_export	
 the sentence about the brick should come before the one about the winter		move_between	length=0
 put this at the very end as a funny outtake	selection	move_between	length=0
@@ -312,6 +314,7 @@ delete everything after the ad		delete_between	gone=sorry...listening
 Please delete the following sentence: Sorry, the microphone slipped.		delete_sentences|delete_between	gone=sorry the microphone slipped
 "Use the code crumb at checkout" is no longer valid, please delete it		delete_between	gone=use the code crumb at checkout
 let me listen to speaker 3		go_to_words	play=true
+call Bob Roberto from now on		rename_speaker	new_speaker=Roberto
 can you cut the bit between the brick and the question		delete_between	gone=before...work
 cut everything until Bob starts talking		delete_between	gone=welcome...lisbon
 get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
@@ -325,4 +328,16 @@ the next step is to take out the word damn		delete_between	gone=damn
 we still have to go to the word checkout		go_to_words	target=checkout
 replace sourdogh with levain		replace_text	target_text=sourdough; replacement_text=levain
 go to the word chcekout		go_to_words	target=checkout
+did i already cut the microphone thing?		find_text	says=microphone
+how loud is it? We have to deliver at -16 LUFS		measure_loudness	target_lufs=-16
+what does speaker 3 say? i dont remember a third person		find_speaker	says=microphone
+make it 0 then	after=what's Bob's level?	set_speaker_gain	gain_db=0
+great, now the uhs	after=delete the ums	delete_fillers	gone=uh
+Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	gain_db=2
+no, the original	after=open the teaser	switch_composition	commit_id=0
+ok then delete it	after=what does speaker 3 say?	delete_speaker	gone=sorry the microphone slipped
+I pressed something and half of it is gone!!		ask	
+my producer wants the sentence back in	after=delete the last sentence	undo	
+from the top please, I want to listen to it once		go_to_words	play=true
+add a second of silence after "from Lisbon", nothing else		insert_pause	duration_ms=1000
 )";
