@@ -232,7 +232,7 @@ there's a hiss on Ann's mic		ask
 the noise here is terrible	selection	set_background_noise_range	target=microphone
 it crackles when Bob says "scale", remove it		set_background_noise_range	target=scale
 the P in "Flower Power" pops really badly, can you repair it		repair_plosives	target=flower power
-turn the noise down only while speaker 3 is talking		set_background_noise_range	target=microphone
+turn the noise down only while speaker 3 is talking		set_background_noise_range	gain_db=-3; target=microphone
 noise of breathing is too strong. please weaker		set_breath_reduction	level=medium
 take the breaths out but only speaker 3's		treat_breaths	action=remove; target=microphone
 exciter 0.4 sublift 0.2		set_velmor	exciter=0.4; sublift=0.2
