@@ -335,6 +335,7 @@ Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	gain_db=2
 no, the original	after=open the teaser	switch_composition	commit_id=0
 ok then delete it	after=what does speaker 3 say?	delete_speaker	gone=sorry the microphone slipped
 I pressed something and half of it is gone!!		ask	
+nah throw those away	after=delete the last sentence	reject_pending	
 my producer wants the sentence back in	after=delete the last sentence	undo	
 from the top please, I want to listen to it once		go_to_words	play=true
 )";
