@@ -37,6 +37,7 @@ take out the second "and" in "and and"		remove_adjacent_repeats	gone=and
 he says and and you wait, one and is enough		remove_adjacent_repeats	gone=and
 there's an uh before the secret, take it out		delete_between	gone=uh
 ums out, uhs out, you knows stay		delete_fillers	gone=um uh
+cut Bob's "you know"s and the double words		delete_between+delete_between+remove_adjacent_repeats	gone=i you know you know and
 if there's any swearing take it out, otherwise leave it as it is		delete_profanity	
 remove everything speaker three says		delete_speaker	gone=sorry the microphone slipped
 Keep only 0:30 to 1:00		keep_only	length=-38
