@@ -290,10 +290,12 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   }
   if (places.isEmpty() && step.speaker.value_or(QString()).isEmpty())
     throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
+  Json arguments = step.arguments;
+  if (step.level != Level::None) arguments = co_await levelArguments(step, arguments);
   QList<Call> calls;
   for (const Json& place : places) {
     Call call = {.tool = QString::fromLatin1(step.tool),
-                 .arguments = step.arguments,
+                 .arguments = arguments,
                  .remark = calls.isEmpty() ? step.remark : QString(),
                  .isOneOfMany = true};
     call.arguments[argument] = place;

@@ -1154,7 +1154,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       addTargets(found, at);
       std::erase_if(found, [](const Candidate& candidate) {
         const Target& target = candidate.slot.target;
-        return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence && !target.isTurn;
+        return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence &&
+               !(target.isTurn && target.isQuestion);
       });
       break;
     case Kind::Between: {

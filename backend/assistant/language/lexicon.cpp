@@ -825,7 +825,8 @@ silence: bits/parts/places/spots/moments/passages where/when nobody is talking/s
   hole, void, delay, delays, emptiness, vacuum, hush, standstill, pauses in between, time with nothing
 lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever, take forever, last forever,
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
-  taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time
+  taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time,
+  for ages/ever/eternities, for so/too long
 edges: heads and tails, heads, tails, begin, finish, begin and end, beginnings and ends, begin and finish,
   from start and from end, first and last second, beginning and end, start and end, beginning and the end,
   start and the end, both ends, ends, edges, start, beginning, end, head, tail, head and tail, start and
@@ -951,7 +952,8 @@ music: music, background music, song, soundtrack, jingle, intro music, backing t
   song, background tunes, tune, background tune, musical background, songs, instrumental, backing music,
   underscore, music track, music in the background, music underneath, bgm, background score, music volume
   level
-noise: noise/noises/sound/sounds of/from/in the
+noise: pc/computer/laptop/mac/car/bathroom/kitchen/extractor fan,
+  noise/noises/sound/sounds of/from/in the
   background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds behind,
   noise/noises behind it/us/me/them, noise/noises behind the voices/talking/speech, noise bed, bed of noise,
   traffic/noise/noises/cars/birds/children/rain/people outside, atmospherics, interference, disturbance,
@@ -1430,7 +1432,7 @@ voice: have it spoken, have it spoken in his/her/their/my voice, have it spoken 
 speaking: go on for, goes on for, go on, goes on,
   to say, has to say,
   is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke, talked, voice
-says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
+says: contributed, contributes, says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
   voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks, asked, asking, is asking
 by person: as said by, as spoken by, from, by, of

@@ -48,7 +48,9 @@ bool Moods::isQuestion(int begin, int end) const {
   if (isToSay || grammar_.length(begin, itSays) > 1) return false;  // "Should say mic, not microphone"
   if (isAny(words[begin], {"can", "could"}) && begin + 1 < end &&
       (grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker")))
-    return false;                                       // "Could Bob be louder?"
+    return false;  // "Could Bob be louder?"
+  // "Do the voices sound thin to you?", but "do the ums"
+  if (words[begin].is("do") && begin + 1 < end && grammar_.statementAt(begin + 1)) return true;
   const int polite = grammar_.length(begin, courtesy);  // "Is it possible that you ...?"
   const int request = std::max(grammar_.length(begin, requesting), polite > 2 ? polite : 0);
   if (grammar_.length(begin, asking) > request) return true;

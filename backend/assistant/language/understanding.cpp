@@ -293,7 +293,12 @@ class Understander {
       return meant ? meant : std::pair(0, Part{begin, end, {}});
     }
     auto meant = readWithReason(begin, end, subject, isQuestion);
-    auto righted = isQuestion ? std::nullopt : corrections_.read(whole.first, whole.second, subject);
+    static const int rename = Lexicon::instance().meaning("rename");
+    const bool renames = meant && grammar_.length(begin, rename) > 0 &&  // "Call Bob Roberto from now on"
+                         !meant->second.reading.steps.isEmpty() &&
+                         std::string_view(meant->second.reading.steps[0].tool) == "rename_speaker";
+    auto righted =
+        isQuestion || renames ? std::nullopt : corrections_.read(whole.first, whole.second, subject);
     if (righted && (!meant || righted->cost + kClauseCost < meant->first) &&
         !grammar_.isBlocked(whole.first, whole.second, righted->texts))
       return std::pair(righted->cost + kClauseCost,

@@ -233,7 +233,7 @@ there's a hiss on Ann's mic		ask
 the noise here is terrible	selection	set_background_noise_range	target=microphone
 it crackles when Bob says "scale", remove it		set_background_noise_range	target=scale
 the P in "Flower Power" pops really badly, can you repair it		repair_plosives	target=flower power
-turn the noise down only while speaker 3 is talking		set_background_noise_range	target=microphone
+turn the noise down only while speaker 3 is talking		set_background_noise_range	gain_db=-3; target=microphone
 noise of breathing is too strong. please weaker		set_breath_reduction	level=medium
 take the breaths out but only speaker 3's		treat_breaths	action=remove; target=microphone
 exciter 0.4 sublift 0.2		set_velmor	exciter=0.4; sublift=0.2
@@ -315,6 +315,7 @@ delete everything after the ad		delete_between	gone=sorry...listening
 Please delete the following sentence: Sorry, the microphone slipped.		delete_sentences|delete_between	gone=sorry the microphone slipped
 "Use the code crumb at checkout" is no longer valid, please delete it		delete_between	gone=use the code crumb at checkout
 let me listen to speaker 3		go_to_words	play=true
+call Bob Roberto from now on		rename_speaker	new_speaker=Roberto
 can you cut the bit between the brick and the question		delete_between	gone=before...work
 cut everything until Bob starts talking		delete_between	gone=welcome...lisbon
 get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
