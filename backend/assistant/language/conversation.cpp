@@ -5,6 +5,7 @@
 
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/spelling.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/written_forms.h"
 #include "backend/assistant/tool_names.h"
@@ -83,6 +84,7 @@ class Continued {
     bool isLimited = false;
   };
   Core core() const {
+    if (isQuestion()) return {};  // Without its mark it would ask for something.
     QStringList kept;
     bool isLimited = false;
     const auto isEdge = [&](int at) {
@@ -162,20 +164,13 @@ class Continued {
     static const std::vector<int> idle = meanings({"courtesy", "closing", "opening", "exclaiming", "joint"});
     constexpr SmallWords small =
         ("he he's she she's they they're him her his this these one ones was were been by on go give put "
-         "take "
-         "try use "
-         "let hm ah ahh aah ohh tiny wee smidge haha wow think thought a an the it that them those of to in "
-         "at for with my me i i'm we you "
-         "is are be "
-         "it's its that's there now then really very just quite rather pretty slightly bit little touch tad "
-         "notch hair "
-         "fraction make do does get have has would will should can could want need like quickly actually "
-         "maybe");
+         "take try use let hm ah ahh aah ohh tiny wee smidge haha wow think thought a an the it that them "
+         "those of to in at for with my me i i'm we you is are be it's its that's there now then really very "
+         "just quite rather pretty slightly bit little touch tad notch hair fraction make do does get have "
+         "has would will should can could want need like quickly actually maybe");
     constexpr SmallWords limits =
         ("all both every each any everybody everyone different only or extra if but same back again some "
-         "much "
-         "half good "
-         "better");
+         "much half good better");
     if (words_[at].kind == Word::Kind::Break) return 1;
     int longest = isOneOf(words_[at], small);
     for (const int meaning : idle) longest = std::max(longest, grammar_.length(at, meaning));
@@ -196,7 +191,10 @@ class Continued {
     return std::min(at, int(words_.size()));
   }
 
-  bool isQuestion() const { return moods_.isQuestion(0, int(words_.size())); }
+  bool isQuestion() const {
+    const bool looksBack = has("now") && words_.last().text == u"?";  // "Louder now?"
+    return looksBack || moods_.isQuestion(0, int(words_.size()));
+  }
 
   /// "It sounds dead now" neither asks for something nor limits what is asked for.
   bool isRemark(const WordRange& clause) const {
@@ -286,24 +284,16 @@ class Continued {
   Regret regrets() const {
     constexpr SmallWords small =
         ("back restore revert reset return need needed want wanted keep wait hang hold stop no not still oh "
-         "actually "
-         "sorry before earlier previously previous old better liked like prefer preferred nicer how way as "
-         "version "
-         "shouldn't done wrong right mistake accident accidentally broke broken ruined messed screwed mean "
-         "meant get bring "
-         "have "
-         "had sentence word part bit thing something deleted removed cut lost did didn't wasn't isn't don't "
-         "help "
-         "much more sounded everything normal again i've changed mind what with without set "
-         "pressed hit clicked touched tapped key button something half whole all text paragraph piece chunk "
-         "stuff "
-         "delete wiped interview episode recording show after god last click undone minute ago ever "
-         "words sentences good bad supposed happen asked for stupid silly this leave wants rushed hurried "
-         "unnatural weird strange worse awful terrible horrible robotic choppy "
-         "fake hollow "
-         "sounds its gone missing disappeared vanished where too taken away give restored returned there's "
-         "everything's "
-         "be");
+         "actually sorry before earlier previously previous old better liked like prefer preferred nicer how "
+         "way as version shouldn't done wrong right mistake accident accidentally broke broken ruined messed "
+         "screwed mean meant get bring have had sentence word part bit thing something deleted removed cut "
+         "lost did didn't wasn't isn't don't help much more sounded everything normal again i've changed "
+         "mind what with without set pressed hit clicked touched tapped key button half whole all text "
+         "paragraph piece chunk stuff delete wiped interview episode recording show after god last click "
+         "undone minute ago ever words sentences good bad supposed happen asked for stupid silly this leave "
+         "wants rushed hurried unnatural weird strange worse awful terrible horrible robotic choppy fake "
+         "hollow sounds its gone missing disappeared vanished where too taken away give restored returned "
+         "there's everything's be");
     static const std::vector<int> doing = actions(),
                                   places = meanings({"start", "end", "original", "composition", "limit"}),
                                   things = meanings({"silence", "breaths", "music", "noise", "filler",
@@ -335,8 +325,8 @@ class Continued {
             (has("mean meant want like right asked supposed good") && has("didn't don't not wasn't isn't")) ||
             (has("changed") && has("mind")) || (has("shouldn't") && has("done be")) ||
             (has("gone missing disappeared vanished") && !has("want")) || has("stupid") ||
-            (last_.hasChanged && has("rushed hurried unnatural weird strange worse awful terrible "
-                                     "horrible robotic choppy fake hollow")) ||
+            (last_.hasChanged && has("rushed hurried unnatural weird strange worse awful terrible horrible "
+                                     "robotic choppy fake hollow")) ||
             (has("too") && has("much")),
         isAgain =
             wasUndo() && (has("again redo") || (has("after") && has("all"))) && has("do want redo forward");
@@ -392,8 +382,7 @@ class Continued {
     constexpr SmallWords
         small =
             ("no not nope said wanted person meant mean sorry wrong instead actually rather and same thing "
-             "too as well for "
-             "what about how either person speaker speakers people voices guests goes applies"),
+             "too as well for what about how either speaker speakers people voices guests goes applies"),
         others = ("others other rest else everyone everybody of all one two");
     const std::vector<Grammar::Person> named = speakers();
     QList<WordRange> parts;
@@ -451,8 +440,7 @@ class Continued {
   std::optional<Continuation> withOtherPlace() const {
     constexpr SmallWords small =
         ("no not nope wrong wanted meant mean sorry instead actually rather and too as well same sentence "
-         "word pause silence "
-         "time line other start beginning front end finish");
+         "word pause silence time line other start beginning front end finish");
     Step step = last_.steps.last();
     if (!corrects() && !joins()) return std::nullopt;
     if (step.composition && has("other") && isOnly(small)) {
@@ -480,9 +468,9 @@ class Continued {
     Target& target = step.places[0].target;
     const int before = target.occurrence;
     const int shift = has("one") && before != 0 ? int(has("after next")) - int(has("before previous")) : 0;
+    // "I meant the one before"
     if (shift != 0 && corrects() && before + shift != 0 &&
-        isOnly("no not meant mean sorry oops one before previous "
-               "after next wrong")) {  // "I meant the one before"
+        isOnly("no not meant mean sorry oops one before previous after next wrong")) {
       target.occurrence += shift;
       return doing({step}, true);
     }
@@ -628,8 +616,7 @@ class Continued {
   std::optional<Continuation> withOtherWay() const {
     constexpr SmallWords small =
         ("no not sorry meant mean rather wrong direction other way round around opposite down up louder "
-         "quieter "
-         "higher lower");
+         "quieter higher lower");
     const auto way = wayIn(words_);
     QList<Step> steps;
     for (const Step& step : last_.steps)
@@ -651,11 +638,8 @@ class Continued {
   std::optional<Continuation> withOtherMeasure() const {
     constexpr SmallWords small =
         ("double not no way far still too so as less more much half enough even further again another plus "
-         "by increase "
-         "raise boost decrease reduce set halve others twice instead "
-         "needs "
-         "rather better "
-         "step notch than once isn't aren't bring some back only can't cannot hear barely hardly full");
+         "by increase raise boost decrease reduce set halve others twice instead needs rather better step "
+         "notch than once isn't aren't bring some back only can't cannot hear barely hardly full");
     const bool isPartly = has("little bit some half") && has("of");
     for (int at = 0; at + 1 < words_.size(); ++at)
       if (words_[at].is("more") && isOneOf(words_[at + 1], "pauses gaps")) return std::nullopt;
@@ -772,8 +756,7 @@ class Continued {
     constexpr SmallWords
         small =
             ("no not hm hmm um uh oh sorry i mean meant instead actually rather wait oops wrong its it's it "
-             "is his "
-             "her the name spelled spelt written to should be please called him them that this now "
+             "is his her the name spelled spelt written to should be please called him them that this now "
              "and ok okay with without an a was after all"),
         ending = ("please thanks now ok okay pls too");
     Step step = last_.steps.last();
@@ -851,8 +834,8 @@ class Continued {
   /// "No, I mean make him say it too"
   std::optional<Continuation> withVoice() const {
     constexpr SmallWords small =
-        ("no not i mean meant actually sorry and also please can could you make let have get him her them "
-         "me it say speak hear too as well in with his my own voice audio the want to that so but ok");
+        ("no not i mean meant actually sorry and also please can could you make let have get him her them me "
+         "it say speak hear too as well in with his my own voice audio the want to that so but ok");
     Step step = last_.steps.last();
     if (!isTool(step, {"replace_text"}) || !has("say speak hear voice audio") || !areAll(words_, small))
       return std::nullopt;
@@ -879,10 +862,9 @@ class Continued {
         before = ("and also plus same with for now then next oh ok okay thing do"),
         behind = ("next too also well as please can must should needs has to go out"),
         others =
-            ("i you he she it we they what how why when where who which is are does did can "
-             "could thanks thank yes no hello bye great cool nice good sorry everything all "
-             "everybody everyone else one there that's it's i'm don't not only just will would should "
-             "let's let make if");
+            ("i you he she it we they what how why when where who which is are does did can could thanks "
+             "thank yes no hello bye great cool nice good sorry everything all everybody everyone else one "
+             "there that's it's i'm don't not only just will would should let's let make if");
     static const std::vector<int> doing = actions();
     WordRange object = {0, int(words_.size())};
     const auto isIdle = [&](int at, SmallWords idle) {
@@ -1038,21 +1020,17 @@ std::optional<bool> decisionIn(const QString& request) {
   constexpr SmallWords
       edits =
           ("it it's that that's them those these this any all both lot whole changes edits cuts suggestions "
-           "ones "
-           "the of"),
+           "ones the of"),
       talk = ("i i'll i've i'd oh hm hmm ok okay well so just now really please thanks thank you at"),
       agreeing =
           ("looks look looked sounds yes yeah yep yup yea ya sure fine good great alright right perfect do "
-           "go ahead on "
-           "then take keep with by me let's apply happy already seen checked replace change for over are "
-           "very much exactly "
-           "what wanted"),
+           "go ahead on then take keep with by me let's apply happy already seen checked replace change for "
+           "over are very much exactly what wanted"),
       refusing =
           ("think drop away out off recording episode everything no nope nah not don't do want need like "
-           "leave as is "
-           "they are way how was were alone forget about skip none neither rather get rid back changed my "
-           "mind waiting pending with let's keep");
-  const Words words = wordsOf(request);
+           "leave as is they are way how was were alone forget about skip none neither rather get rid back "
+           "changed my mind waiting pending with let's keep");
+  const Words words = meantWords(request);
   const auto areAllIn = [&](SmallWords own, SmallWords more = "") {
     return std::ranges::all_of(words, [&](const Word& word) {
       return word.kind == Word::Kind::Break || isOneOf(word, edits) || isOneOf(word, talk) ||
@@ -1077,13 +1055,11 @@ std::optional<bool> decisionIn(const QString& request) {
 bool asksWhatWasDone(const QString& request) {
   constexpr SmallWords small =
       ("did do done doing work worked gone change changed remove removed delete deleted cut edit edited "
-       "finished "
-       "ready happened save saved successful successfully shorten shortened undo undone what which exactly "
-       "you have "
-       "has is are was were it that this they them those all now just there already everything finally how "
-       "much "
-       "many time seconds so tell me go went well fine been i we and ok okay really any out");
-  const Words words = wordsOf(request);
+       "finished ready happened save saved successful successfully shorten shortened undo undone what which "
+       "exactly you have has is are was were it that this they them those all now just there already "
+       "everything finally how much many time seconds so tell me go went well fine been i we and ok okay "
+       "really any out");
+  const Words words = meantWords(request);
   const bool isAsked =
       words.size() > 1 && hasAny(words.first(2), "what what's did is are was were have has how tell");
   return isAsked && areAll(words, small) &&

@@ -79,6 +79,7 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Make Bob 3 dB louder", "Ann needs another 2 dB", ""},
       {"Make Bob 3 dB louder", "it's louder now", ""},
       {"Make Bob 3 dB louder", "is it louder now?", ""},
+      {"Make Bob 3 dB louder", "louder now?", ""},
       {"Make Bob 3 dB louder", "no more", ""},
       {"Set the player volume to 40", "make it 60", "set_player_volume 60.0"},
       {"Reduce breaths lightly", "even stronger", "set_breath_reduction medium"},

@@ -348,7 +348,7 @@ class Clause::Search {
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
       speakerNames_(recording.speakers),
-      words_(withoutExamples(meantWords(request, recording.speakers + recording.compositions))),
+      words_(withoutExamples(meantWords(request, recording.ownWords()))),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers, recording.unsaid)),
       compositions_(namesIn(recording.compositions)),
@@ -408,6 +408,7 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
                       [](const Lexicon::Found& found) { return found.meaning == joint; });
   }
   for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
+  for (int at = 0; at < words_.size(); ++at) reasons_.push_back(findReason(at));
   readVoices();
 }
 

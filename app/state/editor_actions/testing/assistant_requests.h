@@ -327,6 +327,8 @@ I want to cut from sorry to slipped. I have to leave in ten minutes.		delete_bet
 don't forget to take out the word damn for the radio people		delete_between	gone=damn
 the next step is to take out the word damn		delete_between	gone=damn
 we still have to go to the word checkout		go_to_words	target=checkout
+replace sourdogh with levain		replace_text	target_text=sourdough; replacement_text=levain
+go to the word chcekout		go_to_words	target=checkout
 did i already cut the microphone thing?		find_text	says=microphone
 how loud is it? We have to deliver at -16 LUFS		measure_loudness	target_lufs=-16
 what does speaker 3 say? i dont remember a third person		find_speaker	says=microphone
@@ -338,4 +340,5 @@ ok then delete it	after=what does speaker 3 say?	delete_speaker	gone=sorry the m
 I pressed something and half of it is gone!!		ask	
 my producer wants the sentence back in	after=delete the last sentence	undo	
 from the top please, I want to listen to it once		go_to_words	play=true
+add a second of silence after "from Lisbon", nothing else		insert_pause	duration_ms=1000
 )";
