@@ -150,11 +150,14 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
       verb.end += 2;
       break;
     }
-    // "The typo in ...", "correct the spelling of ..."
-    if (isMistake(words_[next]) && next + 2 < size && isAny(words_[next + 1], {"in", "of"})) {
-      if (verb.traits != 0) break;
+    // "The typo in ...", "correct the spelling of ...", "the typo Flower Power"
+    if (isMistake(words_[next]) && next + 2 < size) {
+      const bool isIntroduced = isAny(words_[next + 1], {"in", "of"});
+      const bool isNamed = words_[next + 1].kind == Word::Kind::Quoted ||
+                           (words_[next + 1].kind == Word::Kind::Plain && words_[next + 1].text[0].isUpper());
+      if (verb.traits != 0 || (!isIntroduced && !isNamed)) break;
       verb.traits |= Negates;
-      verb.end += 2;
+      verb.end += 1 + int(isIntroduced);
       continue;
     }
     if (const Span name = places_[size_t(next)].speaker; !name.isEmpty() && name.end < size) {
@@ -245,15 +248,17 @@ int CorrectionWords::findAsking(int at) const {
   if (!hasNoun && !takeNoun() && !takePlace() &&
       skip({"it", "that", "this", "them", "those", "him", "her", "all"}) == 0)
     return 0;
-  while (takePlace() || take({"in", "up", "there", "too", "right", "accordingly", "only"})) {
-  }
   static const int voice = meaning("voice"), writing = meaning("in writing"),
                    everywhere = meaning("everywhere");
-  const bool isManner =
-      next < size &&
-      grammar_.length(next, voice) + grammar_.length(next, writing) + grammar_.length(next, everywhere) > 0;
+  const auto isManner = [&] {
+    return next < size &&
+           grammar_.length(next, voice) + grammar_.length(next, writing) + grammar_.length(next, everywhere) >
+               0;
+  };
+  while (!isManner() && (takePlace() || take({"in", "up", "there", "too", "right", "accordingly", "only"}))) {
+  }
   const bool goesOn =
-      next < size && !isManner && words_[next].kind != Word::Kind::Break &&
+      next < size && !isManner() && words_[next].kind != Word::Kind::Break &&
       (isAny(words_[next], {"to", "with", "by", "into", "of", "from", "as", "in", "for"}) ||
        words_[next].kind == Word::Kind::Quoted || (places_[size_t(next)].traits & Says) != 0 ||
        (places_[size_t(next)].traits == 0 && grammar_.length(next, courtesy) == 0));

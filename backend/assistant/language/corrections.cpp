@@ -259,7 +259,7 @@ class Corrections::Reader {
       // "The year is wrong" tells which text only by its kind.
       const bool isKind = !telling.lead.isEmpty() && isDescriptive(words_[telling.lead.begin]) &&
                           CorrectionWords::isKindOfText(words_[telling.lead.end - 1]);
-      telling.object = isKind ? Span() : telling.lead;
+      telling.object = isKind ? Span() : withoutNoun(telling.lead);
       telling.role = Role::Wrong;
     } else if (telling.object.size() <= 2 && has(isRightWord)) {
       isFine_ = true;
@@ -275,21 +275,31 @@ class Corrections::Reader {
     } else if ((telling.traits & Says) != 0) {
       telling.role = (telling.traits & (Lets | IsDue | Puts)) != 0 ? Role::Right : Role::Said;
     } else if ((telling.traits & Writes) != 0 && (telling.traits & (IsDue | Names | Lets)) == 0) {
-      const bool isOfText =  // "it wrote", but "our sponsor writes"
-          isAny(words_[begin], {"it", "you", "they"}) || (telling.lead.isEmpty() && telling.who.isEmpty());
+      const bool isOfText =  // "it wrote", but "our sponsor writes", "she spells it"
+          isAny(words_[begin], {"it", "you", "they"}) ||
+          (telling.lead.isEmpty() && telling.who.isEmpty() && !isAny(words_[begin], {"he", "she"}));
       telling.role = isOfText ? Role::Said : Role::Right;
     }
     tellings_ << telling;
   }
 
+  /// "The word “crumb”", "the name Ann Lee"
+  Span withoutNoun(Span text) const {
+    const int noun = text.begin + int(!text.isEmpty() && words_[text.begin].is("the"));
+    const bool hasNoun = noun + 1 < text.end && isAny(words_[noun], {"word", "name", "phrase"});
+    return hasNoun ? Span{noun + 1, text.end} : text;
+  }
+
   /// Without what is only said beside it: "Kitchen Stories now", "Bob talking"
   Span trimmed(Span text) const {
-    static const int closing = meaning("closing");
+    static const int closing = meaning("closing"), filling = meaning("filling");
     while (text.size() > 1) {
       int idle = int(isAny(words_[text.end - 1], {"now", "there", "here", "too", "talking", "speaking",
                                                   "actually", "again", "though", "instead", "please"}));
       for (int at = text.begin + 1; at < text.end && idle == 0; ++at)
-        if (grammar_.length(at, closing) == text.end - at) idle = text.end - at;
+        if (const int rest = text.end - at;
+            grammar_.length(at, closing) == rest || (rest > 1 && grammar_.length(at, filling) == rest))
+          idle = rest;  // "from now on"
       if (text.size() > 2 && isWrongWord(words_[text.end - 1]) && words_[text.end - 2].is("by")) idle = 2;
       if (idle == 0) break;
       text.end -= idle;
@@ -456,8 +466,10 @@ class Corrections::Reader {
     if (text.begin > 0 && isDescriptive(words_[text.begin - 1])) return true;
     const Span owner = placeAt(text.begin).speaker;  // "It's Bob's fault"
     if (!owner.isEmpty() && owner.end < text.end && words_[owner.end - 1].key.endsWith(u"'s")) return true;
-    return std::any_of(words_.begin() + text.begin, words_.begin() + text.end, isWrongWord) ||
-           grammar_.length(text.begin, closing) >= text.size() ||
+    const auto has = [&](auto isWord) {
+      return std::any_of(words_.begin() + text.begin, words_.begin() + text.end, isWord);
+    };
+    return has(isWrongWord) || has(isRightWord) || grammar_.length(text.begin, closing) >= text.size() ||
            grammar_.length(text.begin, courtesy) >= text.size();
   }
 
@@ -540,7 +552,7 @@ class Corrections::Reader {
     Span lead;
     for (const Telling& telling : tellings_)
       if (telling.role == Role::Right && !telling.lead.isEmpty() && lead.isEmpty()) lead = telling.lead;
-    if (lead.size() > 2 && words_[lead.begin].is("the") && words_[lead.begin + 1].is("word")) lead.begin += 2;
+    lead = withoutNoun(lead);
     const Span old = wrong.empty() ? lead : wrong[0]->object;
     const Telling* told = nullptr;
     auto text = rightText(right, isDenied, told);
@@ -553,7 +565,12 @@ class Corrections::Reader {
     if (spelling_ && spelling_->kind == Spelling::Kind::Apart && !changed.contains(u' '))
       return readings::asks("How exactly shall it be written?",
                             QStringLiteral("change \"%1\" to \"%2\"").arg(changed, QStringLiteral("%1")));
-    const bool isNamed = !wrong.empty() || (!lead.isEmpty() && areSpelledAlike(textOf(lead), changed));
+    const bool isMeant =  // "Lisbon should be Porto"
+        !lead.isEmpty() && !isDescriptive(words_[lead.begin]) && told && (told->traits & IsDue) != 0 &&
+        (isHeard_ || isAsked_ || isWritten_ || (isNotable(lead) && isNotable(*text))) &&
+        !all_.recording_.unsaid.contains(plainText(textOf(lead)));
+    const bool isNamed =
+        !wrong.empty() || (!lead.isEmpty() && (isMeant || areSpelledAlike(textOf(lead), changed)));
     return replacing(isNamed ? textOf(old) : QString(), changed, told, isNamed ? old : Span(), *text);
   }
 

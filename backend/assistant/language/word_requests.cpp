@@ -21,16 +21,12 @@ bool mayHoldMore(const QString& text, const QString& old) {
           }));
 }
 
-/// "Lisbon should be Porto", "2019 should be 2020"
-bool areAlike(const QString& one, const QString& other) {
-  const auto isNumber = [](const QString& text) { return numberAt(wordsOf(text), 0).has_value(); };
-  return (one[0].isUpper() && other[0].isUpper()) || (isNumber(one) && isNumber(other));
-}
-
-/// "Crumb" and "crumbs", "Ann" and "Anne"
+/// "Lisbon should be Porto", "2019 should be 2020", "crumb should be crumbs"
 bool areSimilar(const QString& one, const QString& other) {
   constexpr qsizetype kSame = 3;
-  return areAlike(one, other) || one.left(kSame).compare(other.left(kSame), Qt::CaseInsensitive) == 0;
+  const auto isNumber = [](const QString& text) { return numberAt(wordsOf(text), 0).has_value(); };
+  return (one[0].isUpper() && other[0].isUpper()) || (isNumber(one) && isNumber(other)) ||
+         one.left(kSame).compare(other.left(kSame), Qt::CaseInsensitive) == 0;
 }
 
 Reading replaceText(const Match& match, const char* from, const char* to, bool isSpoken) {
@@ -123,19 +119,13 @@ Reading renameSpeaker(const Match& match) {
   const bool isOfAsked = match.subject->isOfLastTurn && asked.startsWith(u"Speaker ") && name[0].isUpper();
   if (match.slots.size() == 2 && match.has("this_is") && !isOfAsked) return {.fits = false};
   QString speaker;
-  for (const char* part : {"new_name:Speaker", "not_said:Speaker", "Speaker"})
+  for (const char* part : {"new_name:Speaker", "Speaker"})
     if (!match.text(part).isEmpty()) speaker = match.text(part);
-  // "My name is Ann Leigh" may only tell who asks.
-  const bool isSpelled = match.has("spells") || match.has("spelled_with:Few");
-  const QString meant =
-      speakerLike(speaker.isEmpty() || (speaker == u"me" && isSpelled) ? name : speaker, match.speakers);
-  const bool isGuess = match.has("my_name") && !isSpelled;
-  if ((speaker.isEmpty() && !isGuess) || (speaker == u"me" && !meant.isEmpty())) speaker = meant;
+  if (speaker.isEmpty()) speaker = speakerLike(name, match.speakers);
   if (speaker.isEmpty() && isOfAsked) speaker = asked;
   if (speaker.isEmpty())
     return asks("Which speaker is that?",
                 QStringLiteral("rename %1 to \"%2\"").arg(QStringLiteral("%1"), name));
-  if (isSpelled) name = respelled(name, meant);
   Reading reading = does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
                          {.speaker = speaker});
   reading.isCorrection = true;
@@ -278,11 +268,8 @@ std::vector<KnownRequest> wordRequests() {
         ">replace Text with:NewText only_first|only_last", ">rename Text with:NewText in_writing+",
         ">replace Text everywhere with:NewText", ">everywhere replace Text with:NewText",
         ">word? Text replace with:NewText everywhere*", ">replace Text should_be:NewText",
-        ">replace Text this_is:NewText", ">Text wrong this_is:NewText",
-        ">replace? transcript? not_said:Text rather:NewText", ">replace|set Text NewText",
-        ">Text arrow:NewText everywhere*", ">Text should_be:NewText everywhere* voice?",
-        ">everywhere? it_says Text should_be:NewText everywhere* voice?",
-        ">word? Text wrong should_be:NewText everywhere*", ">set Text become:NewText everywhere* voice?"},
+        ">replace|set Text NewText", ">Text arrow:NewText everywhere*",
+        ">Text should_be:NewText everywhere* voice?", ">set Text become:NewText everywhere* voice?"},
        [](const Match& match) {
          if (match.has("NewText")) {
            const bool areQuoted =
@@ -292,12 +279,8 @@ std::vector<KnownRequest> wordRequests() {
              return Reading{.fits = false};
            return replaceText(match, "Text", "NewText", false);
          }
-         if (match.has("not_said:Text")) return replaceText(match, "not_said:Text", "rather:NewText", false);
-         // "Fix “Flower Power”, it's with an ou"
-         const Slot* const said = match.slot("this_is:NewText");
-         if (said && !said->target.isQuoted && !areAlike(match.text("Text"), said->text))
-           return Reading{.fits = false};
-         const bool isTold = match.has("should_be:NewText") && !match.has("replace") && !match.has("it_says");
+
+         const bool isTold = match.has("should_be:NewText") && !match.has("replace");
          if (isTold && !match.slot("Text")->target.isQuoted &&
              !match.slot("should_be:NewText")->target.isQuoted && !match.has("everywhere") &&
              !match.has("word") && !areSimilar(match.text("Text"), match.text("should_be:NewText"))) {
@@ -312,15 +295,12 @@ std::vector<KnownRequest> wordRequests() {
                                                {}},
                           .isRemark = true};
          }
-         Reading reading = replaceText(match, "Text",
-                                       match.has("arrow:NewText")     ? "arrow:NewText"
-                                       : match.has("with:NewText")    ? "with:NewText"
-                                       : match.has("become:NewText")  ? "become:NewText"
-                                       : match.has("this_is:NewText") ? "this_is:NewText"
-                                                                      : "should_be:NewText",
-                                       match.has("voice"));
-         reading.isCorrection = match.has("it_says");
-         return reading;
+         return replaceText(match, "Text",
+                            match.has("arrow:NewText")    ? "arrow:NewText"
+                            : match.has("with:NewText")   ? "with:NewText"
+                            : match.has("become:NewText") ? "become:NewText"
+                                                          : "should_be:NewText",
+                            match.has("voice"));
        }},
       {"Change this to \"welcome\"",
        {">replace selection with:NewText voice?", ">replace Part with:NewText voice?"},
@@ -332,14 +312,8 @@ std::vector<KnownRequest> wordRequests() {
        {">substitute Text by_word:NewText everywhere* voice?"},
        replaces("Text", "by_word:NewText")},
       {"Say \"welcome\" instead of \"hello\"",
-       {">transcript? say|write_down NewText instead_of:Text everywhere* voice?",
-        ">set it_all say NewText instead_of:Text",
-        ">instead_of:Text say|write_down NewText everywhere* voice?", ">NewText instead_of:Text"},
-       [](const Match& match) {
-         if (!match.has("say|write_down") && !match.has("say") && !match.slot("NewText")->target.isQuoted)
-           return Reading{.fits = false};
-         return replaceText(match, "instead_of:Text", "NewText", match.has("voice"));
-       }},
+       {">transcript? say|write_down NewText instead_of:Text everywhere* voice?"},
+       replaces("instead_of:Text", "NewText")},
       {"Change \"hello\" to \"welcome\", and let him say it",
        {">set Speaker|anybody say it_all voice?", ">set Speaker|anybody say NewText voice?",
         ">set it_all say NewText voice", ">set Speaker own_voice say Few", ">replace|set? it_all? voice"},
@@ -348,20 +322,13 @@ std::vector<KnownRequest> wordRequests() {
        {">write_down NewText"},
        [](const Match& match) { return Reading{.fits = match.subject->isReplaced}; }},
       {"Make him say \"welcome\" instead of \"hello\"",
-       {">set anybody say:NewText instead_of:Text voice?", ">set? Speaker say:NewText instead_of:Text voice?",
-        ">set? Speaker say:NewText not_said:Text voice?", ">voice say:NewText instead_of:Text"},
-       [](const Match& match) {
-         if (const Slot* const speaker = match.slot("Speaker");
-             speaker && !speaker->isKnown && !speaker->text.isEmpty())
-           return Reading{.fits = false};
-         return replaceText(match, match.has("not_said:Text") ? "not_said:Text" : "instead_of:Text",
-                            "say:NewText", true);
-       }},
+       {">set anybody say:NewText instead_of:Text voice?"},
+       replaces("instead_of:Text", "say:NewText", true)},
       {"Re-voice \"hello\" as \"welcome\"",
        {">revoice Text with:NewText"},
        replaces("Text", "with:NewText", true)},
       {"Make the first \"hello\" say \"welcome\" in his voice",
-       {">set Text say:NewText voice?", ">Text say:NewText voice"},
+       {">set Text say:NewText voice?"},
        replaces("Text", "say:NewText", true)},
       {"Speaker 1 is Ann",
        {">Speaker is Name"},
@@ -399,27 +366,10 @@ std::vector<KnownRequest> wordRequests() {
                       .isForEachTurn = true});
        }},
       {"Speaker 1 is called Ann",
-       {">Speaker called:Name",
-        ">rename Speaker new_name:Name",
-        ">rename Speaker Name",
-        ">set speaker_word Speaker new_name:Name",
-        ">set|replace Speaker name_word new_name:Name",
-        ">set|replace name_word Speaker new_name:Name",
-        ">set Speaker name_word Name",
-        ">assign name_word Name new_name:Speaker",
-        ">Speaker should_be called:Name",
-        ">replace Speaker new_name:Name",
-        ">Speaker should_be Name",
-        ">name_word? Speaker wrong? Speaker? spells Name",
-        ">my_name spells Name spelled_with:Few?",
-        ">title called:Name",
-        ">set|replace my_name new_name:Name",
-        ">my_name is Name",
-        ">this_is Name not_said:Speaker",
-        ">Speaker name_word is Name not_said:Speaker",
-        ">Speaker name_word is|should_be Name not_said:Anything?",
-
-        ">this_is Name"},
+       {">Speaker called:Name", ">rename Speaker new_name:Name", ">rename Speaker Name",
+        ">set|replace Speaker name_word new_name:Name", ">set|replace name_word Speaker new_name:Name",
+        ">set Speaker name_word Name", ">assign name_word Name new_name:Speaker",
+        ">replace Speaker new_name:Name", ">Speaker should_be Name", ">this_is Name"},
        renameSpeaker},
       {"Rename Speaker 1",
        {">rename Speaker name_word?", ">set|replace name_word? Speaker name_word",
@@ -436,7 +386,7 @@ std::vector<KnownRequest> wordRequests() {
         ">swapped Speaker joint Other", ">swap name_word"},
        swapNames},
       {"“Hello” was said by Speaker 2",
-       {">Target is Speaker speaking* not_said:Speaker?", ">Target belongs_to Speaker not_said:Speaker?"},
+       {">Target belongs_to Speaker not_said:Speaker?"},
        [](const Match& match) {
          const Target& words = match.slot("Target")->target;
          const bool isClear = words.isQuoted || (words.isSentence && !words.isTopic);
@@ -478,17 +428,12 @@ std::vector<KnownRequest> wordRequests() {
         ">set|replace speaker_word new_name:Speaker",
         ">selection|selected_sentence is Speaker speaking* not_said:Speaker?",
         ">speaker_word selection|selected_sentence is Speaker", ">set Speaker speaker_word selection",
-        ">selection|selected_sentence belongs_to Speaker not_said:Speaker?",
-        ">this_isn't Speaker|anybody this_is? Speaker speaking*",
-        ">this_is Speaker who says selection|those"},
+        ">selection|selected_sentence belongs_to Speaker not_said:Speaker?"},
        [](const Match& match) {
          Match complete = match;
          complete.slots["Target"] = Slot();
          if (match.has("new_name:Speaker")) complete.slots["Speaker"] = *match.slot("new_name:Speaker");
-         // "Not Ann Lee" has but one name.
-         if (const Slot* const other = match.slot("Speaker|anybody");
-             other && other->end == match.slot("Speaker")->begin)
-           return Reading{.fits = false};
+
          return setKnownSpeaker(complete);
        }},
 
