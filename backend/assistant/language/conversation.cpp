@@ -225,7 +225,8 @@ class Continued {
     if (*decision && !last_.steps.isEmpty() &&
         isTool(last_.steps.last(), {"preview_shorten_pauses", "resolve_replace"}))
       return Plan{{offered(last_.steps.last())}, last_.subject};
-    if (!*decision && last_.hasChanged) return askBack("Shall I take that back?");
+    const bool isClear = has(kBinning) && recording_.waitingEdits > 0;  // "Nah, throw those away"
+    if (!*decision && last_.hasChanged && !isClear) return askBack("Shall I take that back?");
     if (recording_.waitingEdits > 0)
       return *decision ? QStringLiteral("apply the edits") : QStringLiteral("discard the edits");
     if (last_.reply.isEmpty() || (has("on") && !has("yes yeah sure then"))) return std::nullopt;  // "Go on"

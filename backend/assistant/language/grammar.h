@@ -237,6 +237,8 @@ class Grammar {
   void readVoices();
   Fillers findFillers(int at) const;
   Repeat findRepeat(int at) const;
+  /// "I I | and so on": all of that kind
+  bool isExample(int end) const;
   /// "Words that come double", "says some words twice": its length in words
   int repeatedWords(int at) const;
   /// A name that the recording has, without a slip in it.
