@@ -6,6 +6,7 @@
 
 #include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/small_words.h"
+#include "backend/assistant/language/spelling.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
@@ -183,6 +184,7 @@ Task<Understanding> Turn::meaningOf(QString text) {
     throw Ended(waiting > 0 ? last.reply + QStringLiteral("\n\n") + waitsForReview(qsizetype(waiting))
                             : last.reply);
   }
+  co_await learnSpelling(text);
   QString unsaid;             // the text that the first reading rests on
   std::optional<Plan> first;  // that reading
   for (int i = 0; i < kMostReadings; ++i) {
@@ -202,6 +204,15 @@ Task<Understanding> Turn::meaningOf(QString text) {
     }
     const QStringList texts = spokenTexts(*plan), missing = co_await unsaidOf(texts);
     if (missing.isEmpty()) co_return withRemembered(*plan);
+    bool isRighted = false;
+    for (const QString& wrong : texts)
+      if (const QString right =
+              missing.contains(plainText(wrong)) ? co_await rightSpelling(wrong) : QString();
+          !right.isEmpty() && text.contains(wrong)) {
+        text.replace(wrong, right);
+        isRighted = true;
+      }
+    if (isRighted) continue;
     if (unsaid.isEmpty()) {
       unsaid = *std::ranges::find_if(texts,
                                      [&](const QString& text) { return missing.contains(plainText(text)); });
@@ -229,6 +240,29 @@ Task<> Turn::learnNames() {
     for (const Json& speaker : *speakers) recording_.speakers << textOf(speaker, "display_name");
   if (const Json* const compositions = optionalArray(state, "compositions"))
     for (const Json& composition : *compositions) recording_.compositions << textOf(composition, "name");
+}
+
+Task<> Turn::learnSpelling(QString text) {
+  Json targets = Json::array();
+  QStringList doubtful;
+  for (const Word& word : meantWords(text, recording_.ownWords())) {
+    if (!word.isGuessed && word.rivals.isEmpty()) continue;
+    doubtful << word.text.toLower();
+    targets.push_back({{"text", word.text}, {"occurrence", 1}});
+  }
+  if (doubtful.isEmpty() || !editor_.offers(QStringLiteral("resolve_targets"))) co_return;
+  const Json found = co_await read(QStringLiteral("resolve_targets"), {{"targets", targets}});
+  const Json* const places = optionalArray(found, "targets");
+  for (qsizetype i = 0; places && i < std::min(doubtful.size(), qsizetype(places->size())); ++i)
+    if (optionalBool((*places)[size_t(i)], "ok") == true) recording_.said << doubtful[i];
+}
+
+Task<QString> Turn::rightSpelling(QString text) {
+  if (!mayBeMisspelled(text)) co_return {};
+  QSet<QString> said;
+  for (const Json& line : co_await allLines())
+    for (const QString& word : plainText(textOf(line, "text")).split(u' ')) said << word;
+  co_return asSaid(text, said);
 }
 
 Task<QStringList> Turn::unsaidOf(QStringList texts) {

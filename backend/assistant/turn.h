@@ -102,6 +102,10 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// Reads a text with what the recording has. Words that nobody says are no part of it.
   Task<Understanding> meaningOf(QString text);
   Task<> learnNames();
+  /// Which words of a text only look misspelled
+  Task<> learnSpelling(QString text);
+  /// A text that nobody says as it was meant; empty where it isn't misspelled.
+  Task<QString> rightSpelling(QString text);
   /// Of these texts and of their words, those that nobody says.
   Task<QStringList> unsaidOf(QStringList texts);
   /// None when a speaker says nothing of that kind.

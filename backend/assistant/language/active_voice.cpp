@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/assistant/language/lexicon.h"
+#include "backend/assistant/language/spelling.h"
 
 namespace {
 
@@ -225,7 +226,7 @@ QString inActiveVoice(const QString& request) {
   constexpr int kMostClauses = 8;
   QString text = withoutInversion(request);
   for (int i = 0; i < kMostClauses; ++i) {
-    const Words words = wordsOf(text);
+    const Words words = meantWords(text);
     const auto passive = Finder(words, i > 0).find();
     if (!passive) break;
     const qsizetype begin = words[passive->begin].begin, end = words[passive->last].end;

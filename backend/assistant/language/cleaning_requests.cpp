@@ -111,11 +111,12 @@ Reading insertPause(const Match& match) {
   const bool isTold = match.has("insert") || match.has("insert|wanted");
   // "I want a longer gap there", "one second between the two": the pause that is there gets that length.
   const bool isThere = pause && isMeantToBeThere(*pause);
-  if (match.text("insert|wanted") == u"wanted" && !pause->isStep && isThere) return {.fits = false};
+  if (match.text("insert|wanted") == u"wanted" && isThere && !pause->isStep) return {.fits = false};
   auto duration = match.number("Shortened");
   if (!duration) duration = match.number("Duration");
   if (!duration && pause && pause->number > 0) duration = pause->number;
-  if (!isTold && (pause->text.isEmpty() || pause->text == u"it" || (!duration && !match.isFirst)))
+  // "..., nothing else" has the verb of the request before, and no pause.
+  if (!isTold && (!pause || pause->text.isEmpty() || pause->text == u"it" || (!duration && !match.isFirst)))
     return {.fits = false};
   const Subject subject = {.pause = pause ? std::optional(pause->target) : std::nullopt};
   if (!isTold && pause->number > 0 && pause->isKnown)  // "Those 2 seconds of silence after “hello”"

@@ -5,6 +5,7 @@
 
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/spelling.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/written_forms.h"
 #include "backend/assistant/tool_names.h"
@@ -224,7 +225,8 @@ class Continued {
     if (*decision && !last_.steps.isEmpty() &&
         isTool(last_.steps.last(), {"preview_shorten_pauses", "resolve_replace"}))
       return Plan{{offered(last_.steps.last())}, last_.subject};
-    if (!*decision && last_.hasChanged) return askBack("Shall I take that back?");
+    const bool isClear = has(kBinning) && recording_.waitingEdits > 0;  // "Nah, throw those away"
+    if (!*decision && last_.hasChanged && !isClear) return askBack("Shall I take that back?");
     if (recording_.waitingEdits > 0)
       return *decision ? QStringLiteral("apply the edits") : QStringLiteral("discard the edits");
     if (last_.reply.isEmpty() || (has("on") && !has("yes yeah sure then"))) return std::nullopt;  // "Go on"
@@ -1029,7 +1031,7 @@ std::optional<bool> decisionIn(const QString& request) {
           ("think drop away out off recording episode everything no nope nah not don't do want need like "
            "leave as is they are way how was were alone forget about skip none neither rather get rid back "
            "changed my mind waiting pending with let's keep");
-  const Words words = wordsOf(request);
+  const Words words = meantWords(request);
   const auto areAllIn = [&](SmallWords own, SmallWords more = "") {
     return std::ranges::all_of(words, [&](const Word& word) {
       return word.kind == Word::Kind::Break || isOneOf(word, edits) || isOneOf(word, talk) ||
@@ -1058,7 +1060,7 @@ bool asksWhatWasDone(const QString& request) {
        "exactly you have has is are was were it that this they them those all now just there already "
        "everything finally how much many time seconds so tell me go went well fine been i we and ok okay "
        "really any out");
-  const Words words = wordsOf(request);
+  const Words words = meantWords(request);
   const bool isAsked =
       words.size() > 1 && hasAny(words.first(2), "what what's did is are was were have has how tell");
   return isAsked && areAll(words, small) &&

@@ -8,6 +8,9 @@ namespace {
 
 Reading removeEvery(const Target& text) {
   if (text.isThing && !text.isQuoted) return {.fits = false};  // "Delete all versions"
+  if (!text.speaker.isEmpty())                                 // `Bob's "you know"s`
+    return does({.tool = "delete_between", .speaker = text.speaker, .anyOf = {text.text}},
+                {.speaker = text.speaker});
   return does({.tool = "delete_phrases", .arguments = {{"phrases", {text.text}}}, .spoken = {text.text}},
               about(text));
 }

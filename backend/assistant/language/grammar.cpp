@@ -348,7 +348,7 @@ class Clause::Search {
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
       speakerNames_(recording.speakers),
-      words_(withoutExamples(meantWords(request, recording.speakers + recording.compositions))),
+      words_(withoutExamples(meantWords(request, recording.ownWords()))),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers, recording.unsaid)),
       compositions_(namesIn(recording.compositions)),
@@ -408,6 +408,7 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
                       [](const Lexicon::Found& found) { return found.meaning == joint; });
   }
   for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
+  for (int at = 0; at < words_.size(); ++at) reasons_.push_back(findReason(at));
   readVoices();
 }
 
@@ -681,6 +682,8 @@ Grammar::Fillers Grammar::findFillers(int at) const {
   bool isObject = at > 0 && (this->length(at - 1, filler) > 0 || ordinalAt(words_, at - 1) ||
                              isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her",
                                                     "my", "any", "and", "or", "a", "an", "one", "that"}));
+  for (int before = std::max(0, at - 3); before < at - 1; ++before)  // "um, uh, like, you know"
+    isObject |= words_[at - 1].text == u"," && fillers_[size_t(before)].length == at - 1 - before;
   for (int verb = std::max(0, at - 3); verb < at; ++verb)
     for (const int doing : {remove, says, keep, except}) isObject |= verb + this->length(verb, doing) == at;
   const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
@@ -702,13 +705,15 @@ Grammar::Repeat Grammar::findRepeat(int at) const {
   if (holdsRepeat(first)) return {first.text, 1};
   const bool isSlip = at + 2 < size && first.is("and") && doesSomething(at + 2);  // "... and and mute Bob"
   if (!isQuoted && at + 1 < size && words_[at + 1].key == text && length(at, undo) == 0 && !isSlip)
-    return {twice, 2};
+    return isExample(at + 2) ? Repeat{} : Repeat{twice, 2};
   // Only a small word is said again just where it is: "damn" may come up twice.
   const auto isSmall = [&](int place) {
     static const QStringList small = {"i",   "and", "the", "a",  "an",   "to",   "we",
                                       "you", "he",  "she", "it", "they", "that", "so",
                                       "but", "or",  "of",  "in", "my",   "on",   "for"};
-    return place < size && small.contains(plainText(words_[place].text));
+    if (place >= size || words_[place].kind == Word::Kind::Break) return false;
+    const bool isPlain = words_[place].kind == Word::Kind::Plain;
+    return small.contains(isPlain ? words_[place].key : plainText(words_[place].text));
   };
   // "The double I", "the second and in “and and you wait”"
   const bool isOne = isAny(first, {"one", "a", "an", "second", "extra", "other"});
@@ -751,8 +756,16 @@ Grammar::Repeat Grammar::findRepeat(int at) const {
   return {};
 }
 
+bool Grammar::isExample(int end) const {
+  return end < words_.size() &&
+         (words_[end].is("etc") || (end + 1 < words_.size() && words_[end].is("and") &&
+                                    isAny(words_[end + 1], {"so", "such", "stuff", "similar"})));
+}
+
 int Grammar::repeatedWords(int at) const {
   const int size = int(words_.size());
+  if (at + 1 < size && !words_[at].key.isEmpty() && words_[at].key == words_[at + 1].key && isExample(at + 2))
+    return 2;
   if (!isAny(words_[at], {"word", "words", "something", "things"})) return 0;
   int next = at + 1;
   while (next < size &&

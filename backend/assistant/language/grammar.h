@@ -207,7 +207,7 @@ class Grammar {
   /// Where that part stands: "near the start", "in the first minute"
   bool limitsPlace(int at) const { return boundaries_[size_t(at)]; }
   /// "... because nobody needs it", "... as he asked for it": why, not what.
-  bool givesReason(int at) const;
+  bool givesReason(int at) const { return reasons_[size_t(at)]; }
   /// "... for the radio people": 0 where no such thing begins.
   int audienceLength(int at) const;
   /// "... when he says it twice"
@@ -237,6 +237,8 @@ class Grammar {
   void readVoices();
   Fillers findFillers(int at) const;
   Repeat findRepeat(int at) const;
+  /// "I I | and so on": all of that kind
+  bool isExample(int end) const;
   /// "Words that come double", "says some words twice": its length in words
   int repeatedWords(int at) const;
   /// A name that the recording has, without a slip in it.
@@ -256,6 +258,7 @@ class Grammar {
   bool isBoundary(int at) const;
   bool isStrange(int at) const;
   std::optional<Statement> findStatement(int at) const;
+  bool findReason(int at) const;
   /// "... or my boss will be angry"
   bool givesThreat(int at) const;
   /// "... before I send it out"
@@ -275,6 +278,7 @@ class Grammar {
   std::vector<bool> boundaries_;
   std::vector<bool> amounts_;  ///< Where a number begins.
   std::vector<std::optional<Statement>> statements_;
+  std::vector<bool> reasons_;
   std::vector<Fillers> fillers_;
   std::vector<Repeat> repeats_;
   const bool knowsSpeakers_;

@@ -64,6 +64,9 @@ bool Moods::isQuestion(int begin, int end) const {
   while (last > begin && words[last - 1].kind == Word::Kind::Break) --last;
   while (last > begin && words[last - 1].kind != Word::Kind::Break && !words[last - 1].is("but")) --last;
   if (last > begin) return isQuestion(last, end);
+  // "Could you cut the ums and make Bob louder?" is all one request.
+  for (int at = begin - 1; at >= 0 && words[at].kind != Word::Kind::Break; --at)
+    if (grammar_.length(at, requesting) > 1) return false;
   // "Any loud breaths in there?", but not "please remove the first sentence?"
   while (begin < end && grammar_.length(begin, courtesy) > 0) begin += grammar_.length(begin, courtesy);
   return begin < end && !grammar_.doesSomething(begin);

@@ -524,8 +524,6 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
     const Candidate text = found[i];
     const int next = text.end;
     const bool isQuoted = text.slot.target.isQuoted;
-    const bool isClear = isQuoted || kFillers.contains(text.slot.text, Qt::CaseInsensitive) ||
-                         kSwearWords.contains(text.slot.text, Qt::CaseInsensitive);
     static const QStringList whole = {QStringLiteral("everything"), QStringLiteral("all")};
     if (next >= end_ || text.slot.target.isSentence ||
         (!isQuoted && (text.cost > kFreeText + kMostWords || whole.contains(text.slot.target.text))))
@@ -534,6 +532,8 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
       if (end > end_) return;
       found.push_back(text);
       found.back().end = end;
+      const bool isClear = isQuoted || kFillers.contains(text.slot.text, Qt::CaseInsensitive) ||
+                           kSwearWords.contains(text.slot.text, Qt::CaseInsensitive);
       if (!isClear) found.back().cost += kVague;
       Target& target = found.back().slot.target;
       target.isSentence = place == nullptr && side != 0;

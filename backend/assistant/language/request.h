@@ -91,9 +91,13 @@ struct KnownRecording {
   QStringList speakers;
   QStringList compositions;
   bool hasSelection = false;
+  QStringList said;      ///< Words that look misspelled in the request, but are said.
   QSet<QString> unsaid;  ///< Words and phrases that nobody says, as `plainText` gives them.
   Subject subject = {};  ///< What the conversation was about last.
   int waitingEdits = 0;  ///< for the user to apply or discard
+
+  /// Of what no word is misspelled
+  QStringList ownWords() const { return speakers + compositions + said; }
 };
 
 /// A level that a request changes by some amount. It must be known before.

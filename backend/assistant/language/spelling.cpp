@@ -257,3 +257,25 @@ Words meantWords(const QString& request, const QStringList& names) {
   }
   return words;
 }
+
+bool mayBeMisspelled(const QString& text) {
+  return std::ranges::any_of(wordsOf(text), [](const Word& word) {
+    return word.key.size() > kShortest && !word.key[0].isDigit() && frequencyOf(word.key) == 0;
+  });
+}
+
+QString asSaid(const QString& text, const QSet<QString>& said) {
+  QString right = text;
+  const Words words = wordsOf(text);
+  for (auto word = words.crbegin(); word != words.crend(); ++word) {
+    if (word->kind != Word::Kind::Plain || said.contains(word->key)) continue;
+    QSet<QString> alike;
+    if (mayBeMisspelled(word->text))
+      forEachNear(word->key, [&](const QString& near, double) {
+        if (said.contains(near)) alike << near;
+      });
+    if (alike.size() != 1) return {};
+    right.replace(word->begin, word->end - word->begin, *alike.begin());
+  }
+  return right == text ? QString() : right;
+}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QSet>
 #include <QStringList>
 
 #include "backend/assistant/language/words.h"
@@ -8,3 +9,8 @@
 /// "teh", "theums", "to loud"), but never their texts, which may be new names. A word stays as it is when
 /// requests, one of these names or everyday English have it, and when it could as well be something else.
 Words meantWords(const QString& request, const QStringList& names = {});
+/// A text as it is said, where some of its words are misspelled and exactly one of the words that are said is
+/// like each of them. Otherwise empty.
+QString asSaid(const QString& text, const QSet<QString>& said);
+/// Whether the text has a word that English doesn't have.
+bool mayBeMisspelled(const QString& text);

@@ -187,7 +187,7 @@ bool Grammar::isSubject(int at) const {
   return at < words_.size() && (namesSpeaker(at) || statements_[size_t(at)]);
 }
 
-bool Grammar::givesReason(int at) const {
+bool Grammar::findReason(int at) const {
   static const int reason = meaning("reason"), filling = meaning("filling"), too = meaning("too"),
                    unpleasant = meaning("unpleasant");
   if (length(at, reason) > 0) return true;

@@ -1226,7 +1226,7 @@ class Understander {
 
 /// "Turn it doen": of the words that may be meant, only "down" makes sense there.
 std::optional<Plan> planOfRivals(const QString& request, const KnownRecording& recording) {
-  const Words words = meantWords(request, recording.speakers + recording.compositions);
+  const Words words = meantWords(request, recording.ownWords());
   const auto word = std::ranges::find_if(words, [](const Word& word) { return !word.rivals.isEmpty(); });
   if (word == words.end()) return std::nullopt;
   std::optional<Plan> only;

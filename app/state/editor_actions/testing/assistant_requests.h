@@ -37,6 +37,7 @@ take out the second "and" in "and and"		remove_adjacent_repeats	gone=and
 he says and and you wait, one and is enough		remove_adjacent_repeats	gone=and
 there's an uh before the secret, take it out		delete_between	gone=uh
 ums out, uhs out, you knows stay		delete_fillers	gone=um uh
+cut Bob's "you know"s and the double words		delete_between+delete_between+remove_adjacent_repeats	gone=i you know you know and
 if there's any swearing take it out, otherwise leave it as it is		delete_profanity	
 remove everything speaker three says		delete_speaker	gone=sorry the microphone slipped
 Keep only 0:30 to 1:00		keep_only	length=-38
@@ -326,6 +327,8 @@ I want to cut from sorry to slipped. I have to leave in ten minutes.		delete_bet
 don't forget to take out the word damn for the radio people		delete_between	gone=damn
 the next step is to take out the word damn		delete_between	gone=damn
 we still have to go to the word checkout		go_to_words	target=checkout
+replace sourdogh with levain		replace_text	target_text=sourdough; replacement_text=levain
+go to the word chcekout		go_to_words	target=checkout
 did i already cut the microphone thing?		find_text	says=microphone
 how loud is it? We have to deliver at -16 LUFS		measure_loudness	target_lufs=-16
 what does speaker 3 say? i dont remember a third person		find_speaker	says=microphone
@@ -335,6 +338,9 @@ Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	gain_db=2
 no, the original	after=open the teaser	switch_composition	commit_id=0
 ok then delete it	after=what does speaker 3 say?	delete_speaker	gone=sorry the microphone slipped
 I pressed something and half of it is gone!!		ask	
+nah throw those away	after=delete the last sentence	reject_pending	
 my producer wants the sentence back in	after=delete the last sentence	undo	
 from the top please, I want to listen to it once		go_to_words	play=true
+add a second of silence after "from Lisbon", nothing else		insert_pause	duration_ms=1000
+could you cut the uhs and make Bob a bit louder?		delete_fillers+set_speaker_gain	gain_db=1
 )";
