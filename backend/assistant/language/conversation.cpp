@@ -24,12 +24,6 @@ bool areAll(const Words& words, SmallWords list) {
       words, [&](const Word& word) { return word.kind == Word::Kind::Break || isOneOf(word, list); });
 }
 
-std::vector<int> meanings(std::initializer_list<const char*> names) {
-  std::vector<int> meanings;
-  for (const char* name : names) meanings.push_back(Lexicon::instance().meaning(name));
-  return meanings;
-}
-
 /// What a request asks to do.
 std::vector<int> actions() {
   return meanings({"remove",  "mute",   "raise",  "reduce", "fix",  "separate", "shorten", "trim",

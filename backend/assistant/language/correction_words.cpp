@@ -6,8 +6,6 @@ namespace {
 
 constexpr int kLongestName = 3;  // in words
 
-int meaning(const char* name) { return Lexicon::instance().meaning(name); }
-
 const QHash<QString, unsigned>& traits() {
   using enum CorrectionWords::Trait;
   static const QHash<QString, unsigned> traits = [] {

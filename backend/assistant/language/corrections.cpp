@@ -8,8 +8,6 @@ namespace {
 constexpr int kLongestLead = 8;  // in words
 constexpr int kStray = 1;
 
-int meaning(const char* name) { return Lexicon::instance().meaning(name); }
-
 bool isDescriptive(const Word& first) {
   return isAny(first, {"the", "a", "an", "my", "our", "his", "her", "their", "your", "like", "what", "how",
                        "why", "because", "just", "very", "so", "really"});

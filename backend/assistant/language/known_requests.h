@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "backend/assistant/language/grammar.h"
+#include "backend/assistant/language/clause.h"
 
 /// What one clause of a request means.
 struct Reading {

@@ -52,3 +52,7 @@ class Lexicon {
   QHash<QString, int> vocabulary_;               ///< How many phrases have each word.
   QHash<QString, QStringList> said_;
 };
+
+inline int meaning(const char* name) { return Lexicon::instance().meaning(name); }
+std::vector<int> meanings(std::initializer_list<const char*> names);
+inline QString nameOf(int meaning) { return QString::fromLatin1(Lexicon::instance().name(meaning)); }

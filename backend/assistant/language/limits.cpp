@@ -6,8 +6,6 @@
 
 namespace {
 
-int meaning(const char* name) { return Lexicon::instance().meaning(name); }
-
 /// What an edit changes, as far as it is a thing with a name
 const char* thingOf(const Step& step) {
   static const std::map<std::string_view, const char*> things = {{"delete_fillers", "filler"},

@@ -5,8 +5,6 @@
 
 namespace {
 
-int meaning(const char* name) { return Lexicon::instance().meaning(name); }
-
 struct Treatment {
   const char* thing;
   const char* everywhere;

@@ -4,8 +4,6 @@ namespace {
 
 constexpr int kLongestRemark = 15;  // in words
 
-int meaning(const char* name) { return Lexicon::instance().meaning(name); }
-
 }  // namespace
 
 bool Moods::isTag(int at) const {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/assistant/language/grammar.h"
+#include "backend/assistant/language/clause.h"
 
 /// Something that is only said beside a request.
 struct Remark {

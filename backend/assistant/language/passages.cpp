@@ -2,15 +2,13 @@
 
 #include <cmath>
 
-#include "backend/assistant/language/grammar.h"
+#include "backend/assistant/language/clause.h"
 #include "backend/speech/spoken_kinds.h"
 
 namespace {
 
 constexpr double kMostSentences = 50;  // "the last 50 sentences"
 constexpr int kLongestAttribute = 3;   // in words: "the flower power mention"
-
-int meaning(const char* name) { return Lexicon::instance().meaning(name); }
 
 /// The sentence after a place, or before it
 Target sentenceBeside(const Target& place, int side) {

@@ -2,11 +2,9 @@
 
 #include <cmath>
 
-#include "backend/assistant/language/grammar.h"
+#include "backend/assistant/language/clause.h"
 
 namespace {
-
-int meaning(const char* name) { return Lexicon::instance().meaning(name); }
 
 /// The pause beside some place
 Target pauseBeside(Target place, int side) {

@@ -3,8 +3,6 @@
 
 namespace {
 
-int meaning(const char* name) { return Lexicon::instance().meaning(name); }
-
 /// Between a subject and its verb
 bool isAdverb(const Word& word) {
   return isAny(word,

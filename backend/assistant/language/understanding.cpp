@@ -653,9 +653,22 @@ class Understander {
            });
   }
 
+  /// "Turn it up, then remove the ums, and cut the end": more than any request has.
+  bool holdsOrders(int begin, int end) const {
+    static const int joint = meaning("joint");
+    constexpr int kMost = 2;
+    int orders = 0;
+    for (int at = begin; at < end; ++at)
+      orders += (at == begin || grammar_.words()[at - 1].kind == Word::Kind::Break ||
+                 grammar_.length(at - 1, joint) > 0) &&
+                grammar_.doesSomething(at);
+    return orders > kMost;
+  }
+
   std::optional<std::pair<int, Part>> readExactly(int begin, int end, const Subject& subject,
                                                   bool isQuestion) {
-    if (end - begin > kLongestClause || moods_.holdsRemark(begin, end)) return std::nullopt;
+    if (end - begin > kLongestClause || holdsOrders(begin, end) || moods_.holdsRemark(begin, end))
+      return std::nullopt;
     const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
     Clause clause(grammar_, begin, end, subject);
     const bool isOfList = subject.verb >= 0 && grammar_.continuesList(begin, end);

@@ -385,6 +385,12 @@ QString withoutArticle(const QString& text) {
   return text;
 }
 
+QString withoutPossessive(const QString& name) {
+  for (const QStringView ending : {u"'s", u"’s", u"'", u"’"})
+    if (name.endsWith(ending)) return name.chopped(ending.size());
+  return name;
+}
+
 bool isNumber(const QString& word) { return numberNames().contains(word) || ordinalNames().contains(word); }
 
 std::optional<Quantity> numberAt(const Words& words, int at) {

@@ -41,6 +41,8 @@ bool isMisspelled(QStringView word, QStringView right);
 
 /// "the starter" as "starter"
 QString withoutArticle(const QString& text);
+/// "Bob's" as "Bob"
+QString withoutPossessive(const QString& name);
 
 /// A quantity that begins at some word.
 struct Quantity {

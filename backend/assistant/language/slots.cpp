@@ -1,0 +1,959 @@
+// What the slots of patterns take.
+#include <algorithm>
+
+#include "backend/assistant/language/clause.h"
+#include "backend/speech/spoken_kinds.h"
+
+namespace {
+
+constexpr int kFreeName = 5, kAnything = 4, kVague = 3;
+constexpr int kStranger = 6;  ///< for a name that the recording doesn't have
+constexpr int kLongestName = 8, kLongestSpeaker = 3, kLongestComposition = 5;
+
+/// No text that was written without quotation marks ends so: "... to Tom, by the way".
+bool isOpenEnd(const Word& word) {
+  return isAny(word, {"the", "a",   "an",   "of", "and",  "or",    "but",     "my",   "our",   "your",
+                      "by",  "for", "with", "as", "from", "since", "because", "than", "there", "here"});
+}
+
+Slot timeSlot(double startMs, double endMs) {
+  return {.target = {.kind = Target::Kind::Time, .startMs = qint64(startMs), .endMs = qint64(endMs)}};
+}
+
+/// All from there on
+Target openFrom(const Target& start) {
+  return {.kind = Target::Kind::Between,
+          .ends = {start, timeSlot(double(Target::kToTheEnd), double(Target::kToTheEnd)).target}};
+}
+
+}  // namespace
+
+const Clause::Candidates& Clause::candidates(int choice, int at) {
+  auto& places = known_[size_t(choice)];
+  if (places.empty()) places.resize(size_t(end_ - begin_));
+  auto& known = places[size_t(at - begin_)];
+  if (!known) known = find(Pattern::choices()[size_t(choice)], at);
+  return *known;
+}
+
+Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
+  using Kind = Pattern::Kind;
+  Candidates found;
+  if (choice.before >= 0) {
+    const auto add = [&](int next) {
+      if (next < end_) std::ranges::copy(candidates(choice.introduced, next), std::back_inserter(found));
+    };
+    for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)]) {
+      if (phrase.meaning != choice.before || at + phrase.length >= end_) continue;
+      static const int except = meaning("except");  // "but only Bob's" excepts the others.
+      if (phrase.meaning == except && isAny(words_[at + phrase.length], {"only", "just"})) continue;
+      static const int notSaid = meaning("not said");  // "The pauses are not so long" corrects no word.
+      if (phrase.meaning == notSaid &&
+          isAny(words_[at + phrase.length], {"so", "too", "very", "that", "as", "really", "enough"}))
+        continue;
+      const bool isVerbatim = choice.kind == Kind::NewText || choice.kind == Kind::Name;
+      const int next = isVerbatim
+                           ? at + phrase.length
+                           : skip(at + phrase.length, {"the", "a", "an", "about", "just", "only", "my"});
+      const size_t known = found.size();
+      add(next);
+      if (next == at + phrase.length) continue;
+      static const int word = meaning("word");
+      for (size_t i = known; i < found.size() && length(next, word) == 0; ++i) {  // "after the scale"
+        Target& target = found[i].slot.target;
+        if (target.kind != Target::Kind::Text || target.isQuoted || target.isSentence) continue;
+        target.isThing = true;
+        found[i].cost += kFilling;
+      }
+      add(at + phrase.length);
+    }
+    static const int by = meaning("by");
+    for (Candidate& amount : found)  // "Give Bob another 3 dB"
+      amount.slot.isStep |= isAny(words_[at], {"another", "extra"});
+    if (length(at, by) == 0)
+      for (Candidate& amount : found) {
+        amount.slot.isStep = amount.slot.isBare = false;
+        amount.slot.isGoal = true;
+      }
+    if (choice.kind == Kind::Name)  // "called" tells that a name follows.
+      for (Candidate& name : found) name.cost = std::max(0, name.cost - kFreeName);
+    return found;
+  }
+  const int amount =
+      skip(at, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly", "like"});
+  const int like = words_[at].is("like") ? at : at - 1;
+  const bool isExample =  // "more exciter, like 0.3"
+      like > begin_ && words_[like].is("like") && words_[like - 1].kind == Word::Kind::Break;
+  const auto addQuantity = [&](const std::optional<Quantity>& quantity) {
+    if (quantity && amount + quantity->length <= end_)
+      found.push_back({amount + quantity->length, 0, {.number = quantity->value}});
+  };
+  switch (choice.kind) {
+    case Kind::Meaning:
+      static const int filler = ::meaning("filler"), repeats = ::meaning("repeats");
+      if (choice.meaning == filler) addFillers(found, at);
+      for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
+        if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ &&
+            !isSelectionKept(at, phrase) && !isPossessed(at, phrase))
+          found.push_back(
+              {at + phrase.length,
+               selectionCost(at, choice.meaning, phrase.length),
+               {.meaning = choice.meaning,
+                .text = nameOf(choice.meaning),
+                .words = phrase.meaning == repeats && phrase.length == grammar_.repeatAt(at).length
+                             ? QStringList(grammar_.repeatAt(at).text)
+                             : QStringList()}});
+      if (choice.meaning == repeats) addOneRepeat(found, at);
+      if (choice.meaning == subject_.meaning) {
+        static const int silence = ::meaning("silence");
+        // "How long is the longest pause?", "shorten it": not all of them
+        const bool isOne = (subject_.isOfLastTurn || subject_.pause) && choice.meaning == silence &&
+                           isAny(words_[at], {"it", "that", "this"});
+        const bool isPronoun =
+            (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these", "they"})) ||
+            (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
+        if (isPronoun || (!subject_.isOfLastTurn && isAny(words_[at], {"everything", "things"})))
+          found.push_back(
+              {at + 1,
+               isPronoun ? 0 : kVague,
+               {.meaning = choice.meaning, .text = nameOf(choice.meaning), .words = subject_.words}});
+      }
+      break;
+    case Kind::Target:
+      addTargets(found, at);
+      break;
+    case Kind::Part:
+      addTargets(found, at);
+      std::erase_if(found, [](const Candidate& candidate) {
+        const Target& target = candidate.slot.target;
+        return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence &&
+               !(target.isTurn && target.isQuestion);
+      });
+      break;
+    case Kind::Between: {
+      static const int between = meaning("between");
+      if (length(at, between) > 0) addStretches(found, at);
+      break;
+    }
+    case Kind::Text:
+      addTexts(found, at);
+      break;
+    case Kind::NewText:
+      addNewTexts(found, at);
+      break;
+    case Kind::Name:
+      addNames(found, at, kLongestName);
+      break;
+    case Kind::Speaker:
+      addSpeakers(found, at);
+      break;
+    case Kind::Composition: {
+      static const int original = meaning("original");
+      addNames(found, at, kLongestComposition);
+      for (Candidate& name : found) {
+        name.cost = std::max(0, name.cost - 3) + (grammar_.knowsSpeakers_ ? kStranger : 0);
+        name.slot.isKnown = false;
+      }
+      if (const int length = this->length(at, original); length > 0 && at + length <= end_)
+        found.push_back({at + length, 0, {.text = QStringLiteral("Original"), .isKnown = true}});
+      for (const Grammar::Stretch& name : grammar_.compositions_)
+        if (name.begin == at && name.end <= end_)
+          found.push_back({name.end, 0, {.text = grammar_.nameOf(name), .isKnown = true}});
+      break;
+    }
+    case Kind::Duration:
+      addQuantity(durationAt(words_, amount));
+      break;
+    case Kind::Clock:
+      addQuantity(clockAt(words_, amount));
+      break;
+    case Kind::Percent:
+      addQuantity(percentAt(words_, amount));
+      for (Candidate& percent : found) {
+        percent.slot.isStep = at == begin_ || words_[at - 1].kind != Word::Kind::Break;
+        percent.slot.unit = Slot::Unit::Percent;
+      }
+      break;
+    case Kind::Decibels:
+      addQuantity(decibelsAt(words_, amount));
+      for (Candidate& gain : found) {
+        gain.slot.isStep = words_[amount].is("plus");
+        gain.slot.unit = Slot::Unit::Decibels;
+        gain.slot.isBare = words_[amount].is("minus");
+      }
+      break;
+    case Kind::Lufs:
+      addQuantity(lufsAt(words_, amount));
+      break;
+    case Kind::Factor:
+      addQuantity(factorAt(words_, amount));
+      for (Candidate& factor : found) factor.slot.text = textOf(at, factor.end);
+      break;
+    case Kind::Number: {
+      const int sign = isAny(words_[at], {"minus", "plus"});
+      if (const auto number = numberAt(words_, at + sign); number && at + sign + number->length <= end_)
+        found.push_back({at + sign + number->length,
+                         1,
+                         {.number = words_[at].is("minus") ? -number->value : number->value,
+                          .isStep = words_[at].is("plus"),
+                          .isBare = words_[at].is("minus")}});
+      break;
+    }
+    case Kind::Lead:
+      addLeads(found, at);
+      break;
+    case Kind::Longer:
+      addLonger(found, at);
+      break;
+    case Kind::Shortened:
+      addShortened(found, at);
+      break;
+    case Kind::Pause:
+      addPauses(found, at);
+      break;
+    case Kind::Where:
+      addWheres(found, at);
+      break;
+    case Kind::Few:
+    case Kind::Anything:
+      constexpr int kFew = 4;
+      for (int next = at + 1; next <= (choice.kind == Kind::Few ? std::min(end_, at + kFew) : end_); ++next)
+        found.push_back({next, kAnything + next - at, {.text = textOf(at, next)}});
+      break;
+  }
+  for (Candidate& candidate : found)
+    if (isExample && candidate.slot.unit != Slot::Unit::Decibels) candidate.slot.isGoal = true;
+  return found;
+}
+
+/// What "keep this" isn't about where something is selected: the pending edits. And in "delete this and the
+/// ums" it isn't where they are.
+bool Clause::isSelectionKept(int at, const Lexicon::Found& phrase) const {
+  static const int selection = ::meaning("selection");
+  if (phrase.meaning == selection && at > begin_ && at + phrase.length + 1 < end_ &&
+      words_[at + phrase.length].is("and") && !isAny(words_[at - 1], {"in", "from", "within", "during"}))
+    return true;
+  static const int those = ::meaning("those");
+  return phrase.meaning == those && grammar_.hasSelection_ && at > begin_ && words_[at].is("this") &&
+         words_[at - 1].is("keep");
+}
+
+/// "Ann's level" levels nobody.
+bool Clause::isPossessed(int at, const Lexicon::Found& phrase) const {
+  static const int evenOut = ::meaning("even out");
+  return phrase.meaning == evenOut && phrase.length == 1 && at > begin_ &&
+         std::ranges::any_of(grammar_.speakers_, [&](const Grammar::Stretch& name) {
+           const QString& last = words_[name.end - 1].key;
+           return name.end == at && (name.hasPlainS || withoutPossessive(last) != last);
+         });
+}
+
+/// Where nothing is selected, "this" is rather the whole recording, or what was named last.
+int Clause::selectionCost(int at, int meaning, int length) const {
+  static const int selection = ::meaning("selection"), playback = ::meaning("playback");
+  if (meaning == playback && words_[at].is("it") && grammar_.hasSelection_) return kVague;
+  static const int those = ::meaning("those");  // "We say um too much, throw those out"
+  if (meaning == those && subject_.meaning >= 0) return kVague;
+  const bool isVague = length == 1 || words_[at].is("in");
+  return meaning == selection && isVague && !grammar_.hasSelection_ ? kVague : 0;
+}
+
+int Clause::skip(int at, std::initializer_list<const char*> words) const {
+  while (at < end_ && isAny(words_[at], words)) ++at;
+  return at;
+}
+
+void Clause::addLeads(Candidates& found, int at) const {
+  constexpr int kLongest = 8;
+  if (isAny(words_[at], {"make", "let", "have", "get", "put", "say", "write", "use", "can"})) return;
+  static const int limit = meaning("limit");
+  for (int next = at; next < std::min(end_, at + kLongest); ++next) {
+    if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0 || grammar_.doesSomething(next))
+      return;
+    const bool isDenied = next + 1 < end_ && isAny(words_[next + 1], {"isn't", "wasn't", "not", "aren't"});
+    if (isDenied ||
+        isAny(words_[next], {"is",    "was",     "are",    "were", "it's", "its",   "thats", "be",   "he's",
+                             "she's", "they're", "that's", "in",   "from", "at",    "on",    "with", "it",
+                             "him",   "her",     "them",   "says", "said", "wrote", "called"}))
+      found.push_back({next + 1, 0, {.text = textOf(at, next + 1), .isLead = true}});
+  }
+}
+
+void Clause::addFillers(Candidates& found, int at) const {
+  static const int filler = meaning("filler");
+  QStringList words;
+  for (int next = at; next < end_;) {
+    const Grammar::Fillers named = grammar_.fillersAt(next, end_);
+    if (named.length == 0) return;
+    const bool isQuoted = words_[next].kind == Word::Kind::Quoted;
+    words += named.words;
+    next =
+        skip(next + named.length, {"sound", "sounds", "noise", "noises", "word", "words", "thing", "things"});
+    found.push_back({next, int(isQuoted), {.meaning = filler, .text = nameOf(filler), .words = words}});
+    while (next < end_ && (isAny(words_[next], {"and", "or", "plus"}) || words_[next].text == u"," ||
+                           words_[next].text == u"/"))
+      ++next;
+    next = skip(next, {"all", "every", "the", "those", "these", "any", "his", "her", "my", "our"});
+  }
+}
+
+void Clause::addOneRepeat(Candidates& found, int at) const {
+  static const int repeats = meaning("repeats");
+  if (subject_.meaning != repeats || subject_.words.isEmpty()) return;
+  const auto place = ordinalAt(words_, at);
+  int next = at + (place ? place->length : 0);
+  next = skip(next, {"that", "this", "extra"});
+  if (next < end_ && words_[next].is("one")) ++next;
+  if (next == at) return;
+  if (next + 1 < end_ && words_[next].is("of")) next += 2;  // "one of them"
+  const QStringList said = plainText(subject_.words.first()).split(u' ');
+  if (next < end_ && said.contains(words_[next].key)) ++next;  // "one and is enough"
+  found.push_back({next,
+                   0,
+                   {.meaning = repeats,
+                    .number = double(words_[at].is("one")),
+                    .text = nameOf(repeats),
+                    .words = subject_.words}});
+}
+
+/// Words in quotation marks, or some words as they stand there, if they may have been said. Without quotation
+/// marks "this" is what is selected, "Bob" who speaks, and "the first" a place.
+void Clause::addPlainTexts(Candidates& found, int at) const {
+  static const int limit = meaning("limit"), word = meaning("word"), selection = meaning("selection"),
+                   joint = meaning("joint");
+  if (at >= end_) return;
+  if (words_[at].kind == Word::Kind::Quoted) {
+    found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
+    found.back().slot.target.isEvery = words_[at].isPlural;
+    return;
+  }
+  const bool isWhen =  // "before I delete the ad, ..."
+      at + 1 < end_ && isAny(words_[at], {"before", "after", "until", "once", "if"}) &&
+      isAny(words_[at + 1], {"i", "you", "we"});
+  if (isAny(words_[at], {"only", "just", "and", "or"}) || (isWhen && at == begin_)) return;
+  const int article = skip(at, {"the"}) - at;
+  const auto place = ordinalAt(words_, at + article);
+  int cost = kFreeText;
+  for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
+    if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
+    const int size = next + 1 - at;
+    const auto isWhole = [&](const Grammar::Stretch& part) {
+      return part.begin == at && part.end == next + 1;
+    };
+    if (grammar_.holdsUnsaid(at, next + 1)) return;
+    const bool isBeyond =
+        grammar_.boundaries_[size_t(next)] || length(next, joint) > 0 || grammar_.givesReason(next);
+    cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
+    if (length(at, word) == size || length(at, selection) == size ||
+        (size == 1 && isAny(words_[at], {"everything", "anything"})) ||
+        (place && article + place->length == size))
+      continue;
+    if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
+    if (isOpenEnd(words_[next])) continue;
+    if (size == 1 &&
+        isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her", "me", "us", "you"}))
+      continue;
+    found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
+    found.back().slot.target.isEvery = words_[next].isPlural;
+    // "Delete the question", "nothing should be deleted": somebody may well say these words, too.
+    constexpr int kLongestThing = 3;
+    const bool isNamed =
+        size > 1 && isAny(words_[at], {"the", "a", "an", "my", "our", "his", "her", "your", "their"});
+    found.back().slot.target.isThing = size <= kLongestThing && (isNamed || isOfRequests(at, next + 1)) &&
+                                       !kSwearWords.contains(words_[next].key);
+  }
+}
+
+/// Whether all of these words have a meaning of their own in requests.
+bool Clause::isOfRequests(int begin, int end) const {
+  static const std::vector<int> idle =
+      meanings({"filling", "courtesy", "closing", "opening", "joint", "exclaiming", "telling", "asking",
+                "predicate", "being", "wishing", "complaining", "finite", "approving", "connecting"});
+  for (int at = begin; at < end; ++at) {
+    if (numberAt(words_, at) || isAny(words_[at], {"seconds", "minutes", "hours", "percent"})) continue;
+    const bool isKnown = std::ranges::any_of(grammar_.meanings_[size_t(at)], [](const Lexicon::Found& found) {
+      return std::ranges::find(idle, found.meaning) == idle.end();
+    });
+    if (!isKnown) return false;
+  }
+  return true;
+}
+
+/// What shall stand in the text. Nobody can tell whether it is meant: it ends where anything else may begin.
+void Clause::addNewTexts(Candidates& found, int at) const {
+  static const int limit = meaning("limit"), start = meaning("start"), finish = meaning("end"),
+                   joint = meaning("joint"), word = meaning("word"), sentence = meaning("sentence");
+  if (const int noun = skip(at, {"the"}), next = noun + length(noun, word);
+      next > noun && next < end_ && words_[next].kind == Word::Kind::Quoted)  // "with the word “stone”"
+    at = next;
+  if (words_[at].kind == Word::Kind::Quoted) {
+    found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
+    return;
+  }
+  static const int noWords = meaning("no words");  // "with silence", "with something nicer"
+  if (length(at, noWords) > 0 || isAny(words_[at], {"that", "it", "this", "them", "so", "say"})) return;
+  int cost = kFreeText;
+  for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
+    if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
+    if (next > at && length(next, sentence) > 0) return;  // "with the next sentence"
+    if (next > at &&
+        (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))
+      return;
+    if (length(at, finish) == next + 1 - at || length(at, start) == next + 1 - at) continue;  // a place
+    cost += kFreeWord + (next > at && length(next, joint) > 0 ? kBeyondBoundary : 0);
+    if (next > at && isOpenEnd(words_[next])) continue;
+    found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
+    found.back().slot.isNew = true;
+    found.back().slot.isKnown = std::ranges::any_of(grammar_.speakers_, [&](const Grammar::Stretch& name) {
+      return name.begin == at && name.end == next + 1;
+    });
+    found.back().slot.begin = at;
+  }
+}
+
+/// The same, with which of several is meant: `the second "starter"`, `every "you know"`.
+void Clause::addTexts(Candidates& found, int at) const {
+  if (at >= end_) return;
+  if (!texts_[size_t(at - begin_)]) {
+    Candidates texts;
+    addAnyTexts(texts, at);
+    if (at > 0 && words_[at - 1].text == u":") addPunctuated(texts, at);  // "Delete this: ..., ..."
+    addWithPlace(texts, 0);
+    addWithChoice(texts, 0);
+    texts_[size_t(at - begin_)] = std::move(texts);
+  }
+  const Candidates& texts = *texts_[size_t(at - begin_)];
+  found.insert(found.end(), texts.begin(), texts.end());
+}
+
+void Clause::addAnyTexts(Candidates& found, int at) const {
+  static const int every = meaning("every"), occurrence = meaning("occurrence"), word = meaning("word");
+  addPlainTexts(found, at);
+  static const int replace = meaning("replace");
+  const bool isAsked = !subject_.isOfLastTurn || (at > begin_ && length(at - 1, replace) > 0);
+  if (at < end_ && words_[at].is("it") && isAsked && subject_.target &&
+      subject_.target->kind == Target::Kind::Text &&
+      !subject_.target->text.isEmpty())  // "Find “sourdough” and replace it"
+    found.push_back({at + 1, 0, {.text = subject_.target->text, .target = *subject_.target}});
+  // "He says “you know” twice, take the first one out"
+  const int nth = skip(at, {"the"});
+  if (const auto place = ordinalAt(words_, nth);
+      place && nth + place->length < end_ && words_[nth + place->length].is("one") && subject_.target &&
+      subject_.target->kind == Target::Kind::Text && !subject_.target->text.isEmpty()) {
+    Target one = *subject_.target;
+    one.occurrence = int(place->value);
+    one.isEvery = false;
+    found.push_back({nth + place->length + 1, 0, {.text = one.text, .target = one}});
+  }
+  // "Delete every “uh” and “um”"
+  if (at == begin_ && subject_.target && subject_.target->isEvery)
+    for (Candidate& text : found) text.slot.target.isEvery |= text.slot.target.isQuoted;
+  if (at + 1 < end_ && isAny(words_[at], {"the", "a", "an"})) {  // "The scale", where "a scale" is said.
+    const qsizetype known = std::ssize(found);
+    addPlainTexts(found, at + 1);
+    for (qsizetype i = known; i < std::ssize(found); ++i) {
+      found[size_t(i)].cost += kFilling;
+      Target& text = found[size_t(i)].slot.target;
+      text.isThing = !text.isQuoted && !text.isEvery && !kSwearWords.contains(text.text, Qt::CaseInsensitive);
+    }
+  }
+  int next = at;
+  bool isEvery = false;
+  if (const int length = this->length(next, every)) {
+    isEvery = true;
+    next += length;
+  }
+  next = skip(next, {"the", "of"});
+  const auto place = ordinalAt(words_, next);
+  if (place) next += place->length;
+  static const int filling = meaning("filling");
+  for (int noun = next; isEvery && noun < end_;
+       noun += length(noun, filling)) {  // "all the little “uh” sounds"
+    if (words_[noun].kind == Word::Kind::Quoted) next = noun;
+    if (length(noun, filling) == 0) break;
+  }
+  // "the last time Lisbon is mentioned"
+  if (place && next + 2 < end_ && words_[next].is("time")) {
+    static const int mention = meaning("mention");
+    Candidates texts;
+    addPlainTexts(texts, next + 1);
+    for (Candidate& text : texts) {
+      const int verb = length(text.end, mention);
+      if (verb == 0 || text.end + verb > end_) continue;
+      text.end += verb;
+      text.slot.target.occurrence = int(place->value);
+      found.push_back(std::move(text));
+    }
+  }
+  next += length(next, occurrence);
+  next = skip(next, {"the"});
+  const int noun = length(next, word);
+  const bool isOfWords = noun > 0 && next + noun < end_;  // "the words the secret"
+  if (isOfWords) next += noun;
+  if (next >= end_ || next == skip(at, {"the", "of"})) return;  // An article belongs to the text.
+  Candidates texts;
+  addPlainTexts(texts, next);
+  for (Candidate& text : texts) {
+    if (place && isOfWords && isAny(words_[next], {"is", "are", "was", "were"})) continue;
+    text.slot.target.isThing &= !isOfWords;
+    text.slot.target.isEvery |= isEvery;
+    text.slot.target.occurrence = place ? int(place->value) : 0;
+    // "The first loaf" may be said just so: then all of it is meant.
+    const bool isFiller = grammar_.fillersAt(next, end_).length > 0;
+    if (place && !text.slot.target.isQuoted && !isFiller) text.cost += kFreeWord * (next - at) + 1;
+    found.push_back(std::move(text));
+  }
+}
+
+/// "“starter”, but only the second time", "the first “starter”, not the second", "..., only that one"
+void Clause::addWithChoice(Candidates& found, size_t known) const {
+  static const int thatOne = meaning("that one only");
+  for (size_t i = known, count = found.size(); i < count; ++i) {
+    const int occurrence = found[i].slot.target.occurrence;
+    int next = found[i].end;
+    while (next < end_ && (words_[next].kind == Word::Kind::Break || isAny(words_[next], {"but", "and"})))
+      ++next;
+    const bool isOne = !found[i].slot.target.isEvery && next > found[i].end;
+    if (const int length = isOne ? this->length(next, thatOne) : 0; length > 0 && next + length <= end_) {
+      found.push_back(found[i]);
+      found.back().end = next + length;
+      continue;
+    }
+    const bool isLimited = next < end_ && isAny(words_[next], {"only", "just"});
+    const bool isOther = next < end_ && occurrence != 0 && words_[next].is("not");
+    if ((!isLimited && !isOther) || next + 1 >= end_) continue;
+    next = skip(next + 1, {"the"});
+    const auto place = ordinalAt(words_, next);
+    if (!place) continue;
+    next = skip(next + place->length, {"one", "time", "occurrence", "instance"});
+    if (next > end_) continue;
+    Candidate chosen = found[i];
+    chosen.end = next;
+    chosen.slot.target.isEvery = false;
+    if (isLimited) chosen.slot.target.occurrence = int(place->value);
+    found.push_back(std::move(chosen));
+  }
+}
+
+void Clause::addTextsOf(const QString& speaker, Candidates& found, int at) const {
+  const qsizetype known = std::ssize(found);
+  addTexts(found, at);
+  addPunctuated(found, at);
+  for (qsizetype i = known; i < std::ssize(found); ++i) found[size_t(i)].slot.target.speaker = speaker;
+}
+
+int Clause::skipTitle(int at) const {
+  static const int title = meaning("title");
+  const int noun = skip(at, {"my", "our", "the"});
+  const int length = this->length(noun, title);
+  if (length > 0 && noun + length < end_) return noun + length;
+  // "our technician Max"
+  const bool isNamed = noun > at && !words_[at].is("the") && noun + 1 < end_ &&
+                       words_[noun].text[0].isLower() && words_[noun + 1].text[0].isUpper();
+  return isNamed ? noun + 1 : at;
+}
+
+void Clause::addNames(Candidates& found, int at, int longest) const {
+  const int first = at;
+  at = skipTitle(skip(at, {"just", "simply"}));
+  if (at >= end_) return;
+  static const int filling = meaning("filling"), limit = meaning("limit"), called = meaning("called"),
+                   joint = meaning("joint"), predicate = meaning("predicate"),
+                   composition = meaning("composition");
+  if (words_[at].kind == Word::Kind::Quoted) {
+    found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
+    return;
+  }
+  const bool isFilling = length(at, filling) > 0 && at + 1 == end_ &&
+                         !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
+  static const int without = meaning("without"), only = meaning("only");
+  // "A version with just the question"
+  int before = first - 1;
+  while (before > begin_ && isAny(words_[before], {"the", "a", "an"})) --before;
+  const auto isBehind = [&](int place, std::initializer_list<const char*> keys) {
+    return place >= begin_ && isAny(words_[place], keys);
+  };
+  const bool isContent = isBehind(before, {"with", "without", "minus"}) ||
+                         (isBehind(before, {"just", "only"}) &&
+                          isBehind(before - 1, {"with", "version", "copy", "clip", "has", "contains"}));
+  if (length(at, without) > 0 || length(at, only) > 0 || isContent) return;
+  const bool isOwned = std::ranges::any_of(grammar_.persons_, [&](const Grammar::Person& person) {
+    return person.begin == at && person.isPossessive && words_[at].text[0].isLower();
+  });
+  if (length(at, called) > 0 || isOwned) return;  // "... with bobs best line"
+  if (words_[at].text[0].isLower() &&             // not "For Mum"
+      isAny(words_[at], {"hers",     "his",     "mine", "and",    "it",   "wrong", "incorrect", "right",
+                         "spelled",  "written", "or",   "where",  "when", "what",  "is",        "really",
+                         "actually", "just",    "now",  "simply", "for",  "with",  "from",      "of",
+                         "about",    "to",      "as",   "into",   "at",   "on",    "in"}))
+    return;
+  static const int selection = meaning("selection");
+  static const int start = meaning("start"), finish = meaning("end");
+  // "A new version from the selection", "copy this to the beginning"
+  const int selected = std::max({length(at, selection), length(at, start), length(at, finish)});
+  const bool isTitled = words_[at].text[0].isUpper() || words_[at].text[0].isDigit();
+  for (int next = at + selected; next < std::min(end_, at + longest); ++next) {
+    if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
+    if (next > at && isAny(words_[next], {"is", "are", "was", "were"})) return;
+    // "... to Joe and Bob to Robert"
+    if (next > at && length(next, joint) > 0 && next + 1 < end_ && grammar_.namesSpeaker(next + 1)) return;
+    if (next > at &&
+        (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))
+      return;
+    if (isTitled && next > at && next + 1 < end_ && length(next, joint) > 0 &&
+        !words_[next + 1].text[0].isUpper())
+      return;
+    // "Best of Kitchen Radio", but not "Tom sometimes"
+    const bool isLower = words_[next].text[0].isLower();
+    // but "Episode 12 final" and "Short cut"
+    const bool isLast = next == at + 1 && next + 1 == end_ && !grammar_.namesSpeaker(at) &&
+                        length(next, filling) == 0 &&
+                        (length(next, predicate) == 0 || length(next, composition) > 0);
+    const bool isCounted = next > at && words_[next - 1].text[0].isDigit() && next + 1 == end_;
+    if (isTitled && isLower && !isCounted && !isLast) continue;
+    if (next > at && isOpenEnd(words_[next])) continue;
+    found.push_back({next + 1,
+                     kFreeName + 2 * (next + 1 - at) + (isFilling ? kVague : 0),
+                     {.text = textOf(at, next + 1), .isKnown = next == at && grammar_.namesSpeaker(at)}});
+  }
+}
+
+void Clause::addKnownSpeakers(Candidates& found, int at) const {
+  static const QSet<QString> pronouns = {"him", "her",  "he",   "she",  "his",   "hers",   "my",
+                                         "me",  "mine", "they", "them", "their", "speaker"};
+  const bool isOne = grammar_.namesSpeaker(at) || pronouns.contains(words_[at].key) ||
+                     grammar_.namesSpeaker(skipTitle(at)) || ordinalAt(words_, at);
+  if (isOne) addSpeakers(found, at);
+}
+
+void Clause::addSpeakers(Candidates& found, int at) const {
+  if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
+    return addSpeakers(found, name);
+  const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
+  if (isPerson || isAny(words_[at], {"he's", "she's"}) ||
+      (!subject_.isOfLastTurn && isAny(words_[at], {"them", "they", "their"})))
+    found.push_back({at + 1,
+                     1,
+                     {.text = subject_.speaker,
+                      .isKnown = !subject_.speaker.isEmpty(),
+                      .isPossessive = isAny(words_[at], {"his", "hers", "their"})}});
+  if (const int role = grammar_.roleAt(at);
+      role > 0 && at + role <= end_) {  // "My guest" is whom "he" means.
+    const QString& last = words_[at + role - 1].key;
+    found.push_back({at + role,
+                     1,
+                     {.text = subject_.speaker,
+                      .isKnown = !subject_.speaker.isEmpty(),
+                      .isPossessive = withoutPossessive(last) != last}});
+  }
+  static const int saying = meaning("says");
+  const bool isTeller =  // "the last thing I say"
+      words_[at].is("i") && at > begin_ && length(at + 1, saying) > 0 &&
+      isAny(words_[at - 1], {"what", "thing", "things", "words", "did", "do", "that"});
+  static const int speaking = meaning("speaking");
+  const bool isSpeaking = words_[at].is("i") && length(at + 1, speaking) > 0;  // "I speak too quietly"
+  if (isTeller || isSpeaking || isAny(words_[at], {"me", "my", "mine"}))
+    found.push_back(
+        {at + 1,
+         1,
+         {.text = grammar_.userName(), .isKnown = true, .isPossessive = isAny(words_[at], {"my", "mine"})}});
+  const bool isSpeakerMeant = !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target &&
+                              !subject_.isOfLastTurn && !subject_.isElsewhere;
+  if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
+    found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
+  if (words_[at].kind == Word::Kind::Quoted) {
+    found.push_back({at + 1, kFreeName, {.text = words_[at].text}});
+    return;
+  }
+  bool isKnown = false;
+  for (const Grammar::Person& person : grammar_.persons_) {
+    if (person.begin != at || person.end > end_) continue;
+    isKnown = true;
+    found.push_back(
+        {person.end, 0, {.text = person.name, .isKnown = true, .isPossessive = person.isPossessive}});
+  }
+  static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
+  if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 || grammar_.doesSomething(at) ||
+      isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it", "nobody", "nothing", "somebody",
+                         "someone", "people", "what", "that"}))
+    return;
+  int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
+  for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
+    if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody"})) return;
+    if (words_[next].kind != Word::Kind::Plain || words_[next].text[0].isDigit() || length(next, limit) > 0)
+      return;
+    // A word that means something else is hardly a name.
+    cost += grammar_.meanings_[size_t(next)].empty() ? 1 : 8;
+    found.push_back({next + 1, cost, {.text = withoutPossessive(textOf(at, next + 1))}});
+  }
+}
+
+void Clause::addTargets(Candidates& found, int at) const {
+  static const int selection = meaning("selection"), selectedSentence = meaning("selected sentence"),
+                   everything = meaning("everything"), where = meaning("where"), says = meaning("says");
+  const int start = skip(at, {"the"});
+  if (start >= end_) return;
+  const auto addMeaning = [&](int from, int meaning, int cost, const Target& target) {
+    for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(from)])
+      if (phrase.meaning == meaning && from + phrase.length <= end_) {
+        const bool isSelected =
+            std::any_of(words_.begin() + from, words_.begin() + from + phrase.length, [](const Word& word) {
+              return word.key.startsWith(u"select") || word.key.startsWith(u"highlight") ||
+                     word.key.startsWith(u"mark");
+            });
+        found.push_back({from + phrase.length,
+                         cost + selectionCost(from, meaning, phrase.length),
+                         {.target = isSelected ? Target() : target}});
+      }
+  };
+  // "Find “sourdough”", "play that bit": what was named, where nothing is selected
+  const bool isTold = subject_.told && !subject_.target && !grammar_.hasSelection_;
+  // "The sentence about the brick is silly, cut that bit"
+  const bool isAgain = !grammar_.hasSelection_ && subject_.target && start + 1 < end_ &&
+                       isAny(words_[start], {"that", "this"}) &&
+                       std::max(length(start, selection), length(start, selectedSentence)) > 1;
+  Target named = hasNamed() || isAgain ? *subject_.target : isTold ? *subject_.told : Target();
+  named.isThing = named.kind == Target::Kind::Text && !named.isSentence;
+  addMeaning(start, selection, 0, named);
+  named.isSentence = true;
+  named.isThing = false;
+  addMeaning(start, selectedSentence, 0, named);
+  addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
+  // "Remove that", but "that hum"
+  const bool isOfThing =  // "The ums drive me crazy, take them out", "there's a gap after “hello”, cut it"
+      subject_.pause || (subject_.meaning >= 0 && !subject_.target &&
+                         (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_));
+  const bool areBoth = hasNamed() && at + 1 == end_ && isAny(words_[at], {"both", "all"});  // "Delete both"
+  if (!subject_.isElsewhere && !isOfThing &&
+      (areBoth || isAny(words_[at], {"it", "that", "them", "those"})) &&
+      grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0) {
+    Target object = isTold ? *subject_.told : subject_.target.value_or(Target());
+    const bool isOne =  // "that one", "that word"
+        subject_.target && !grammar_.hasSelection_ && at + 1 < end_ &&
+        (words_[at + 1].is("one") ||
+         (words_[at + 1].is("word") && !object.isSentence && !subject_.isOfLastTurn));
+    object.isEvery |= hasNamed() && object.kind == Target::Kind::Text && !object.isSentence &&
+                      object.occurrence == 0 && (areBoth || isAny(words_[at], {"them", "those"}));
+    found.push_back({at + 1 + int(isOne), 2, {.target = object}});
+  }
+  if (const int length = this->length(start, where)) addTexts(found, start + length);
+  // "where Bob says", "the part where Ann mentions"
+  if (const int clause = skip(start, {"part", "bit", "place", "moment", "spot", "point"});
+      clause < end_ && words_[clause].is("where")) {
+    for (int verb = clause + 2; verb <= std::min(clause + 3, end_ - 1); ++verb)
+      if (const int length = this->length(verb, says))
+        addTextsOf(grammar_.subjectIn(clause + 1, verb).speaker, found, verb + length);
+  }
+  addTexts(found, at);
+  std::ranges::copy(passages(at), std::back_inserter(found));
+  addNumberedSentences(found, start);
+  addTimes(found, start);
+  addStretches(found, start);
+}
+
+bool Clause::hasNamed() const { return subject_.isOfLastTurn && subject_.target && !grammar_.hasSelection_; }
+
+/// "the first 10 seconds", "0:30 to 1:00", "everything after 1:00", "1:30"
+void Clause::addTimes(Candidates& found, int at) const {
+  static const int until = meaning("until"), after = meaning("after"), before = meaning("before"),
+                   everything = meaning("everything"), from = meaning("from"), start = meaning("start"),
+                   finish = meaning("end");
+  const auto add = [&](int next, int cost, double startMs, double endMs) {
+    if (next <= end_) found.push_back({next, cost, timeSlot(startMs, endMs)});
+  };
+  // "the first minute" has no number.
+  const auto lengthAt = [&](int place) -> std::optional<Quantity> {
+    if (const auto duration = durationAt(words_, place)) return duration;
+    if (place + 1 < words_.size() && words_[place].is("and")) {  // "the first and the last five seconds"
+      const int next = place + 1 + int(words_[place + 1].is("the"));
+      const auto other = ordinalAt(words_, next);
+      const auto both = other ? durationAt(words_, next + other->length) : std::nullopt;
+      return both ? std::optional(Quantity{both->value, 0}) : std::nullopt;
+    }
+    if (const auto number = numberAt(words_, place)) {  // "the first 15 and the last 10 seconds"
+      const int joint = place + number->length;
+      const int next = joint + 1 + int(joint + 1 < words_.size() && words_[joint + 1].is("the"));
+      const auto other =
+          joint < words_.size() && words_[joint].is("and") ? ordinalAt(words_, next) : std::nullopt;
+      const auto both = other ? durationAt(words_, next + other->length) : std::nullopt;
+      if (both && both->length > 1)
+        return Quantity{
+            number->value *
+                (words_[next + other->length + both->length - 1].key.startsWith(u'm') ? 60e3 : 1e3),
+            number->length};
+      // "the first 5 seconds and the last 3"
+      const bool isLast =
+          place + number->length == words_.size() || words_[place + number->length].kind == Word::Kind::Break;
+      for (int unit = at - 1; isLast && unit > 1; --unit)
+        if (isAny(words_[unit], {"s", "sec", "secs", "seconds", "min", "mins", "minutes"}))
+          return Quantity{number->value * (words_[unit].key.startsWith(u'm') ? 60e3 : 1e3), number->length};
+    }
+    if (place < end_ && isAny(words_[place], {"second", "minute", "hour"})) {
+      const double unit = words_[place].is("second") ? 1000 : words_[place].is("minute") ? 60e3 : 3600e3;
+      const bool isMore = place + 3 < end_ && words_[place + 1].is("and") && words_[place + 2].is("a") &&
+                          words_[place + 3].is("half");
+      return isMore ? Quantity{1.5 * unit, 4} : Quantity{unit, 1};
+    }
+    return std::nullopt;
+  };
+  if (const auto place = ordinalAt(words_, at); place && (place->value == 1 || place->value == -1)) {
+    if (const auto span = lengthAt(at + place->length)) {
+      const int next = at + place->length + span->length;
+      const int all =
+          next + 1 < end_ && words_[next].is("of") && words_[next + 1].is("silence") ? next + 2 : next;
+      if (place->value == 1) add(all, 0, 0, span->value);
+      if (place->value == -1) add(all, 0, -span->value, Target::kToTheEnd);
+    }
+  }
+  const bool isAll =  // "what comes after ...", "all that follows ..."
+      isAny(words_[at], {"what", "what's", "whatever", "whatever's"}) ||
+      (words_[at].is("all") && at + 1 < end_ && isAny(words_[at + 1], {"that", "after", "before", "until"}));
+  const int all = std::max(length(at, everything), int(isAll));
+  const int open = skip(at + all, {"from", "that", "comes", "is", "was", "said", "happens", "follows"});
+  if (const int length = this->length(open, after)) {
+    const int next = skip(open + length, {"the"});
+    if (const auto moment = clockAt(words_, next))
+      add(skip(next + moment->length, {"mark"}), 0, moment->value, Target::kToTheEnd);
+  }
+  if (const int length = std::max(this->length(open, before), all > 0 ? this->length(open, until) : 0)) {
+    const int next = skip(open + length, {"the"});
+    if (const auto moment = clockAt(words_, next))
+      add(skip(next + moment->length, {"mark"}), 0, 0, moment->value);
+  }
+  // "5 seconds from 0:10 on"
+  if (const auto span = durationAt(words_, at); span && at + span->length < end_)
+    if (const int length = this->length(at + span->length, from)) {
+      const int next = at + span->length + length;
+      if (const auto moment = next < end_ ? clockAt(words_, next) : std::nullopt)
+        add(skip(next + moment->length, {"on", "onwards"}), 0, moment->value, moment->value + span->value);
+    }
+  // "everything after “Weigh everything”"
+  for (const int side : {after, before, until}) {
+    const int length = all > 0 ? this->length(open, side) : 0;
+    if (length == 0) continue;
+    Candidates texts;
+    addPlaces(texts, open + length);
+    if (subject_.target &&
+        subject_.target->kind == Target::Kind::Text) {  // "Start at X, cut all before that"
+      const bool isPronoun =
+          open + length < end_ && isAny(words_[open + length], {"it", "that", "this", "there"});
+      texts.push_back({open + length + int(isPronoun), 0, {.target = *subject_.target}});
+    }
+    for (const Candidate& text : texts) {
+      const Target edge = timeSlot(side == after ? double(Target::kToTheEnd) : 0,
+                                   side == after ? double(Target::kToTheEnd) : 0)
+                              .target;
+      found.push_back({text.end,
+                       text.cost,
+                       {.target = {.kind = Target::Kind::Between,
+                                   .ends = side == after ? QList<Target>{text.slot.target, edge}
+                                                         : QList<Target>{edge, text.slot.target},
+                                   .leavesEnds = true,
+                                   .reachesEnd = side == until}}});
+    }
+  }
+  if (const int length = this->length(at, from)) {
+    const auto moment = clockAt(words_, at + length);
+    const int next = moment ? at + length + moment->length : end_;
+    if (next < end_ && isAny(words_[next], {"on", "onwards", "onward", "forward", "forwards"}))
+      add(next + 1, 0, moment->value, Target::kToTheEnd);
+  }
+  // A bare length is no place: "a 30 second highlight".
+  const int moment = skip(at, {"at", "the", "from", "around", "about"});
+  const bool isIntroduced =
+      moment < end_ && (words_[moment].key.contains(u':') || isAny(words_[moment], {"minute", "second"}) ||
+                        (moment > 0 && isAny(words_[moment - 1], {"at", "the", "from", "to", "until", "after",
+                                                                  "before", "around", "about", "past"})));
+  if (isIntroduced && !length(moment, start) && !length(moment, finish))
+    if (const auto clock = clockAt(words_, moment)) {
+      const int next = skip(moment + clock->length, {"mark"});
+      const bool isOpen = next < end_ && isAny(words_[next], {"on", "onwards", "onward"});
+      if (isOpen) add(next + 1, 1, clock->value, Target::kToTheEnd);
+      if (!isOpen) add(next, 1, clock->value, clock->value);
+    }
+  if (const int length = this->length(at, start)) add(at + length, 6, 0, 0);
+}
+
+Clause::Candidates Clause::edges(int at, bool isIntroduced) const {
+  static const int start = meaning("start"), finish = meaning("end");
+  Candidates found;
+  if (at >= end_) return found;
+  const int place = skip(at, {"the"});
+  if (const int length = this->length(place, start); length > 0 && place + length <= end_)
+    found.push_back({place + length, 0, timeSlot(0, 0)});
+  if (const int length = this->length(place, finish); length > 0 && place + length <= end_)
+    found.push_back({place + length, 0, timeSlot(Target::kToTheEnd, Target::kToTheEnd)});
+  if (const auto clock = clockAt(words_, place); clock && place + clock->length <= end_)
+    found.push_back({skip(place + clock->length, {"in", "mark"}), 0, timeSlot(clock->value, clock->value)});
+  if (isIntroduced)
+    addPlaces(found, at);
+  else
+    addTexts(found, at);
+  return found;
+}
+
+/// "from X to Y", "between X and Y", and without such a word only where the ends are clear
+void Clause::addStretches(Candidates& found, int at) const {
+  static const int from = meaning("from"), between = meaning("between"), until = meaning("until"),
+                   every = meaning("everything"), start = meaning("start");
+  int begin = skip(at, {"the"});
+  if (length(begin, start) == 0) begin = at;
+  if (const int length = this->length(begin, every); length > 0 && this->length(begin + length, from))
+    begin += length;
+  const int isBetween = length(begin, between);
+  const int introduction = std::max(isBetween, length(begin, from));
+  begin += introduction;
+  if (begin >= end_) return;
+  // "Everything starting at “that is all”"
+  const bool isOpen = introduction > 0 && isBetween == 0 &&
+                      std::any_of(words_.begin() + at, words_.begin() + begin, [](const Word& word) {
+                        return isAny(word, {"starting", "beginning", "since"});
+                      });
+  for (const Candidate& first : edges(begin, introduction > 0)) {
+    if (introduction == 0 && first.cost > 0) continue;
+    if (isOpen && first.end == end_)
+      found.push_back({end_, first.cost, {.target = openFrom(first.slot.target)}});
+    if (first.end < end_ && introduction > 0 && isAny(words_[first.end], {"on", "onwards", "onward"})) {
+      found.push_back({first.end + 1, first.cost, {.target = openFrom(first.slot.target)}});
+    }
+    const int joint = first.end >= end_ ? 0
+                      : isBetween > 0   ? int(words_[first.end].is("and"))
+                                        : length(first.end, until);
+    if (joint == 0) continue;
+    for (const Candidate& last : edges(first.end + joint, introduction > 0)) {
+      const Target& one = first.slot.target;
+      const Target& other = last.slot.target;
+      const bool areTimes = one.kind == Target::Kind::Time && other.kind == Target::Kind::Time;
+      if (areTimes && one.startMs > other.endMs) continue;  // "... over 2 seconds to half a second"
+      const bool isOpening =                                // "the beginning up to “hello”"
+          one == timeSlot(0, 0).target && other.kind == Target::Kind::Text && length(begin, start) > 0;
+      if (introduction == 0 && one.kind != other.kind && !isOpening)
+        continue;  // "the pause after “hello” to half a second"
+      const Target target =
+          areTimes ? Target{.kind = Target::Kind::Time, .startMs = one.startMs, .endMs = other.endMs}
+                   : Target{.kind = Target::Kind::Between,
+                            .ends = {one, other},
+                            .leavesEnds = isBetween > 0 || isOpening,
+                            .reachesEnd = isOpening};
+      found.push_back({last.end, std::max(0, first.cost + last.cost - kFreeText), {.target = target}});
+    }
+  }
+  // "10 to 20 seconds", "seconds 10 to 20"
+  if (isAny(words_[begin], {"second", "seconds"})) {
+    const auto first = numberAt(words_, begin + 1);
+    const int joint = first ? length(begin + 1 + first->length, until) : 0;
+    const auto last = joint > 0 ? numberAt(words_, begin + 1 + first->length + joint) : std::nullopt;
+    if (const int next = last ? begin + 1 + first->length + joint + last->length : end_ + 1; next <= end_)
+      found.push_back({next, 0, timeSlot(first->value * 1000, last->value * 1000)});
+  }
+  const auto number = numberAt(words_, begin);
+  const int behind = number ? begin + number->length : end_;
+  const int joint = behind >= end_  ? 0
+                    : isBetween > 0 ? int(words_[behind].is("and"))
+                                    : length(behind, until);
+  const auto seconds = joint > 0 ? durationAt(words_, begin + number->length + joint) : std::nullopt;
+  if (!seconds || seconds->length < 2) return;
+  const int next = begin + number->length + joint + seconds->length;
+  const double unit = words_[next - 1].key.startsWith(u'm') ? 60e3 : 1000;
+  if (next <= end_) found.push_back({next, 0, timeSlot(number->value * unit, seconds->value)});
+}
