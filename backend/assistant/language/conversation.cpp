@@ -295,6 +295,8 @@ class Continued {
                                   things = meanings({"silence", "breaths", "music", "noise", "filler",
                                                      "speakers", "plosives", "volume"});
     if (has("than play read listen") ||
+        (isOneOf(words_.first(), "delete remove cut") &&
+         has("no wait actually")) ||  // "Cut this, no, keep it"
         (has("little bit some half") && has("of") && !has("gone missing disappeared")) ||
         (has("everything") && has("reset restore revert")))
       return Regret::None;

@@ -388,6 +388,9 @@ Grammar::Fillers Grammar::findFillers(int at) const {
     for (int word = at; word < at + length; ++word) {
       for (const auto& [sound, name] : sounds)
         if (sound.match(words_[word].key).hasMatch()) named.words << QLatin1String(name);
+      // Who says "ers" or "ahs" means what a transcript has as "uh".
+      if (!named.words.isEmpty() && isAny(words_[word], {"ers", "errs", "ahs", "er's", "ah's"}))
+        named.words << QStringLiteral("uh");
       if (named.words.isEmpty() && words_[word].key.startsWith(u"hesita")) named.words = kHesitations;
     }
     if (named.words.isEmpty()) named.words = kFillers;

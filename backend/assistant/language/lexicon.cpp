@@ -179,8 +179,10 @@ courtesy: k, mind if we/i, go on and, so listen, as i/we said, as i/we told you,
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: for listening, that would save my day/life, that'd save my day/life, for the last time, to be safe,
-  to be on the safe side, just in case, and hurry, hurry, hurry up, like last time/week/month/year, if
+closing: for listening, just start right/directly/straight after that/it/this, and start
+  right/directly/straight after that/it/this, start right/directly/straight after that/it/this, just start
+  after that/it/this, that would save my day/life, that'd save my day/life, for the last time, to be safe, to
+  be on the safe side, just in case, and hurry, hurry, hurry up, like last time/week/month/year, if
   that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask, but natural/naturally,
   but still natural, but like natural, but keep/make it natural, but keep it sounding natural, but not
   robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not
@@ -351,9 +353,9 @@ correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
-limit: don't, do not, not, never, unless, except, without, excluding, besides, other than, apart from, if,
-  instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no longer, but not, only if,
-  when i, avoid, until i
+limit: whichever, don't, do not, not, never, unless, except, without, excluding, besides, other than, apart
+  from, if, instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no longer, but not,
+  only if, when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
 except: that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said

@@ -596,7 +596,12 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
     if (next > at && isAny(words_[next], {"is", "are", "was", "were"})) return;
     // "... to Joe and Bob to Robert"
-    if (next > at && length(next, joint) > 0 && next + 1 < end_ && grammar_.namesSpeaker(next + 1)) return;
+    const auto isKnown = [&](int name) {
+      return grammar_.namesSpeaker(name) ||
+             std::ranges::any_of(grammar_.compositions_,
+                                 [&](const Grammar::Stretch& other) { return other.begin == name; });
+    };
+    if (next > at && length(next, joint) > 0 && next + 1 < end_ && isKnown(next + 1)) return;
     if (next > at &&
         (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))
       return;

@@ -347,4 +347,7 @@ my producer wants the sentence back in	after=delete the last sentence	undo
 from the top please, I want to listen to it once		go_to_words	play=true
 add a second of silence after "from Lisbon", nothing else		insert_pause	duration_ms=1000
 could you cut the uhs and make Bob a bit louder?		delete_fillers+set_speaker_gain	gain_db=1
+take out all the ums and ers		delete_fillers	gone=um uh
+remove the fillers, only the ums though		delete_fillers	gone=um
+remove the ums but not the uhs and shorten the pauses		delete_fillers+shorten_pauses	gone=um
 )";
