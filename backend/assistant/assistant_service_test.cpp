@@ -7,6 +7,7 @@
 #include <QWebSocket>
 
 #include "backend/assistant/replies.h"
+#include "backend/assistant/turn.h"
 #include "backend/testing/any_user.h"
 #include "backend/testing/real_speech.h"
 #include "core/files/disk_full.h"
@@ -116,6 +117,15 @@ struct Assistant : testing::Test {
     return client.Delete(path, httplib::Headers{{"Authorization", std::string("Bearer ") + user}})->status;
   }
 };
+
+TEST(Answers, DeclineWhatWasAskedAndChooseNothing) {
+  const AskedQuestion which = {"Which one do you mean?", {"0:10", "0:20"}, true},
+                      whether = {"Shall I do that?", {"Yes", "No"}, false};
+  for (const char* no : {"no", "never mind", "cancel", "no thanks"}) {
+    EXPECT_FALSE(answerIn(no, which)) << no;
+    EXPECT_EQ(answerIn(no, whether).value_or(Answer()).option, 1) << no;
+  }
+}
 
 TEST_F(Assistant, DoesWhatItIsAskedAndRemembersItPerAccountAndComposition) {
   {

@@ -57,6 +57,14 @@ bool meansAll(const QString& text) {
          });
 }
 
+bool declines(const QString& text) {
+  static const QStringList no = {"no",      "no thanks",    "no thank you", "don't",    "cancel",
+                                 "stop",    "cancel that",  "never mind",   "no don't", "nothing",
+                                 "nvm",     "nevermind",    "forget it",    "leave it", "none",
+                                 "neither", "none of them", "no never mind"};
+  return no.contains(plainText(text));
+}
+
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question) {
   const QString said = plainText(text);
   const auto count = int(question.options.size());
@@ -85,16 +93,18 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
   static const QStringList whole = {"it", "that", "this", "them"};
   const bool isShort = words.size() == 1 || (words.size() == 2 && whole.contains(words[1].key));
   if (isShort && begun.size() == 1) return option(begun.first());
+  // They answer "Shall I?", and not "which one?".
+  const bool isOfDoing = count == 2 && (question.options[1].startsWith(QStringLiteral("No")) ||
+                                        question.options[1].startsWith(QStringLiteral("Keep")));
   static const QStringList yes = {"yes", "yes please", "yeah", "sure", "ok", "okay", "go ahead", "do it"};
-  static const QStringList no = {"no", "no thanks", "don't", "cancel", "never mind", "no don't"};
-  if (count == 2 && yes.contains(said)) return option(0);
-  if (count == 2 && no.contains(said)) return option(1);
+  if (isOfDoing && yes.contains(said)) return option(0);
+  if (isOfDoing && declines(text)) return option(1);
   return std::nullopt;
 }
 
 std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question) {
   if (const auto choice = choiceIn(text, question)) return choice;
-  if (meansAll(text) && !question.takesText) return std::nullopt;
+  if (declines(text) || (meansAll(text) && !question.takesText)) return std::nullopt;
   const QString said = plainText(text);
   QList<int> named;
   for (int i = 0; i < int(question.options.size()); ++i)
@@ -574,7 +584,9 @@ Task<Answer> Turn::ask(AskedQuestion question) {
     const int option = selected->front().is_string() ? selected->front().get<QString>().toInt(&isNumber) : -1;
     if (isNumber && option >= 0 && option < question.options.size()) answer = Answer{option, {}};
   }
-  if (!answer) answer = answerIn(textOf(given, "free_text").left(kLongestRequest), question);
+  const QString typed = textOf(given, "free_text").left(kLongestRequest);
+  if (!answer) answer = answerIn(typed, question);
+  if (!answer && declines(typed)) throw Ended(QStringLiteral("I changed nothing."));
   if (!answer) throw Cancelled(QStringLiteral("no answer"));
   openQuestion_.reset();
   request_.answers << *answer;

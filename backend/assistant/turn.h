@@ -37,6 +37,8 @@ struct Answer {
 inline constexpr const char* kAllOfThem = "All of them";
 /// "All", "both of them"
 bool meansAll(const QString& text);
+/// "Never mind": behind a question, nothing shall be done.
+bool declines(const QString& text);
 /// The option that a typed text chooses, whatever else the same words might ask for: "the first one", "yes".
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question);
 /// The answer that a typed text gives: an option that it names, or what was to be said.

@@ -33,29 +33,33 @@ Reading removeAround(const Match& match, bool isStart) {
   return does({.tool = "delete_between", .places = {{"target", rest}}}, isMoment ? Subject() : about(edge));
 }
 
-/// "The sponsor block from ... to ...": a name that tells the editor nothing
+/// "The sponsor block from ... to ...": a name that tells the editor nothing. "Starter" in "delete starter in
+/// the first minute" is what shall go.
 bool isPlainName(const QString& text) {
   constexpr qsizetype kLongest = 4;
-  static const std::vector<int> idle = [] {
-    std::vector<int> idle;
-    for (const char* name : {"filling", "by meaning", "passage", "utterance", "turn"})
-      idle.push_back(Lexicon::instance().meaning(name));
-    return idle;
-  }();
+  static const std::vector<int> parts = meanings({"by meaning", "passage", "utterance", "turn"});
+  static const int filling = meaning("filling");
   const Words words = wordsOf(text);
-  return words.size() <= kLongest &&
-         std::ranges::all_of(Lexicon::instance().meaningsIn(words), [](const auto& meanings) {
-           return meanings.empty() || std::ranges::any_of(meanings, [](const Lexicon::Found& found) {
-                    return std::ranges::find(idle, found.meaning) != idle.end();
-                  });
-         });
+  bool namesPart = false;
+  for (const std::vector<Lexicon::Found>& found : Lexicon::instance().meaningsIn(words)) {
+    const auto isAmong = [&](const std::vector<int>& known) {
+      return std::ranges::any_of(found, [&](const Lexicon::Found& one) {
+        return std::ranges::find(known, one.meaning) != known.end();
+      });
+    };
+    namesPart |= isAmong(parts);
+    if (!found.empty() && !isAmong(parts) && !isAmong({filling})) return false;
+  }
+  return namesPart && words.size() <= kLongest;
 }
 
 Reading removeTarget(const Match& match) {
   if (match.has("Few")) {
     const Target part = *match.target("Part");
+    // "The question in the first minute" isn't that minute.
     const bool isStretch =
-        part.kind == Target::Kind::Between || (part.kind == Target::Kind::Time && part.startMs != part.endMs);
+        part.kind == Target::Kind::Between || (part.kind == Target::Kind::Time && part.startMs > 0 &&
+                                               part.startMs < part.endMs && part.endMs < Target::kToTheEnd);
     if (!isStretch || !isPlainName(match.text("Few"))) return {.fits = false};
   }
   if (match.has("cutting_off")) return removeAround(match, false);
@@ -331,6 +335,17 @@ std::vector<KnownRequest> cuttingRequests() {
                                   {.kind = Target::Kind::Time,
                                    .startMs = isEnd ? -length : 0,
                                    .endMs = isEnd ? Target::kToTheEnd : length}}}});
+       }},
+      {"Delete \"hello\" in the first minute",
+       {">remove Text in:Part"},
+       [](const Match& match) {
+         const Target text = match.slot("Text")->target, part = *match.target("in:Part");
+         const bool isStretch = part.kind == Target::Kind::Between ||
+                                (part.kind == Target::Kind::Time && part.startMs != part.endMs);
+         if (text.kind != Target::Kind::Text || text.isSentence || text.isTurn || !isStretch)
+           return Reading{.fits = false};
+         return does({.tool = "delete_between", .places = {{"within", part}}, .anyOf = {text.text}},
+                     about(text));
        }},
       {"Delete every \"hello\"",
        {">remove Text everywhere+", ">everywhere remove Text", ">remove everywhere Text",

@@ -243,6 +243,7 @@ void AssistantConversation::endLostTurn() {
 void AssistantConversation::cancelProcessing() { stop(false); }
 
 void AssistantConversation::stop(bool isQuiet) {
+  if (core_.turn.stage() == AssistantTurn::Stage::Lost) return endLostTurn();  // Nobody would tell its end.
   if (!core_.turn.stop(isQuiet)) return;
   core_.update([](EditorAssistantState& state) { state.sealMessages(); });
   if (core_.socket) core_.socket->cancelProcessing();

@@ -88,6 +88,19 @@ TEST_F(AssistantChat, ATurnThatWasLostEndsWithTheNextConnection) {
   EXPECT_TRUE(state().isProcessing);  // "two" goes on.
 }
 
+TEST_F(AssistantChat, AStopEndsATurnThatWasLost) {
+  ask("one");
+  service.drop();
+  assistant->conversation().cancelProcessing();
+  EXPECT_FALSE(state().isProcessing);
+  ASSERT_TRUE(QTest::qWaitFor([&] {
+    clock.advance(1s);
+    return state().isConnected;
+  }));
+  assistant->conversation().submitComposerText("two");
+  EXPECT_TRUE(hears("two"));
+}
+
 TEST_F(AssistantChat, AFailedSendKeepsWhatWaits) {
   ask("one");
   assistant->conversation().submitComposerText("two");
