@@ -220,7 +220,8 @@ class Continued {
     if (*decision && !last_.steps.isEmpty() &&
         isTool(last_.steps.last(), {"preview_shorten_pauses", "resolve_replace"}))
       return Plan{{offered(last_.steps.last())}, last_.subject};
-    const bool isClear = has(kBinning) && recording_.waitingEdits > 0;  // "Nah, throw those away"
+    const bool isClear =  // "Nah, throw those away", "discard the edits"
+        (has(kBinning) || has("discard edits")) && recording_.waitingEdits > 0;
     if (!*decision && last_.hasChanged && !isClear) return askBack("Shall I take that back?");
     if (recording_.waitingEdits > 0)
       return *decision ? QStringLiteral("apply the edits") : QStringLiteral("discard the edits");

@@ -344,7 +344,9 @@ std::vector<KnownRequest> cuttingRequests() {
                                 (part.kind == Target::Kind::Time && part.startMs != part.endMs);
          if (text.kind != Target::Kind::Text || text.isSentence || text.isTurn || !isStretch)
            return Reading{.fits = false};
-         return does({.tool = "delete_between", .places = {{"within", part}}, .anyOf = {text.text}},
+         return does({.tool = "delete_between",
+                      .places = {{"within", part}},
+                      .anyOf = {text.isQuoted ? text.text : withoutArticle(text.text)}},
                      about(text));
        }},
       {"Delete every \"hello\"",
