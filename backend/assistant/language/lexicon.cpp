@@ -573,7 +573,7 @@ only last: but only the last time/one/occurrence/instance, only the last time/on
   the last time/one/occurrence/instance, but just the last time/one/occurrence/instance, only the last
 keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
-  only/just, show me only, i only want, i just want, i only need, only keep, just keep, leave only, leave
+  only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave
   just, only leave, i only want to hear, i just want to hear, i want to hear only, i want to keep only, i'd
   like to keep only, i want only, i'd like only, i only want to keep, i just want to keep, reduce it to,
   reduce everything to, narrow it down to, keep nothing but, leave nothing but, nothing but, retain only, only
@@ -597,7 +597,7 @@ separate: split up, break up, disconnect, uncouple, decouple, segregate, tease a
   out, separate, split, split off, isolate, extract, pull out, detach, separate out, split out, break out,
   unmix, take apart, divide, disentangle, untangle, splitting, separated
 layering: put, pull, lift, move, place, bring, set
-find: discover, determine, see where, pick out, seek, detect all, tell me about, find, search for, search,
+find: show/list only/just, show me/us only/just, discover, determine, see where, pick out, seek, detect all, tell me about, find, search for, search,
   look for, locate, look up, spot, detect, scan for, show me, list, look at, show, where are, where's, where
   is, where're, have you spotted, did you find, scan, check for, look out for, identify, point out, show me
   where, hunt for, pinpoint, mark, reveal, see, search the transcript for, search the episode for, look for
@@ -739,7 +739,7 @@ reset: normal again, go normal, go normal again, go/be/play normal again, go bac
   settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
-read: show to me, give to me, check if, see if, find out if, check whether, see whether, find out whether,
+read: show/read/tell me/us only/just, show/read only/just, show to me, give to me, check if, see if, find out if, check whether, see whether, find out whether,
   tell me if, tell me whether, aloud, loudly, loud, to me, for me, read back, read me back, read out loud,
   read, read out, read aloud, show, show me, give me, print, display, tell me, let me read, see, check,
   measure, find out, work out, calculate, let me know, i want to know, i'd like to know, get me, report

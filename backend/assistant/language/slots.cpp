@@ -682,6 +682,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
       isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it", "nobody", "nothing", "somebody",
                          "someone", "people", "what", "that"}))
     return;
+  // "Less boring, please"
+  if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].text[0].isLower()) return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
     if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody"})) return;

@@ -1022,13 +1022,18 @@ class Understander {
       const Reading& reading = part.reading;
       int start = part.begin;
       while (start > 0 && grammar_.words()[start - 1].kind != Word::Kind::Break) --start;
-      const bool isValue =  // "Minus 23 LUFS"
-          numberAt(grammar_.words(), start) || isAny(grammar_.words()[start], {"minus", "at", "to", "for"});
+      static const int wishing = Lexicon::instance().meaning("wishing"),
+                       joint = Lexicon::instance().meaning("joint");
+      start += grammar_.length(start, joint);
+      const bool isValue =  // "Minus 23 LUFS", "needs to be -16"
+          numberAt(grammar_.words(), start) || grammar_.length(start, wishing) > 0 ||
+          isAny(grammar_.words()[start], {"minus", "at", "to", "for"});
       if (!reading.steps.isEmpty() && (grammar_.statementAt(start) || isValue) &&
           tellsOfLoudness(reading.steps[0], plan.steps)) {
         plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;
       }
+      if (tellsOfState(start, part, plan.steps)) continue;
       const bool isOpen =  // "Speaker 3 is too loud, and his name is Tim"
           onlyNames && !part.isBackground && !reading.question && changesSomething(reading);
       if (reading.isRemark && !isOpen && (isMoreThanRemarks || ((isClear || isLimited) && reading.question)))
@@ -1169,6 +1174,19 @@ class Understander {
   /// "How loud is it? We have to deliver at -16 LUFS"
   static bool tellsOfLoudness(const Step& step, const QList<Step>& before) {
     return !before.isEmpty() && std::string_view(before.last().tool) == "measure_loudness" && lufsIn(step);
+  }
+
+  /// "Is it in mono? It should be", but not "is Bob too quiet? He should be louder"
+  bool tellsOfState(int start, const Part& part, const QList<Step>& before) const {
+    static const int wishing = Lexicon::instance().meaning("wishing");
+    const QList<Step>& steps = part.reading.steps;
+    if (before.isEmpty() || std::string_view(before.last().tool) != "get_editor_state" || steps.size() != 1 ||
+        !std::string_view(steps[0].tool).starts_with("set_") || steps[0].change != 0)
+      return false;
+    const Words& words = grammar_.words();
+    const int wish = start + int(grammar_.statementAt(start).has_value());
+    const int state = wish + grammar_.length(wish, wishing);
+    return state > wish && state < part.end && (words[state].is("be") || words[state].is("to"));
   }
 
   /// "Another version called Summer, a copy of this one" is one version.

@@ -38,6 +38,9 @@ Is it at broadcast level? Minus 23 LUFS
 Before I change anything, which versions do we have?
 Bob is too quiet, isn't he?
 have I already removed the breaths?
+how loud is it? needs to be -16 LUFS
+is it in mono? needs to be mono
+show me only what Ann says
 # Somebody wants it to stay.
 don't delete anything
 do not remove the pauses
@@ -230,6 +233,9 @@ change the pitch of this	selection
 summarise it in three sentences
 translate it to German
 start recording
+can you make Ann sound less nervous?
+make the pauses less awkward
+turn Bob into a nicer person
 # Levels of a part, and values out of range.
 turn the first ten seconds up
 turn Bob up only in the first minute

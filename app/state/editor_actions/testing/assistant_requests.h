@@ -339,6 +339,7 @@ make it 0 then	after=what's Bob's level?	set_speaker_gain	gain_db=0
 great, now the uhs	after=delete the ums	delete_fillers	gone=uh
 Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	gain_db=2
 no, the original	after=open the teaser	switch_composition	commit_id=0
+and back again	after=open the teaser	switch_composition	commit_id=1
 ok then delete it	after=what does speaker 3 say?	delete_speaker	gone=sorry the microphone slipped
 I pressed something and half of it is gone!!		ask	
 nah throw those away	after=delete the last sentence	reject_pending	
