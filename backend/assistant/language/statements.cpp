@@ -222,10 +222,14 @@ int Grammar::aimLength(int at) const {
   const bool isOfThing = subjectIn(0, at).meaning >= 0;
   const bool isCut = std::any_of(words_.begin(), words_.begin() + at,
                                  [](const Word& word) { return isAny(word, {"cut", "trim", "crop"}); });
-  bool isOnly = has(subject, {"only", "just"});
+  // "Delete “thanks”, so he just says goodbye" is told exactly.
+  const bool isExact = !isCut && std::any_of(words_.begin(), words_.begin() + at, [](const Word& word) {
+    return word.kind == Word::Kind::Quoted;
+  });
+  bool isOnly = !isExact && has(subject, {"only", "just"});
   for (int verb = subject; verb < std::min(size, subject + kFarthest); ++verb) {
     if (words_[verb].kind == Word::Kind::Break) return 0;
-    isOnly |= has(verb, {"only", "just"});
+    isOnly |= !isExact && has(verb, {"only", "just"});
     const bool isEdge = verb > subject &&
                         has(verb, {"start", "starts", "begin", "begins", "open", "opens", "end", "ends",
                                    "finish", "finishes", "stop", "stops", "close", "closes"}) &&
