@@ -206,9 +206,7 @@ Reading changeSpeed(const Match& match) {
 Reading makeHighlight(const Match& match) {
   const bool isAddition =
       match.has("own_version") && !match.isFirst && !match.has("set|create|move|duplicate");
-  const Slot* const speaker = match.slot("Speaker");
-  if (isAddition || (speaker && speaker->text.startsWith(QLatin1String("so "))))
-    return {.fits = false};  // "Pull me a soundbite, just “hello”, as its own version"
+  if (isAddition) return {.fits = false};  // "Pull me a soundbite, just “hello”, as its own version"
   const Target target = hasPlace(match) ? placeOf(match).target : Target();
   return {.steps = {{.tool = "duplicate_composition", .arguments = {{"name", "Short Highlight"}}},
                     keepOnly(target)}};

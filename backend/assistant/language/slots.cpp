@@ -145,7 +145,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       addNames(found, at, kLongestName);
       break;
     case Kind::Speaker:
-      addSpeakers(found, at);
+      if (grammar_.aimLength(at) == 0) addSpeakers(found, at);  // Nobody is called "so it ends".
       break;
     case Kind::Composition: {
       static const int original = meaning("original");
@@ -594,10 +594,10 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   const bool isTitled = words_[at].text[0].isUpper() || words_[at].text[0].isDigit();
   for (int next = at + selected; next < std::min(end_, at + longest); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
-    if (next > at && isAny(words_[next], {"is", "are", "was", "were"})) return;
+    if (next > at && isAny(words_[next], {"is", "are", "was", "were", "or"})) return;  // "Tom or Tim"
     // "... to Joe and Bob to Robert"
     const auto isKnown = [&](int name) {
-      return grammar_.namesSpeaker(name) ||
+      return grammar_.namesSpeaker(name) || words_[name].is("speaker") ||
              std::ranges::any_of(grammar_.compositions_,
                                  [&](const Grammar::Stretch& other) { return other.begin == name; });
     };

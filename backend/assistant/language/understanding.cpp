@@ -375,6 +375,9 @@ class Understander {
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
     const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
                            (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
+    // "Make Ann more like the others"
+    if (words[at].is("like") && at > begin && isAny(words[at - 1], {"more", "less"})) return true;
+    if (words[at].is("for") && at > begin && words[at - 1].is("thanks")) return true;  // "... for listening"
     const bool isSide = words[at].is("right") && at > begin + 1 && words[at - 2].is("left");
     return at > begin && (isOrdinal || isSide || isAny(words[at - 1], {"the", "word", "every"}) ||
                           (grammar_.length(at - 1, says) > 0 && end - at < 3));
@@ -511,6 +514,12 @@ class Understander {
     if (const auto text = judgedTextIn(begin, end))
       return std::pair(kBackground + end - begin,
                        Part{begin, end, {.isRemark = true, .subject = {.target = *text}}, true});
+    // "Ann is Anna, Bob is Rob" are names to be changed.
+    if (const auto& told = grammar_.statementAt(begin);
+        told && grammar_.namesSpeaker(begin) && told->verb + 2 == end &&
+        grammar_.words()[told->verb].is("is") && grammar_.words()[end - 1].kind == Word::Kind::Plain &&
+        grammar_.words()[end - 1].text[0].isUpper())
+      return std::nullopt;
     const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
     const Word& first = grammar_.words()[begin];
@@ -700,7 +709,17 @@ class Understander {
         const auto match = clause.match(pattern);
         if (!match || (best && best->first < match->cost + kClauseCost) || isGuess(*match)) continue;
         Reading reading = known.read(*match);
-        if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
+        if (!reading.fits || isAddress(begin, end, subject, *match, reading) ||
+            isOfMore(begin, *match, reading))
+          continue;
+        // "... and anything else that's annoying": nobody knows what.
+        if (reading.steps.isEmpty() && !reading.question && reading.refusal.isEmpty() &&
+            grammar_.words()[begin].is("anything"))
+          continue;
+        // "A new version without the ums and pauses" doesn't ask how many pauses there are.
+        if (isOfList && subject.hasEdited && match->hasOwnVerb && !isQuestion && !reading.steps.isEmpty() &&
+            !changesSomething(reading))
+          continue;
         // "Why is the music so loud? Fix it"
         const bool asksWhy = isQuestion && reading.isRemark && grammar_.words()[begin].is("why");
         if (asksWhy) {
@@ -856,6 +875,17 @@ class Understander {
     });
   }
 
+  /// "Remove the ums and Bob", "cut the ums, Ann's too": not only the ums of that one.
+  bool isOfMore(int begin, const Match& match, const Reading& reading) const {
+    const Slot* const speaker = match.slot("Speaker");
+    if (speaker == nullptr || speaker->begin <= begin || reading.steps.size() != 1) return false;
+    const Word& before = grammar_.words()[speaker->begin - 1];
+    return (before.is("and") || before.kind == Word::Kind::Break) &&
+           grammar_.personsIn(begin, speaker->begin).empty() &&
+           isTool(reading.steps[0], {"delete_fillers", "delete_between", "delete_profanity",
+                                     "remove_adjacent_repeats", "shorten_pauses", "treat_breaths"});
+  }
+
   /// "Cut it out, Bob" is said to him. In "remove Ann, Bob" both are meant.
   bool isAddress(int begin, int end, const Subject& subject, const Match& match,
                  const Reading& reading) const {
@@ -866,6 +896,8 @@ class Understander {
     if (match.verb == ban && subject.isOfLastTurn) return true;  // "No, I need him"
     const Slot* const speaker = match.slot("Speaker");           // "Ann breathes like a diver, cut hers down"
     if (speaker && speaker->isPossessive && subject.hasThing()) return true;
+    // "Remove the ums from Ann and Bob" is about his ums.
+    if (!match.hasOwnVerb && subject.hasThing() && !subject.speaker.isEmpty()) return true;
     const int thing = grammar_.subjectIn(begin, end).meaning;  // "Remove the noises that are Bob's"
     if (thing >= 0 && thing != master && thing != speakers) return true;
     if (match.has("all_of")) return false;
@@ -983,6 +1015,11 @@ class Understander {
     const bool isAccepted = !isMoreThanRemarks && isClear && !parts.back().isBackground &&
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
     if (isAccepted) return nothingChanged();
+    const bool onlyNames = std::ranges::all_of(parts, [](const Part& part) {
+      return part.reading.isRemark || std::ranges::all_of(part.reading.steps, [](const Step& step) {
+               return isTool(step, {"rename_speaker"});
+             });
+    });
     Plan plan;
     QList<Target> spared;
     const Part* before = nullptr;
@@ -1002,7 +1039,10 @@ class Understander {
         continue;
       }
       if (tellsOfState(start, part, plan.steps)) continue;
-      if (reading.isRemark && (isMoreThanRemarks || ((isClear || isLimited) && reading.question))) continue;
+      const bool isOpen =  // "Speaker 3 is too loud, and his name is Tim"
+          onlyNames && !part.isBackground && !reading.question && changesSomething(reading);
+      if (reading.isRemark && !isOpen && (isMoreThanRemarks || ((isClear || isLimited) && reading.question)))
+        continue;
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
@@ -1021,6 +1061,8 @@ class Understander {
           plan.steps.last().tool = step.tool;
         } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps) ||
                    tellsWhatStays(step, plan.steps)) {
+          plan.steps.last() = step;
+        } else if (before != nullptr && narrows(*before, part, step, plan.steps)) {
           plan.steps.last() = step;
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
@@ -1179,6 +1221,19 @@ class Understander {
     return !reading.steps.isEmpty() && std::string_view(reading.steps[0].tool) == "keep_only" &&
            !reading.steps[0].speaker && !before.isEmpty() && isCut(before.last()) && part.begin > 0 &&
            !isAny(grammar_.words()[part.begin - 1], {"and", "then"});
+  }
+
+  /// "Delete all fillers, well, maybe only the uhs"
+  bool narrows(const Part& before, const Part& part, const Step& step, const QList<Step>& steps) const {
+    if (steps.isEmpty() || !isTool(step, {"delete_fillers"}) || !isTool(steps.last(), {"delete_fillers"}))
+      return false;
+    const auto wordsOf = [](const Step& step) {
+      return step.arguments.contains("words") ? step.arguments["words"].get<QStringList>() : kFillers;
+    };
+    const QStringList all = wordsOf(steps.last());
+    return std::ranges::all_of(wordsOf(step), [&](const QString& word) { return all.contains(word); }) &&
+           std::any_of(grammar_.words().begin() + before.end, grammar_.words().begin() + part.end,
+                       [](const Word& word) { return isAny(word, {"only", "just"}); });
   }
 
   /// "Throw out all the others, just Bob stays"

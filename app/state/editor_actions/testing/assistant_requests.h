@@ -350,4 +350,5 @@ could you cut the uhs and make Bob a bit louder?		delete_fillers+set_speaker_gai
 take out all the ums and ers		delete_fillers	gone=um uh
 remove the fillers, only the ums though		delete_fillers	gone=um
 remove the ums but not the uhs and shorten the pauses		delete_fillers+shorten_pauses	gone=um
+Speaker 3 is too loud and also his name is Tim		set_speaker_gain+rename_speaker	gain_db=-3
 )";
