@@ -295,11 +295,11 @@ std::vector<KnownRequest> cuttingRequests() {
                       {QStringLiteral("Keep only it"), QStringLiteral("keep only this")}});
        }},
       {"Trim the selection",
-       {">trimming Part"},
+       {">trimming Part", ">remove|trim|shorten selection|selected_sentence down_to:Target"},
        [](const Match& match) {
          return Reading{.refusal = QStringLiteral(
                             "I can't tell what of it should go. Quote the words, or let me delete all."),
-                        .fits = match.target("Part")->isSentence};
+                        .fits = !match.has("Part") || match.target("Part")->isSentence};
        }},
       {"Delete the first 10 seconds",
        {">remove away? Target", ">remove only? Target", ">remove Target away", ">remove Target only",
@@ -408,6 +408,12 @@ std::vector<KnownRequest> cuttingRequests() {
          const Target target = *match.target(match.has("Part") ? "Part" : "down_to:Part");
          const bool isMoment = target.kind == Target::Kind::Time && target.startMs == target.endMs;
          if (isMoment || target.kind == Target::Kind::Everything) return Reading{.fits = false};
+         const bool isOfWords = target.kind == Target::Kind::Text && !target.isSentence && !target.isTurn;
+         if (isOfWords && match.has("down_to:Part"))  // "Cut it back to “goodbye”"
+           return asks("Should only that stay, or all up to there?", {},
+                       {{QStringLiteral("Only that"), QStringLiteral("keep only \"%1\"").arg(target.text)},
+                        {QStringLiteral("All up to there"),
+                         QStringLiteral("the episode should end with \"%1\"").arg(target.text)}});
          return does(keepOnly(target));
        }},
       {"The episode should start with \"hello\"",

@@ -68,6 +68,9 @@ class Grammar {
   bool tellsOfDoing(int verb) const;
   /// "Removing the ums is pointless"
   bool isJudged(int verb, int end) const;
+  /// "... | so it | ends on “goodbye”", "... | to make it | start with Bob": what shall come of the edit,
+  /// which is another one unless it keeps to that. The length of what introduces it; 0 where none begins.
+  int aimLength(int at) const;
   /// A word that limits a request to some part.
   bool namesPlace(int at) const;
   bool hasSelection() const { return hasSelection_; }

@@ -143,6 +143,9 @@ void Clause::addNamedAgain(Candidates& found) const {
       Candidates stretches;
       addStretches(stretches, next);
       for (Candidate& stretch : stretches) {
+        // "The second sentence from “today” on" ends with that sentence.
+        const QList<Target>& ends = stretch.slot.target.ends;
+        if (!ends.isEmpty() && ends.last().kind == Target::Kind::Time) continue;
         stretch.cost += cost;
         found.push_back(std::move(stretch));
       }
@@ -337,10 +340,13 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
   if (length(next, about) > 0 || length(next, containing) > 0 || isForWhom)
     addTopics(described, next + isForWhom, found);
   if ((!named.isSentence && !named.target.isQuestion) || named.target.occurrence != 0) return;
-  // "The sentence after “Buy a scale”"
+  // "The sentence after “Buy a scale”", but nobody knows how many "the sentences after ..." are, or whether
+  // the one there is Bob's.
+  const bool isOpen =
+      !named.target.speaker.isEmpty() || (named.isSentence && words_[next - 1].key.endsWith(u's'));
   for (const int side : {after, before}) {
     const int length = this->length(next, side);
-    if (length == 0 || next + length >= end_) continue;
+    if (isOpen || length == 0 || next + length >= end_) continue;
     Candidates places;
     if (meansNamed(next + length)) {
       places = {{next + length + 1, 0, {.target = *subject_.target}}};

@@ -145,7 +145,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       addNames(found, at, kLongestName);
       break;
     case Kind::Speaker:
-      addSpeakers(found, at);
+      if (grammar_.aimLength(at) == 0) addSpeakers(found, at);  // Nobody is called "so it ends".
       break;
     case Kind::Composition: {
       static const int original = meaning("original");

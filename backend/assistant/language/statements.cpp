@@ -208,6 +208,48 @@ bool Grammar::findReason(int at) const {
   return givesThreat(at) || givesDeadline(at) || audienceLength(at) > 0;
 }
 
+int Grammar::aimLength(int at) const {
+  constexpr int kFarthest = 7;  // in words
+  const int size = int(words_.size());
+  const auto has = [&](int word, std::initializer_list<const char*> keys) {
+    return word < size && isAny(words_[word], keys);
+  };
+  const bool isSo = words_[at].is("so");
+  const bool isMade = words_[at].is("to") && has(at + 1, {"make", "get", "have", "let"});
+  if (!isSo && !isMade && !(words_[at].is("such") && has(at + 1, {"that"}))) return 0;
+  const int subject = at + 1 + int(!isSo || has(at + 1, {"that"}));
+  // "Cut the answer so it's shorter" wants some of it to stay, "cut the pauses so it's shorter" doesn't.
+  const bool isOfThing = subjectIn(0, at).meaning >= 0;
+  const bool isCut = std::any_of(words_.begin(), words_.begin() + at,
+                                 [](const Word& word) { return isAny(word, {"cut", "trim", "crop"}); });
+  // "Delete “thanks”, so he just says goodbye" is told exactly.
+  const bool isExact = !isCut && std::any_of(words_.begin(), words_.begin() + at, [](const Word& word) {
+    return word.kind == Word::Kind::Quoted;
+  });
+  bool isOnly = !isExact && has(subject, {"only", "just"});
+  for (int verb = subject; verb < std::min(size, subject + kFarthest); ++verb) {
+    if (words_[verb].kind == Word::Kind::Break) return 0;
+    isOnly |= !isExact && has(verb, {"only", "just"});
+    const bool isEdge = verb > subject &&
+                        has(verb, {"start", "starts", "begin", "begins", "open", "opens", "end", "ends",
+                                   "finish", "finishes", "stop", "stops", "close", "closes"}) &&
+                        !has(verb - 1, {"the", "very"});
+    const int place = verb + 1 + int(has(verb + 1, {"right", "directly", "exactly", "just"}));
+    const bool isPlaced =
+        place < size && (words_[place].kind == Word::Kind::Quoted ||
+                         has(place, {"with", "on", "at", "after", "before", "from", "there", "here"}));
+    const bool isLeft = isOnly && has(verb, {"say", "says", "stay", "stays", "remain", "remains", "left"});
+    const bool isLength = (!isOfThing || isCut) && numberAt(words_, verb) &&
+                          has(verb + 1, {"second", "seconds", "minute", "minutes"});
+    const bool isShorter =
+        !isOfThing && isCut && (has(verb, {"shorter"}) || (has(verb, {"half"}) && has(verb + 1, {"as"})));
+    const bool isLevel =
+        has(verb, {"as"}) && has(verb + 2, {"as"}) && verb + 3 < size && namesSpeaker(verb + 3);
+    if ((isEdge && isPlaced) || isLeft || isLength || isShorter || isLevel) return verb - at;
+  }
+  return 0;
+}
+
 bool Grammar::givesThreat(int at) const {
   return at > 0 && words_[at].is("or") && at + 1 < words_.size() &&
          (words_[at + 1].is("else") || statements_[size_t(at + 1)]);

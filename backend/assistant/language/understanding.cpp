@@ -167,10 +167,10 @@ class Understander {
     for (int at = 0; at < grammar_.words().size(); ++at) {
       if (const int length = grammar_.length(at, voice); length > 2) spoken = std::max(spoken, at + length);
       if (at < spoken && grammar_.length(at, joint) > 0) continue;
-      if (grammar_.words()[at].kind == Word::Kind::Break) {
-        cuts.push_back({at, at + 1});
-      } else if (const int length = grammar_.length(at, joint)) {
-        cuts.push_back({at, at + length});
+      const bool isBreak = grammar_.words()[at].kind == Word::Kind::Break;
+      if (const int length = isBreak ? 1 : grammar_.length(at, joint)) {
+        const int next = at + length;  // "..., so it ends on “goodbye”" is no request of its own.
+        if (next >= grammar_.words().size() || grammar_.aimLength(next) == 0) cuts.push_back({at, next});
       } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || grammar_.length(at, otherwise) > 0 ||
                  moods_.asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
@@ -455,8 +455,10 @@ class Understander {
     for (int at = begin + 1; at < end; ++at) {
       const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end);
       if (!isReason && !isRole) continue;
-      bool excepts = false;  // "... as they are annoying, except in the intro"
-      for (int next = at + 1; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
+      bool excepts = false;  // "... as they are annoying, except in the intro", "... without losing a word"
+      for (int next = at + 1; next < end; ++next)
+        excepts |= grammar_.length(next, excepting) > 0 || grammar_.aimLength(next) > 0 ||
+                   (grammar_.words()[next - 1].is("without") && grammar_.words()[next].key.endsWith(u"ing"));
       const bool goesOn = std::any_of(grammar_.words().begin() + at, grammar_.words().begin() + end,
                                       [](const Word& word) { return word.kind == Word::Kind::Break; });
       if (excepts || goesOn) break;
@@ -1053,6 +1055,7 @@ class Understander {
         if (std::ranges::none_of(plan.steps, makesVersion)) plan.steps.prepend(reading.steps[0]);
         continue;
       }
+      if (keepsOfCut(part, reading, plan.steps)) return notUnderstood();
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
@@ -1208,6 +1211,16 @@ class Understander {
     if (before.isEmpty() || !isCut(before.last()) || !isCut(step)) return false;
     const Target& described = before.last().places[0].target;
     return (described.isTopic || described.isTurn) && step.places[0].target.kind == Target::Kind::Between;
+  }
+
+  /// "Delete the ad, all but the code": only of the ad, and not of everything
+  bool keepsOfCut(const Part& part, const Reading& reading, const QList<Step>& before) const {
+    const auto isCut = [](const Step& step) {
+      return std::string_view(step.tool).starts_with("delete_") && step.places.size() == 1;
+    };
+    return !reading.steps.isEmpty() && std::string_view(reading.steps[0].tool) == "keep_only" &&
+           !reading.steps[0].speaker && !before.isEmpty() && isCut(before.last()) && part.begin > 0 &&
+           !isAny(grammar_.words()[part.begin - 1], {"and", "then"});
   }
 
   /// "Delete all fillers, well, maybe only the uhs"

@@ -113,6 +113,20 @@ the swear word near the start, bin it
 replace winter with summer sometimes
 replace winter with summer in the teaser
 rename speaker 3 to Tom sometimes
+# It shall come to some end, and not go whole.
+Trim Bob's first answer so it ends on "a long winter"
+trim bob so he starts with "the secret"
+cut the intro, so it starts with "My guest"
+make a highlight so it ends on "winter"
+cut Bob's answer so that it's shorter
+cut the pauses so that they are at most one second
+remove the breaths so it's cleaner without losing the natural feel
+delete Bob's first answer, all but "Thanks for having me"
+cut the second sentence from "today" on
+cut it back to "scale"
+cut this down to "slipped"	selection
+delete the lines before "patience"
+delete Bob's line before "patience"
 # Another one is meant, or nobody knows who.
 turn Bob up 3 dB, no, Ann
 turn Bob up, sorry, Ann
