@@ -169,13 +169,15 @@ std::vector<KnownRequest> editorRequests() {
         ">from:Target", ">play only* end* from:Target"},
        goesTo(true)},
       {"Play what Speaker 1 says",
-       {">play all_of? Speaker says*"},
+       {">play all_of? Speaker says*", ">go in:Speaker", ">go Speaker"},
        [](const Match& match) {  // from where he begins
-         const Slot& speaker = *match.slot("Speaker");
+         const Slot& speaker = *match.slot(match.has("Speaker") ? "Speaker" : "in:Speaker");
          if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
          const Target first = {
              .kind = Target::Kind::Text, .speaker = speaker.text, .occurrence = 1, .isTurn = true};
-         return does({.tool = "go_to_words", .arguments = {{"play", true}}, .places = {{"target", first}}},
+         return does({.tool = "go_to_words",
+                      .arguments = {{"play", match.has("play")}},
+                      .places = {{"target", first}}},
                      {.speaker = speaker.text});
        }},
       {"Play the end", {">play end", ">how_does end seems"}, answers([](const Match&) {
@@ -257,6 +259,8 @@ std::vector<KnownRequest> editorRequests() {
        {"remove"},
        [](const Match& match) {
          if (match.subject->hasThing()) return Reading{.fits = false};
+         if (match.hasSelection)
+           return does({.tool = "delete_between", .places = {{"target", {.kind = Target::Kind::Selection}}}});
          return asks("What should I delete?", QStringLiteral("delete %1"));
        }},
       {"Bring it back",

@@ -80,11 +80,11 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we mentioned/wrote/asked,
-  as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask, sorry to bother/disturb
-  you, sorry to bother/disturb you again, what i/we need/want is, what i/we need/want is to,
-  long/busy/hard/rough/crazy day/week/night, long/busy/hard/rough/crazy day today, new here, i'm new here,
-  haha, haha nice, hehe, like/as yesterday/always/usual, second/third/next/other/another
+courtesy: k, mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we
+  mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask,
+  sorry to bother/disturb you, sorry to bother/disturb you again, what i/we need/want is, what i/we need/want
+  is to, long/busy/hard/rough/crazy day/week/night, long/busy/hard/rough/crazy day today, new here, i'm new
+  here, haha, haha nice, hehe, like/as yesterday/always/usual, second/third/next/other/another
   thing/question/request, you're great/awesome/amazing/brilliant/wonderful, you are
   great/awesome/amazing/brilliant/wonderful, you're the best, you are the best, you're a genius/star/angel, to
   whom it may concern, dear sir/madam, i love this/the app/tool/program/software, can/could
@@ -179,12 +179,12 @@ courtesy: mind if we/i, go on and, so listen, as i/we said, as i/we told you, as
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: that would save my day/life, that'd save my day/life, for the last time, to be safe, to be on the
-  safe side, just in case, and hurry, hurry, hurry up, like last time/week/month/year, if that's/it's
-  ok/okay/fine/alright/possible with/for you, or is that too much to ask, but natural/naturally, but still
-  natural, but like natural, but keep/make it natural, but keep it sounding natural, but not robotic, but like
-  natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not too
-  short/tight/much, but it has to sound natural, like the actual/real/finished/final file/recording/thing,
+closing: for listening, that would save my day/life, that'd save my day/life, for the last time, to be safe,
+  to be on the safe side, just in case, and hurry, hurry, hurry up, like last time/week/month/year, if
+  that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask, but natural/naturally,
+  but still natural, but like natural, but keep/make it natural, but keep it sounding natural, but not
+  robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not
+  too short/tight/much, but it has to sound natural, like the actual/real/finished/final file/recording/thing,
   compared to the others/rest, whoever that/he/she is, like the actual/real/finished/final
   file/recording/thing, compared to the others/rest/other one, if that/it/this is/would/were
   ok/okay/alright/fine/possible/doable, if that/it/this would be ok/okay/alright/fine/possible, is there
@@ -645,18 +645,19 @@ reject alone: discard, reject, discard them, reject them, throw them out, throw 
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
   abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing
-undo: cancel/revert/reverse/undo what you did/changed, cancel/revert/reverse/undo what you just did/changed,
-  get rid of/remove/delete/drop/scrap/forget the/that/my/your last edit/change/step/edits, 
-  revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
-  back, go back one step, go back a step, undo it, go back, back out, put it back the way it was, put that
-  back the way it was, back the way it was, go back to before, revert that, revert it, reverting, unwind, that
-  was wrong, that was a mistake, that's wrong, that's not what i wanted, that was not what i wanted, that
-  isn't what i wanted, step backwards, one step back, go one step back, ctrl z, control z, roll that back,
-  roll it back, rollback, reverse it, reverse that, restore what i had, get back what i had, bring back what i
-  had, bring back what you deleted, cancel that, cancel that last one, cancel the last one, that one wasn't
-  right, not like that, undo please, undo what you just did, undo what you did, undo my last change, that was
-  a mistake go back, put it back how it was, put it back as it was, go back one, go one back, one back, back
-  one, back one step, go back one edit, back to before
+undo: restore/recover the last deletion/cut/edit, restore/recover/return what i/we deleted/cut/removed,
+  bring/get back what i/we deleted/cut/removed, cancel/revert/reverse/undo what you did/changed,
+  cancel/revert/reverse/undo what you just did/changed, get rid of/remove/delete/drop/scrap/forget
+  the/that/my/your last edit/change/step/edits, revoke, take back, take that back, take it back, take those
+  back, undo, revert, reverse, step back, roll back, go back one step, go back a step, undo it, go back, back
+  out, put it back the way it was, put that back the way it was, back the way it was, go back to before,
+  revert that, revert it, reverting, unwind, that was wrong, that was a mistake, that's wrong, that's not what
+  i wanted, that was not what i wanted, that isn't what i wanted, step backwards, one step back, go one step
+  back, ctrl z, control z, roll that back, roll it back, rollback, reverse it, reverse that, restore what i
+  had, get back what i had, bring back what i had, bring back what you deleted, cancel that, cancel that last
+  one, cancel the last one, that one wasn't right, not like that, undo please, undo what you just did, undo
+  what you did, undo my last change, that was a mistake go back, put it back how it was, put it back as it
+  was, go back one, go one back, one back, back one, back one step, go back one edit, back to before
 undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all, undo/revert/reset/reverse
   all, undo/revert/reset/reverse all edits/changes, undo/revert/reset/reverse all of it/that/them, undo/revert
   all the/my edits/changes, undo/revert the whole/entire lot/thing/episode, undo/revert the lot, start over,
@@ -754,21 +755,21 @@ filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, 
 # Words that some people say all the time. They count only where they stand for themselves.
 habit word: you know, i mean, basically, literally, honestly, obviously, actually, totally, like, sort of,
   kind of
-profanity: profanity, profanities, swear word, swear words, swearing, swears, curse word, curse words,
-  cursing, curses, cuss words, bad word, bad words, offensive word, offensive words, bad or offensive words,
-  offensive or bad words, bad and offensive words, offensive language, bad language, foul language, explicit
-  language, explicit words, expletives, f words, f bombs, f word, obscenities, naughty words, rude words,
-  vulgar words, vulgar language, dirty words, strong language, profane words, explicit content, anything
-  offensive, offensive stuff, offensive things, offensive parts, offensive bits, cussing, cuss, swear, curse,
-  cursing and swearing, f bomb, foul words, filthy words, filthy language, crude language, crude words, coarse
-  language, coarse words, explicit stuff, expletive, obscenity, obscene words, obscene language, offensive
-  terms, inappropriate words, inappropriate language, nasty words, four letter words, four letter word, x
-  rated words, bad words and swearing, unsuitable language, unsuitable words, indecent language, blasphemy,
-  potty mouth, salty language, adult language, adult words, slurs, slur, insults, swearwords, swearword,
-  cursewords, curseword, everything offensive, whatever is offensive, whatever's offensive, offensive,
-  anything rude, anything dirty, vulgarities, vulgarity, swearings, cusses, profane language, sweary bits,
-  sweary words, swearing bits, rude stuff, rude language, dirty language, offensive expressions, strong words,
-  cuss word, swore
+profanity: naughty/rude/dirty/cuss/foul/filthy word, profanity, profanities, swear word, swear words,
+  swearing, swears, curse word, curse words, cursing, curses, cuss words, bad word, bad words, offensive word,
+  offensive words, bad or offensive words, offensive or bad words, bad and offensive words, offensive
+  language, bad language, foul language, explicit language, explicit words, expletives, f words, f bombs, f
+  word, obscenities, naughty words, rude words, vulgar words, vulgar language, dirty words, strong language,
+  profane words, explicit content, anything offensive, offensive stuff, offensive things, offensive parts,
+  offensive bits, cussing, cuss, swear, curse, cursing and swearing, f bomb, foul words, filthy words, filthy
+  language, crude language, crude words, coarse language, coarse words, explicit stuff, expletive, obscenity,
+  obscene words, obscene language, offensive terms, inappropriate words, inappropriate language, nasty words,
+  four letter words, four letter word, x rated words, bad words and swearing, unsuitable language, unsuitable
+  words, indecent language, blasphemy, potty mouth, salty language, adult language, adult words, slurs, slur,
+  insults, swearwords, swearword, cursewords, curseword, everything offensive, whatever is offensive,
+  whatever's offensive, offensive, anything rude, anything dirty, vulgarities, vulgarity, swearings, cusses,
+  profane language, sweary bits, sweary words, swearing bits, rude stuff, rude language, dirty language,
+  offensive expressions, strong words, cuss word, swore
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
   word, duplicate word
 repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, said/say/says a word
@@ -868,7 +869,7 @@ centred: come/comes/coming from the middle/centre/center, in/from/to the middle/
   same place/spot, mono, in mono
 lacking warmth: lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
   lack/lacks/miss/misses/need/needs some/more warmth/body/life/presence/depth/punch/fullness/richness
-own ears: my
+own ears: for listening, while listening, my
   ears/headphones/headset/earphones/earbuds/earpods/hearing/laptop/phone/tablet/computer/speakers/loudspeakers,
   in/on/with/without headphones/earphones/earbuds, for me, asleep, sleeping, fell asleep, is/are/sleep/sleeps
   in bed, woke up, wakes up, neighbour, neighbours, neighbor, neighbors, next door, on the/a
@@ -965,10 +966,10 @@ layer: voice/voices/speech and, and voice/voices/speech, layer, on its own layer
   another layer, on a new track, on a separate one, as a separate track, as a separate layer, as its own
   track, as its own layer, as separate, into its own track, into its own layer, into a separate track, into a
   separate layer, separately, by itself, on its own
-player volume: not the recording/episode/podcast/file, but not the recording/episode/podcast/file, but don't
-  change/touch the recording/episode/podcast/file, so i/we can hear it/them/him/her/you/something,
-  player volume, volume of the player, player's volume, playback volume, volume of the playback,
-  monitor volume, headphone volume, headphones volume, listening volume, player level, output volume, player,
+player volume: vol, not the recording/episode/podcast/file, but not the recording/episode/podcast/file, but
+  don't change/touch the recording/episode/podcast/file, so i/we can hear it/them/him/her/you/something,
+  player volume, volume of the player, player's volume, playback volume, volume of the playback, monitor
+  volume, headphone volume, headphones volume, listening volume, player level, output volume, player,
   monitors, my monitors, monitor, headphones, my headphones, earphones, my earphones, earbuds, my earbuds,
   headset, my headset, my speakers, loudspeakers, my loudspeakers, loudspeaker, studio monitors, volume on my
   end, volume in my ears, volume in my headphones, volume in my headset, my volume, preview volume, player's
@@ -994,7 +995,7 @@ speed: listening speed, speed, playback speed, tempo, pace, play speed, rate, pl
 fast: fast, super fast, quickly, quick, hastily, hurried, rushed, in a hurry
 slow: slow, slowly, super slow, sleepily
 as fast: as fast, faster, the speed, times as fast, the tempo
-velmor: velmor, effects, all effects, velmor effects, effect
+velmor: voice enhancement, voice enhancer, velmor, effects, all effects, velmor effects, effect
 exciter: exciter, exciter amount
 sublift: sublift, sub lift, low end, bass, low end lift
 dravelor: dravelor, master dravelor, compressor, compression
@@ -1058,9 +1059,10 @@ on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/
 in the copy: in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone, in/from/of the
   new/second/other one/version/copy, out of the new/second/other one/version/copy, in/from that copy/version,
   out of that copy/version, in it, from it, of it, out of it, there
-precaution: before going on/further/ahead, before continuing/editing/cutting/changing/starting, before
-  i/we/you go on/further/ahead, before i/we/you carry on, before i/we/you
-  touch/cut/edit/change/delete/remove/do it/this/that/anything/something/more, before i/we/you
+precaution: before we/i start hacking/cutting/editing/messing at/with it/this, before we/i go any further,
+  before going any further, before going on/further/ahead, before
+  continuing/editing/cutting/changing/starting, before i/we/you go on/further/ahead, before i/we/you carry on,
+  before i/we/you touch/cut/edit/change/delete/remove/do it/this/that/anything/something/more, before i/we/you
   touch/cut/edit/change/delete/remove/do anything/something else, first, just in case, to be safe, to be on
   the safe side, for safety, before i/we/you ruin/wreck/break/spoil/destroy/change/edit/touch/lose/mess/cut
   it/this/that/anything/something/everything, before i/we/you mess it/this/anything/something/everything up,
@@ -1580,14 +1582,14 @@ hard to hear: i can't understand, can't understand, i can hardly understand, i b
 loud: not quiet enough, isn't quiet enough, loud, high, strong, loudly, hot, overpowering, dominant,
   overbearing, booming, deafening, loudest
 intrusive: noisy, intrusive, distracting, annoying
-praise: that was great/good/perfect/awesome/brilliant/helpful/quick/easy/fast/lovely, looks good, sounds good,
-  looks great, sounds great, that's good, that's great, perfect, nice, nice work, good job, great job, well
-  done, awesome, excellent, wonderful, yes, yep, yeah, good, i like it, i like that, i like them, that looks
-  good, that sounds good, it looks good, it sounds good, fine, that's fine, that's perfect, love it, great
-  work, all good, they look good, those look good, this looks good, lovely, brilliant, i'm fine with, i am
-  fine with, i'm okay with, i'm ok with, i'm good with, happy with, great stuff, i agree, agreed, sounds
-  right, looks right, that works, works for me, that'll do, cool, super, i'm happy, i am happy, satisfied,
-  approved
+praise: looks/sounds good to me, ok good, okay good, that was
+  great/good/perfect/awesome/brilliant/helpful/quick/easy/fast/lovely, looks good, sounds good, looks great,
+  sounds great, that's good, that's great, perfect, nice, nice work, good job, great job, well done, awesome,
+  excellent, wonderful, yes, yep, yeah, good, i like it, i like that, i like them, that looks good, that
+  sounds good, it looks good, it sounds good, fine, that's fine, that's perfect, love it, great work, all
+  good, they look good, those look good, this looks good, lovely, brilliant, i'm fine with, i am fine with,
+  i'm okay with, i'm ok with, i'm good with, happy with, great stuff, i agree, agreed, sounds right, looks
+  right, that works, works for me, that'll do, cool, super, i'm happy, i am happy, satisfied, approved
 fine: fine, ok, okay, good, great, alright, all right, perfect, cool, natural, no problem, not a problem, not
   bad
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
@@ -1793,8 +1795,8 @@ silent end: silent/empty/quiet/blank/dead end/ending, ends with silence/nothing,
   silent/empty/quiet, outro/closing/final/ending silence/pause/gap
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
-exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well, yes, no, nah,
-  nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er, ups
+exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
+  yes, no, nah, nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er, ups
 crop: crop
 too short: too short, short, too brief, brief
 decibel: db, decibel, decibels, dbs

@@ -181,9 +181,9 @@ int Moods::behindFrame(int begin, int end) const {
   bool isProposed = false;  // "It's about time we ...", but not "I think we cut them"
   while (at < end && !asks(at)) {
     int length = grammar_.length(at, framing);
-    if (const int who = grammar_.length(at, audience);  // "My boss asked me to ..."
-        length == 0 && who > 0 && at + who < end && grammar_.length(at + who, framing) > 1)
-      length = who;
+    // "My boss asked me to ...", "Ann told me to ..."
+    const int who = grammar_.namesSpeaker(at) ? 1 : grammar_.length(at, audience);
+    if (length == 0 && who > 0 && at + who < end && grammar_.length(at + who, framing) > 1) length = who;
     if (length == 0) break;
     isProposed |= isAny(words[at], {"time", "say", "suggest", "propose"});
     at += length;

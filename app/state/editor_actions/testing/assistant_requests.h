@@ -275,6 +275,9 @@ no dont do those	pending	reject_pending
 are you an AI?		decline	says=program
 delete my question about the best tip but not his answer		delete_sentences	gone=what is your best tip for beginners
 cut the question about the best tip, Bob's answer works without it		delete_sentences	gone=what is your best tip for beginners
+skip to Bob		go_to_words	
+Ann told me to remove the first sentence		delete_sentences	gone=welcome to kitchen radio
+delete	selection	delete_between	gone=sorry the microphone slipped
 lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go on...slipped
 delete the you know in the winter sentence, only that one		delete_between	gone=you know
 there's a giant gap after long winter, tighten it		resize_pause	length=-2.5; gone=
