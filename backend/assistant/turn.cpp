@@ -721,6 +721,7 @@ Task<Json> Turn::compositionCalled(QString name) {
 }
 
 Task<Json> Turn::compositionArguments(Step step) {
+  if (std::string_view(step.tool) == "switch_composition") done_.leftVersion = co_await nameOfOpen();
   const Json composition = co_await compositionCalled(*step.composition);
   opened_ = textOf(composition, "name");
   if (std::string_view(step.tool) == "delete_composition") {

@@ -28,8 +28,8 @@ namespace {
 struct PodcastQueue : testing::Test {
   PodcastQueue() { addRecording("r"); }
   ~PodcastQueue() override {
+    EditorHandleInvalidator::install({});  // What a test has installed ends with it.
     resultOf(queue->close());
-    EditorHandleInvalidator::install({});
   }
 
   std::shared_ptr<PodcastAttachmentQueue> make() {

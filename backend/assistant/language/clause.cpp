@@ -189,6 +189,11 @@ class Clause::Search {
         if (!isFirst) taken->second.isMixed |= slot.meaning != taken->second.meaning;
         if (!isFirst && taken->second.meaning >= 0 && slot.number != 0)
           taken->second = slot;  // "A bit, 2 dB"
+        // "Remove the fillers, only the ums"
+        const int before = at - 1 - int(at > clause_.begin_ && clause_.words_[at - 1].is("the"));
+        const bool isNarrower = !slot.words.isEmpty() && before > clause_.begin_ &&
+                                isAny(clause_.words_[before], {"only", "just"});
+        if (!isFirst && isNarrower) taken->second.words.clear();
         if (!isFirst) taken->second.words += slot.words;
         const Target& target = slot.target;
         static const int voice = meaning("voice");

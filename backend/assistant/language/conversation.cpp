@@ -54,6 +54,7 @@ class Continued {
           return !isSame(speakerOf(step), speakerOf(last_.steps.last()));
         }))
       return askBack("Shall I take that back?");
+    if (const auto version = toVersionBefore()) return version;
     if (last_.hasChanged && regrets() == Regret::Asked) return regret();
     if (const auto decided = decide()) return decided;
     using Rule = std::optional<Continuation> (Continued::*)() const;
@@ -294,6 +295,8 @@ class Continued {
                                   things = meanings({"silence", "breaths", "music", "noise", "filler",
                                                      "speakers", "plosives", "volume"});
     if (has("than play read listen") ||
+        (isOneOf(words_.first(), "delete remove cut") &&
+         has("no wait actually")) ||  // "Cut this, no, keep it"
         (has("little bit some half") && has("of") && !has("gone missing disappeared")) ||
         (has("everything") && has("reset restore revert")))
       return Regret::None;
@@ -341,6 +344,26 @@ class Continued {
     }
     const bool isClear = isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || isAgain;
     return isClear ? Regret::Asked : Regret::Told;
+  }
+
+  /// "Switch to the teaser", "and back again": no edit is taken back.
+  std::optional<Continuation> toVersionBefore() const {
+    const bool isBehindSwitch = !last_.steps.isEmpty() &&
+                                isTool(last_.steps.last(), {"switch_composition"}) &&
+                                !last_.steps.last().composition->isEmpty();
+    if (!isBehindSwitch || !has("back return") || isQuestion() ||
+        !isOnly("back return again switch change other previous old version one was were before earlier open "
+                "where from"))
+      return std::nullopt;
+    if (last_.leftVersion.isEmpty()) return askForOtherVersion();
+    return Plan{{{.tool = "switch_composition", .composition = last_.leftVersion}}, last_.subject};
+  }
+  std::optional<Continuation> askForOtherVersion() const {
+    Question question = {QStringLiteral("Which one do you mean?"), {}, {}};
+    for (const QString& name : recording_.compositions)
+      if (!isSame(name, *last_.steps.last().composition))
+        question.options.append({name, QStringLiteral("open the version \"%1\"").arg(name)});
+    return question.options.isEmpty() ? std::nullopt : std::optional<Continuation>(question);
   }
 
   // ---- The same, but ...
@@ -438,13 +461,7 @@ class Continued {
          "word pause silence time line other start beginning front end finish");
     Step step = last_.steps.last();
     if (!corrects() && !joins()) return std::nullopt;
-    if (step.composition && has("other") && isOnly(small)) {
-      Question question = {QStringLiteral("Which one do you mean?"), {}, {}};
-      for (const QString& name : recording_.compositions)
-        if (!isSame(name, *step.composition))
-          question.options.append({name, QStringLiteral("open the version \"%1\"").arg(name)});
-      return question.options.isEmpty() ? std::nullopt : std::optional<Continuation>(question);
-    }
+    if (step.composition && has("other") && isOnly(small)) return askForOtherVersion();
     if (isTool(step, {"switch_composition"}))  // "No, the original"
       for (const QString& name : recording_.compositions)
         for (int at = 0; at < words_.size(); ++at)

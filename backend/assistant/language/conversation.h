@@ -18,6 +18,7 @@ struct LastTurn {
   bool hasChanged = false;     ///< The latest change is its own.
   QList<Change> changes = {};  ///< of the whole conversation, the latest last
   QList<Step> undone = {};     ///< What does again what it took back.
+  QString leftVersion = {};    ///< the one that was open before it opened another
 };
 
 /// Reads a request behind the last turn, and behind the edits that wait for a decision: "the same for Ann",

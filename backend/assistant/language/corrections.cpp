@@ -431,11 +431,13 @@ class Corrections::Reader {
                           return (telling.traits & Names) != 0 || speakerIn(telling.object) == *speaker;
                         });
     QString name;
+    bool isOpen = false;  // "Call him Dave, sorry, Dan", "Speaker 3 is Tom and Bob is Robert"
     const auto offer = [&](Span text, bool isSure) {
       const QString other = speakerIn(text).isEmpty() ? nameIn(text, isSure) : QString();
       const bool isBetter =  // "Anne. Anne Lee.", "our technician, Owen"
           name.isEmpty() || other.contains(name) ||
           (name[0].isLower() && !other.isEmpty() && other[0].isUpper());
+      isOpen |= !other.isEmpty() && !isBetter && !name.contains(other);
       if (!other.isEmpty() && isBetter) name = other;
     };
     bool isFamily = false;
@@ -453,7 +455,7 @@ class Corrections::Reader {
     }
     for (const Telling& telling : tellings_)
       if (name.isEmpty()) offer(telling.lead, false);
-    if (name.isEmpty()) return std::nullopt;
+    if (name.isEmpty() || isOpen) return std::nullopt;
     const QString meant = speakerLike(*speaker == u"me" ? name : *speaker, all_.recording_.speakers);
     if (*speaker == u"me" && !meant.isEmpty()) speaker = meant;
     if (spelling_ && !meant.isEmpty()) name = respelled(name, meant);

@@ -98,6 +98,12 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     if (kSwearWords.contains(words_[at].key) &&
         std::ranges::any_of(things(), [&](int thing) { return length(at + 1, thing) > 0; }))
       meanings_[size_t(at)].push_back({filling, 1});
+  for (int at = 1; at < words_.size();
+       ++at)  // "Make Bob less boring" is more than "less", unlike "boring ums"
+    if (isWantedQuality(at))
+      std::erase_if(meanings_[size_t(at)], [](const Lexicon::Found& found) {
+        return found.meaning == filling && found.length == 1;
+      });
   for (int at = 0; at < words_.size(); ++at) {
     repeats_.push_back(findRepeat(at));
     if (const int length = std::max(repeats_.back().length, repeatedWords(at)); length > 0)
@@ -113,6 +119,20 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
   for (int at = 0; at < words_.size(); ++at) reasons_.push_back(findReason(at));
   readVoices();
+}
+
+bool Grammar::isWantedQuality(int at) const {
+  static const std::vector<int> idle = meanings({"closing", "courtesy", "joint", "connecting", "limit"});
+  const auto isOneOf = [&](int place, const std::vector<int>& meanings) {
+    return std::ranges::any_of(meanings, [&](int meaning) { return length(place, meaning) > 0; });
+  };
+  if (words_[at].is("like") && isAny(words_[at - 1], {"less", "more"})) return at + 1 < words_.size();
+  return words_[at].kind == Word::Kind::Plain &&
+         isAny(words_[at - 1], {"less", "more", "too", "sound", "sounds", "sounding"}) &&
+         !isAny(words_[at], {"much", "many", "little", "it", "that", "them", "those", "these", "there",
+                             "here", "an", "my", "our", "your"}) &&
+         !isOneOf(at, idle) &&
+         (at + 1 == words_.size() || words_[at + 1].kind == Word::Kind::Break || isOneOf(at + 1, idle));
 }
 
 /// "In Bob's voice", "let Ann say it" and "as if Bob said it" are what they are with "his", "him" and "he".
@@ -375,6 +395,9 @@ Grammar::Fillers Grammar::findFillers(int at) const {
     for (int word = at; word < at + length; ++word) {
       for (const auto& [sound, name] : sounds)
         if (sound.match(words_[word].key).hasMatch()) named.words << QLatin1String(name);
+      // Who says "ers" or "ahs" means what a transcript has as "uh".
+      if (!named.words.isEmpty() && isAny(words_[word], {"ers", "errs", "ahs", "er's", "ah's"}))
+        named.words << QStringLiteral("uh");
       if (named.words.isEmpty() && words_[word].key.startsWith(u"hesita")) named.words = kHesitations;
     }
     if (named.words.isEmpty()) named.words = kFillers;

@@ -104,6 +104,8 @@ class Grammar {
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
   void readVoices();
+  /// "Less nervous", "too boring": how somebody or something shall be
+  bool isWantedQuality(int at) const;
   Fillers findFillers(int at) const;
   Repeat findRepeat(int at) const;
   /// "I I | and so on": all of that kind

@@ -179,8 +179,10 @@ courtesy: k, mind if we/i, go on and, so listen, as i/we said, as i/we told you,
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: for listening, that would save my day/life, that'd save my day/life, for the last time, to be safe,
-  to be on the safe side, just in case, and hurry, hurry, hurry up, like last time/week/month/year, if
+closing: for listening, just start right/directly/straight after that/it/this, and start
+  right/directly/straight after that/it/this, start right/directly/straight after that/it/this, just start
+  after that/it/this, that would save my day/life, that'd save my day/life, for the last time, to be safe, to
+  be on the safe side, just in case, and hurry, hurry, hurry up, like last time/week/month/year, if
   that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask, but natural/naturally,
   but still natural, but like natural, but keep/make it natural, but keep it sounding natural, but not
   robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not
@@ -351,9 +353,9 @@ correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
-limit: don't, do not, not, never, unless, except, without, excluding, besides, other than, apart from, if,
-  instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no longer, but not, only if,
-  when i, avoid, until i
+limit: whichever, don't, do not, not, never, unless, except, without, excluding, besides, other than, apart
+  from, if, instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no longer, but not,
+  only if, when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
 except: that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said
@@ -571,7 +573,7 @@ only last: but only the last time/one/occurrence/instance, only the last time/on
   the last time/one/occurrence/instance, but just the last time/one/occurrence/instance, only the last
 keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
-  only/just, show me only, i only want, i just want, i only need, only keep, just keep, leave only, leave
+  only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave
   just, only leave, i only want to hear, i just want to hear, i want to hear only, i want to keep only, i'd
   like to keep only, i want only, i'd like only, i only want to keep, i just want to keep, reduce it to,
   reduce everything to, narrow it down to, keep nothing but, leave nothing but, nothing but, retain only, only
@@ -595,7 +597,7 @@ separate: split up, break up, disconnect, uncouple, decouple, segregate, tease a
   out, separate, split, split off, isolate, extract, pull out, detach, separate out, split out, break out,
   unmix, take apart, divide, disentangle, untangle, splitting, separated
 layering: put, pull, lift, move, place, bring, set
-find: discover, determine, see where, pick out, seek, detect all, tell me about, find, search for, search,
+find: show/list only/just, show me/us only/just, discover, determine, see where, pick out, seek, detect all, tell me about, find, search for, search,
   look for, locate, look up, spot, detect, scan for, show me, list, look at, show, where are, where's, where
   is, where're, have you spotted, did you find, scan, check for, look out for, identify, point out, show me
   where, hunt for, pinpoint, mark, reveal, see, search the transcript for, search the episode for, look for
@@ -737,7 +739,7 @@ reset: normal again, go normal, go normal again, go/be/play normal again, go bac
   settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
-read: show to me, give to me, check if, see if, find out if, check whether, see whether, find out whether,
+read: show/read/tell me/us only/just, show/read only/just, show to me, give to me, check if, see if, find out if, check whether, see whether, find out whether,
   tell me if, tell me whether, aloud, loudly, loud, to me, for me, read back, read me back, read out loud,
   read, read out, read aloud, show, show me, give me, print, display, tell me, let me read, see, check,
   measure, find out, work out, calculate, let me know, i want to know, i'd like to know, get me, report

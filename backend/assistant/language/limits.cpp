@@ -54,8 +54,12 @@ class Reader {
     if (wish > 1 && at_ + wish < end_ && isAny(words_[at_ + wish], {"keep", "leave"})) at_ += wish;
     while (end_ > at_ && words_[end_ - 1].kind == Word::Kind::Break) --end_;
     if (at_ >= end_ || !begins()) return std::nullopt;
-    while (at_ < end_)
+    static const int joint = meaning("joint");
+    while (at_ < end_) {  // "... not the uhs and shorten the pauses"
+      const int next = at_ + grammar_.length(at_, joint);
+      if (hasObject_ && next > at_ && next < end_ && grammar_.doesSomething(next)) return std::nullopt;
       if (!takeObject() && !takeRest()) return std::nullopt;
+    }
     return hasObject_ && stays_ ? std::optional(limit_) : std::nullopt;
   }
 
@@ -80,6 +84,7 @@ class Reader {
     for (int next = at_ + 1; next < std::min(end_, at_ + 4); ++next)  // "leave a bit more air"
       if (isAny(words_[next], {"more", "longer"})) return false;
     const bool isKept = isAny(words_[at_], {"keep", "leave", "preserve", "spare", "retain"});
+    if (isKept && words_[end_ - 1].is("out")) return false;  // "keep the ums out"
     static const int courtesy = meaning("courtesy");
     if (const int length = grammar_.length(at_, sparing);  // "Don't forget to ..."
         length > 0 && grammar_.length(at_, courtesy) > length)

@@ -596,7 +596,12 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
     if (next > at && isAny(words_[next], {"is", "are", "was", "were"})) return;
     // "... to Joe and Bob to Robert"
-    if (next > at && length(next, joint) > 0 && next + 1 < end_ && grammar_.namesSpeaker(next + 1)) return;
+    const auto isKnown = [&](int name) {
+      return grammar_.namesSpeaker(name) ||
+             std::ranges::any_of(grammar_.compositions_,
+                                 [&](const Grammar::Stretch& other) { return other.begin == name; });
+    };
+    if (next > at && length(next, joint) > 0 && next + 1 < end_ && isKnown(next + 1)) return;
     if (next > at &&
         (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))
       return;
@@ -677,6 +682,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
       isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it", "nobody", "nothing", "somebody",
                          "someone", "people", "what", "that"}))
     return;
+  // "Less boring, please"
+  if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].text[0].isLower()) return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
     if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody"})) return;

@@ -34,6 +34,7 @@ struct Part {
   std::optional<Limit> limit = {};
   const KnownRequest* known = nullptr;
   const KnownRequest* other = nullptr;  ///< Another edit that the same words ask for as well.
+  bool isTopic = false;                 ///< "The breaths, ...": it says nothing until somebody takes it up.
 };
 
 /// Where one clause may end and the next one begin.
@@ -162,8 +163,12 @@ class Understander {
     static const int joint = Lexicon::instance().meaning("joint"),
                      onCopy = Lexicon::instance().meaning("on a copy"),
                      otherwise = Lexicon::instance().meaning("otherwise");
+    static const int voice = Lexicon::instance().meaning("voice");
     std::vector<Cut> cuts;
+    int spoken = 0;  // "... but so that you hear it too" is no remark.
     for (int at = 0; at < grammar_.words().size(); ++at) {
+      if (const int length = grammar_.length(at, voice); length > 2) spoken = std::max(spoken, at + length);
+      if (at < spoken && grammar_.length(at, joint) > 0) continue;
       if (grammar_.words()[at].kind == Word::Kind::Break) {
         cuts.push_back({at, at + 1});
       } else if (const int length = grammar_.length(at, joint)) {
@@ -216,10 +221,16 @@ class Understander {
     static const int correction = Lexicon::instance().meaning("correction");
     int first = begin;
     while (first < end && isBreak(first)) ++first;
-    const int corrected = grammar_.length(first, correction);
+    const auto hesitates = [&](int at) {  // "... one second, er, I mean two"
+      return at + 1 < end && isBreak(at + 1) &&
+             isAny(grammar_.words()[at], {"um", "uh", "er", "erm", "hmm", "ah", "oh", "well"});
+    };
+    int mind = first;
+    while (mind < end && (isBreak(mind) || hesitates(mind))) ++mind;
+    const int corrected = grammar_.length(mind, correction);
     const bool isRegret =  // "undo, sorry"
-        first + corrected >= grammar_.words().size() && grammar_.length(first, closing) == corrected;
-    if ((subject.verb >= 0 || subject.isDone) && !isRegret && correctsAt(first, corrected))
+        mind + corrected >= grammar_.words().size() && grammar_.length(mind, closing) == corrected;
+    if ((subject.verb >= 0 || subject.isDone) && !isRegret && correctsAt(mind, corrected))
       return std::nullopt;
     static const int otherwise = Lexicon::instance().meaning("otherwise");
     const int unless = grammar_.length(begin, otherwise);  // "... otherwise leave it as it is"
@@ -437,10 +448,12 @@ class Understander {
 
   /// Not "no music".
   bool correctsAt(int at, int length) const {
-    static const int undo = Lexicon::instance().meaning("undo");
+    static const int undo = Lexicon::instance().meaning("undo"),
+                     correction = Lexicon::instance().meaning("correction");
     const Words& words = grammar_.words();
     return length > 0 && (!words[at].is("no") || length > 1 || at + 1 == words.size() ||
-                          words[at + 1].kind == Word::Kind::Break || grammar_.length(at + 1, undo) > 0);
+                          words[at + 1].kind == Word::Kind::Break || grammar_.length(at + 1, undo) > 0 ||
+                          grammar_.length(at + 1, correction) > 0);  // "no sorry, the uhs"
   }
 
   /// A request, perhaps with its reason: "... because nobody needs them", "... to make it shorter".
@@ -511,6 +524,10 @@ class Understander {
                        Part{begin, end, {.isRemark = true, .subject = {.target = *text}}, true});
     const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
+    const Word& first = grammar_.words()[begin];
+    const bool isTopic = !remark->isPlain && !grammar_.statementAt(begin) && !remark->isOfPause &&
+                         (isAny(first, {"the", "a", "an", "speaker", "these", "those", "both"}) ||
+                          grammar_.namesSpeaker(begin));
     const auto& part = remark->part;
     Reading reading = {.isRemark = true};
     if (part)
@@ -522,8 +539,11 @@ class Understander {
         !subject.isElsewhere)
       reading.subject.told = toldIn(begin, end);
     const int rest = end - begin - (part ? part->end - part->begin : 0);
-    return std::pair((remark->isPlain ? kReason : kBackground) + rest,
-                     Part{begin, end, std::move(reading), true});
+    return std::pair((remark->isPlain ? kReason : kBackground) + rest, Part{.begin = begin,
+                                                                            .end = end,
+                                                                            .reading = std::move(reading),
+                                                                            .isBackground = true,
+                                                                            .isTopic = isTopic});
   }
 
   /// "“Use the code” is no longer valid", but not "“Use the code” is fine"
@@ -765,6 +785,8 @@ class Understander {
       return true;
     if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
     if (changes && (tellsWhen(begin, match) || tellsWhy(match))) return true;
+    // "Cut “a long winter” and say “in Porto”" looks for nothing.
+    if (subject.hasEdited && grammar_.words()[begin].is("say") && !isQuestion && !changes) return true;
     // "We say um too often" wants to know nothing.
     const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
     return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
@@ -967,10 +989,33 @@ class Understander {
     return nothingChanged();
   }
 
+  /// "The breaths, can you lower them?", "the uhs, please delete", but not "the breaths, and Ann a bit up"
+  bool isTakenUp(const Part& topic) const {
+    static const int courtesy = Lexicon::instance().meaning("courtesy");
+    const Words& words = grammar_.words();
+    int next = topic.end;
+    const auto idle = [&](int at) {
+      return words[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
+    };
+    while (next < words.size() && idle(next) > 0) next += idle(next);
+    int end = int(words.size());
+    while (end > next && words[end - 1].kind == Word::Kind::Break) --end;
+    const bool isOnlyVerb = next < end && grammar_.doingLength(next) == end - next;
+    return isOnlyVerb || std::any_of(words.begin() + next, words.end(), [](const Word& word) {
+             return isAny(word,
+                          {"it", "that", "this", "them", "those", "these", "him", "her", "he", "she", "they",
+                           "both", "one", "it's", "he's", "she's", "that's", "they're", "there"});
+           });
+  }
+
   Understanding combine(const std::vector<Part>& parts) const {
     if (parts.empty()) return greeting();
     if (std::ranges::any_of(parts, &Part::isTalk) &&
         !std::ranges::all_of(parts, [](const Part& part) { return isHarmless(part.reading); }))
+      return notUnderstood();
+    // "The ad, the slip, the um: all that has to go": "that" would be only the last one.
+    if (std::ranges::count_if(parts, &Part::isTopic) > 1 ||
+        std::ranges::any_of(parts, [&](const Part& part) { return part.isTopic && !isTakenUp(part); }))
       return notUnderstood();
     const bool isMoreThanRemarks =
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.isRemark; });
@@ -989,13 +1034,18 @@ class Understander {
       const Reading& reading = part.reading;
       int start = part.begin;
       while (start > 0 && grammar_.words()[start - 1].kind != Word::Kind::Break) --start;
-      const bool isValue =  // "Minus 23 LUFS"
-          numberAt(grammar_.words(), start) || isAny(grammar_.words()[start], {"minus", "at", "to", "for"});
+      static const int wishing = Lexicon::instance().meaning("wishing"),
+                       joint = Lexicon::instance().meaning("joint");
+      start += grammar_.length(start, joint);
+      const bool isValue =  // "Minus 23 LUFS", "needs to be -16"
+          numberAt(grammar_.words(), start) || grammar_.length(start, wishing) > 0 ||
+          isAny(grammar_.words()[start], {"minus", "at", "to", "for"});
       if (!reading.steps.isEmpty() && (grammar_.statementAt(start) || isValue) &&
           tellsOfLoudness(reading.steps[0], plan.steps)) {
         plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;
       }
+      if (tellsOfState(start, part, plan.steps)) continue;
       const bool isIdle = isMoreThanRemarks || ((isClear || isLimited) && reading.question);
       if (reading.isRemark && isIdle && !standsAlone(part, parts)) continue;
       if (part.other != nullptr)
@@ -1180,6 +1230,19 @@ class Understander {
   /// "How loud is it? We have to deliver at -16 LUFS"
   static bool tellsOfLoudness(const Step& step, const QList<Step>& before) {
     return !before.isEmpty() && std::string_view(before.last().tool) == "measure_loudness" && lufsIn(step);
+  }
+
+  /// "Is it in mono? It should be", but not "is Bob too quiet? He should be louder"
+  bool tellsOfState(int start, const Part& part, const QList<Step>& before) const {
+    static const int wishing = Lexicon::instance().meaning("wishing");
+    const QList<Step>& steps = part.reading.steps;
+    if (before.isEmpty() || std::string_view(before.last().tool) != "get_editor_state" || steps.size() != 1 ||
+        !std::string_view(steps[0].tool).starts_with("set_") || steps[0].change != 0)
+      return false;
+    const Words& words = grammar_.words();
+    const int wish = start + int(grammar_.statementAt(start).has_value());
+    const int state = wish + grammar_.length(wish, wishing);
+    return state > wish && state < part.end && (words[state].is("be") || words[state].is("to"));
   }
 
   /// "Another version called Summer, a copy of this one" is one version.

@@ -112,7 +112,8 @@ Reading renameSpeaker(const Match& match) {
       other && ((other->isKnown && !isShorter && !name.contains(u' ')) ||
                 (known && known->isPossessive && !match.has("name_word"))))
     return {.fits = false};
-  if (match.has("replace") && !known->isKnown) return {.fits = false};
+  const bool isNoName = name.startsWith(u"a ") || name.startsWith(u"an ");  // "Turn Bob into a nicer person"
+  if (match.has("replace") && (!known->isKnown || isNoName)) return {.fits = false};
   if (match.has("should_be") && !match.has("called:Name") && (!known->isKnown || !name[0].isUpper()))
     return {.fits = false};
   const QString& asked = match.subject->speaker;  // "What does Speaker 3 say?", "that's Tom"

@@ -344,6 +344,7 @@ make it 0 then	after=what's Bob's level?	set_speaker_gain	gain_db=0
 great, now the uhs	after=delete the ums	delete_fillers	gone=uh
 Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	gain_db=2
 no, the original	after=open the teaser	switch_composition	commit_id=0
+and back again	after=open the teaser	switch_composition	commit_id=1
 ok then delete it	after=what does speaker 3 say?	delete_speaker	gone=sorry the microphone slipped
 I pressed something and half of it is gone!!		ask	
 nah throw those away	after=delete the last sentence	reject_pending	
@@ -351,4 +352,7 @@ my producer wants the sentence back in	after=delete the last sentence	undo
 from the top please, I want to listen to it once		go_to_words	play=true
 add a second of silence after "from Lisbon", nothing else		insert_pause	duration_ms=1000
 could you cut the uhs and make Bob a bit louder?		delete_fillers+set_speaker_gain	gain_db=1
+take out all the ums and ers		delete_fillers	gone=um uh
+remove the fillers, only the ums though		delete_fillers	gone=um
+remove the ums but not the uhs and shorten the pauses		delete_fillers+shorten_pauses	gone=um
 )";
