@@ -200,8 +200,8 @@ bool Grammar::findReason(int at) const {
   if (tells && (words_[at + 1].key.endsWith(u"ing") || length(at + 1, filling) > 0 ||
                 length(at + 1, too) > 0 || length(at + 1, unpleasant) > 0))
     return true;
-  const bool compares =  // "as loud as he was", "the same as it was"
-      at > 0 && (isAny(words_[at - 1], {"same"}) ||
+  const bool compares =  // "as loud as he was", "the same as it was", "more like Bob"
+      at > 0 && (isAny(words_[at - 1], {"same", "more", "less"}) ||
                  std::any_of(words_.begin() + std::max(0, at - 3), words_.begin() + at,
                              [](const Word& word) { return word.is("as"); }));
   if (!compares && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1)) return true;

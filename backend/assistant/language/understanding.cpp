@@ -388,6 +388,9 @@ class Understander {
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
     const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
                            (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
+    // "Make Ann more like the others"
+    if (words[at].is("like") && at > begin && isAny(words[at - 1], {"more", "less"})) return true;
+    if (words[at].is("for") && at > begin && words[at - 1].is("thanks")) return true;  // "... for listening"
     const bool isSide = words[at].is("right") && at > begin + 1 && words[at - 2].is("left");
     return at > begin && (isOrdinal || isSide || isAny(words[at - 1], {"the", "word", "every"}) ||
                           (grammar_.length(at - 1, says) > 0 && end - at < 3));

@@ -240,6 +240,7 @@ translate it to German
 start recording
 can you make Ann sound less nervous?
 make the pauses less awkward
+make Ann sound more like Bob
 turn Bob into a nicer person
 # Levels of a part, and values out of range.
 turn the first ten seconds up
