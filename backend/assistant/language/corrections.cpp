@@ -441,7 +441,10 @@ class Corrections::Reader {
       if (!other.isEmpty() && isBetter) name = other;
     };
     bool isFamily = false;
+    static const int too = meaning("too");
     for (const Telling& telling : tellings_) {
+      // "... and he's too loud" is another request.
+      if (!telling.object.isEmpty() && grammar_.length(telling.object.begin, too) > 0) return std::nullopt;
       isFamily |= (telling.traits & IsFamily) != 0;
       if (telling.role == Role::Right && (telling.traits & Leads) == 0 && !telling.isHeard)
         offer(telling.object, isSure);

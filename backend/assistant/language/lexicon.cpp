@@ -80,27 +80,27 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: k, mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we
-  mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask,
-  sorry to bother/disturb you, sorry to bother/disturb you again, what i/we need/want is, what i/we need/want
-  is to, long/busy/hard/rough/crazy day/week/night, long/busy/hard/rough/crazy day today, new here, i'm new
-  here, haha, haha nice, hehe, like/as yesterday/always/usual, second/third/next/other/another
-  thing/question/request, you're great/awesome/amazing/brilliant/wonderful, you are
-  great/awesome/amazing/brilliant/wonderful, you're the best, you are the best, you're a genius/star/angel, to
-  whom it may concern, dear sir/madam, i love this/the app/tool/program/software, can/could
-  someone/somebody/anybody, would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you, can/could
-  one, once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether
-  it might/would/could be possible to, shh, sh, ssh, shhh, psst, shush, i need that, we need that, lets,
-  can/could/may we/i have, forget what i said, forget what i just said, nevermind, forgive me, pardon me,
-  finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished, i think
-  that's it, correction, one correction, small correction, bye, bye bye, goodbye, good bye, good night, see
-  you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long,
-  just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it
-  for today/now, that will be all, go/run/work through my/the/this/our
-  interview/conversation/talk/file/track/audio/transcript/podcast and, quick/small favour/favor, if/only if
-  you have/find the/some time, if it's/it is not too much trouble/work, if it isn't too much trouble/work,
-  unless it's too much trouble/work, fuck, shit, bugger, crap, bloody hell, sure, do me a favour/favor,
-  next/last/first/second step, step one/two/three, find/search/locate/detect/identify and,
+courtesy: two/three things, i/we want/need/have two/three things, k, mind if we/i, go on and, so listen, as
+  i/we said, as i/we told you, as i/we mentioned/wrote/asked, as mentioned/said, if it's/that's not too much
+  to ask, if it isn't too much to ask, sorry to bother/disturb you, sorry to bother/disturb you again, what
+  i/we need/want is, what i/we need/want is to, long/busy/hard/rough/crazy day/week/night,
+  long/busy/hard/rough/crazy day today, new here, i'm new here, haha, haha nice, hehe, like/as
+  yesterday/always/usual, second/third/next/other/another thing/question/request, you're
+  great/awesome/amazing/brilliant/wonderful, you are great/awesome/amazing/brilliant/wonderful, you're the
+  best, you are the best, you're a genius/star/angel, to whom it may concern, dear sir/madam, i love this/the
+  app/tool/program/software, can/could someone/somebody/anybody, would/do you mind if we/i, would/is it be/it
+  ok/okay/fine if we/i/you, can/could one, once again, what have i done, i was wondering whether/if it
+  might/would/could be possible to, whether it might/would/could be possible to, shh, sh, ssh, shhh, psst,
+  shush, i need that, we need that, lets, can/could/may we/i have, forget what i said, forget what i just
+  said, nevermind, forgive me, pardon me, finished, all done, i'm/we're done/finished, i'm/we're all done, i
+  think i'm/we're done/finished, i think that's it, correction, one correction, small correction, bye, bye
+  bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk
+  to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's
+  all, that's all for today/now, that's it for today/now, that will be all, go/run/work through
+  my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast and, quick/small
+  favour/favor, if/only if you have/find the/some time, if it's/it is not too much trouble/work, if it isn't
+  too much trouble/work, unless it's too much trouble/work, fuck, shit, bugger, crap, bloody hell, sure, do me
+  a favour/favor, next/last/first/second step, step one/two/three, find/search/locate/detect/identify and,
   find/search/locate/detect/identify them and, i/we would be glad/grateful/happy/thankful/pleased if, i'd/we'd
   be glad/grateful/happy/thankful/pleased if, i/we would be glad/grateful/happy/thankful/pleased if you
   could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if you could/would, i would like to have, i

@@ -594,10 +594,10 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   const bool isTitled = words_[at].text[0].isUpper() || words_[at].text[0].isDigit();
   for (int next = at + selected; next < std::min(end_, at + longest); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
-    if (next > at && isAny(words_[next], {"is", "are", "was", "were"})) return;
+    if (next > at && isAny(words_[next], {"is", "are", "was", "were", "or"})) return;  // "Tom or Tim"
     // "... to Joe and Bob to Robert"
     const auto isKnown = [&](int name) {
-      return grammar_.namesSpeaker(name) ||
+      return grammar_.namesSpeaker(name) || words_[name].is("speaker") ||
              std::ranges::any_of(grammar_.compositions_,
                                  [&](const Grammar::Stretch& other) { return other.begin == name; });
     };

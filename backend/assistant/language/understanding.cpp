@@ -525,6 +525,12 @@ class Understander {
     if (const auto text = judgedTextIn(begin, end))
       return std::pair(kBackground + end - begin,
                        Part{begin, end, {.isRemark = true, .subject = {.target = *text}}, true});
+    // "Ann is Anna, Bob is Rob" are names to be changed.
+    if (const auto& told = grammar_.statementAt(begin);
+        told && grammar_.namesSpeaker(begin) && told->verb + 2 == end &&
+        grammar_.words()[told->verb].is("is") && grammar_.words()[end - 1].kind == Word::Kind::Plain &&
+        grammar_.words()[end - 1].text[0].isUpper())
+      return std::nullopt;
     const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
     const Word& first = grammar_.words()[begin];
@@ -714,7 +720,17 @@ class Understander {
         const auto match = clause.match(pattern);
         if (!match || (best && best->first < match->cost + kClauseCost) || isGuess(*match)) continue;
         Reading reading = known.read(*match);
-        if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
+        if (!reading.fits || isAddress(begin, end, subject, *match, reading) ||
+            isOfMore(begin, *match, reading))
+          continue;
+        // "... and anything else that's annoying": nobody knows what.
+        if (reading.steps.isEmpty() && !reading.question && reading.refusal.isEmpty() &&
+            grammar_.words()[begin].is("anything"))
+          continue;
+        // "A new version without the ums and pauses" doesn't ask how many pauses there are.
+        if (isOfList && subject.hasEdited && match->hasOwnVerb && !isQuestion && !reading.steps.isEmpty() &&
+            !changesSomething(reading))
+          continue;
         // "Why is the music so loud? Fix it"
         const bool asksWhy = isQuestion && reading.isRemark && grammar_.words()[begin].is("why");
         if (asksWhy) {
@@ -903,6 +919,17 @@ class Understander {
     });
   }
 
+  /// "Remove the ums and Bob", "cut the ums, Ann's too": not only the ums of that one.
+  bool isOfMore(int begin, const Match& match, const Reading& reading) const {
+    const Slot* const speaker = match.slot("Speaker");
+    if (speaker == nullptr || speaker->begin <= begin || reading.steps.size() != 1) return false;
+    const Word& before = grammar_.words()[speaker->begin - 1];
+    return (before.is("and") || before.kind == Word::Kind::Break) &&
+           grammar_.personsIn(begin, speaker->begin).empty() &&
+           isTool(reading.steps[0], {"delete_fillers", "delete_between", "delete_profanity",
+                                     "remove_adjacent_repeats", "shorten_pauses", "treat_breaths"});
+  }
+
   /// "Cut it out, Bob" is said to him. In "remove Ann, Bob" both are meant.
   bool isAddress(int begin, int end, const Subject& subject, const Match& match,
                  const Reading& reading) const {
@@ -913,6 +940,8 @@ class Understander {
     if (match.verb == ban && subject.isOfLastTurn) return true;  // "No, I need him"
     const Slot* const speaker = match.slot("Speaker");           // "Ann breathes like a diver, cut hers down"
     if (speaker && speaker->isPossessive && subject.hasThing()) return true;
+    // "Remove the ums from Ann and Bob" is about his ums.
+    if (!match.hasOwnVerb && subject.hasThing() && !subject.speaker.isEmpty()) return true;
     const int thing = grammar_.subjectIn(begin, end).meaning;  // "Remove the noises that are Bob's"
     if (thing >= 0 && thing != master && thing != speakers) return true;
     if (match.has("all_of")) return false;
@@ -1069,6 +1098,8 @@ class Understander {
         } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps) ||
                    tellsWhatStays(step, plan.steps)) {
           plan.steps.last() = step;
+        } else if (before != nullptr && narrows(*before, part, step, plan.steps)) {
+          plan.steps.last() = step;
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
         } else if (tellsOfExport(step, plan.steps) || setsMoreEffects(step, plan.steps)) {
@@ -1103,24 +1134,29 @@ class Understander {
     return plan;
   }
 
-  /// "It's too quiet, and remove the ums": nothing else that is asked for makes it louder.
+  /// "It's too quiet, and remove the ums", "Speaker 3 is too loud, and his name is Tim": nothing else that is
+  /// asked for answers the complaint.
   bool standsAlone(const Part& complaint, const std::vector<Part>& parts) const {
-    const auto isOfLoudness = [](const Step& step) {
-      return step.level == Level::Master || step.level == Level::Speaker;
-    };
-    const QList<Step>& steps = complaint.reading.steps;
-    const bool isAsked = complaint.reading.question && complainsOfLoudness(complaint.begin, complaint.end);
-    if (!isAsked && (steps.isEmpty() || !std::ranges::all_of(steps, isOfLoudness))) return false;
-    return std::ranges::all_of(parts, [](const Part& part) {
-      const Reading& reading = part.reading;
-      if (part.limit) return false;
-      if (reading.isRemark)
-        return part.isBackground || !reading.steps.isEmpty() || reading.question;  // not "but that's ok"
-      return !reading.steps.isEmpty() && std::ranges::all_of(reading.steps, [](const Step& step) {
-        return isTool(step, {"rename_speaker", "delete_fillers", "delete_profanity", "shorten_pauses",
-                             "remove_adjacent_repeats"});
+    const auto onlyAsksFor = [&](std::initializer_list<std::string_view> tools) {
+      return std::ranges::all_of(parts, [&](const Part& part) {
+        const Reading& reading = part.reading;
+        if (part.limit) return false;
+        if (reading.isRemark)
+          return part.isBackground || !reading.steps.isEmpty() || reading.question;  // not "but that's ok"
+        return !reading.steps.isEmpty() &&
+               std::ranges::all_of(reading.steps, [&](const Step& step) { return isTool(step, tools); });
       });
-    });
+    };
+    const Reading& reading = complaint.reading;
+    if (complaint.isBackground || !changesSomething(reading)) return false;
+    if (!reading.question && onlyAsksFor({"rename_speaker"})) return true;
+    const bool isOfLoudness = reading.question
+                                  ? complainsOfLoudness(complaint.begin, complaint.end)
+                                  : std::ranges::all_of(reading.steps, [](const Step& step) {
+                                      return step.level == Level::Master || step.level == Level::Speaker;
+                                    });
+    return isOfLoudness && onlyAsksFor({"rename_speaker", "delete_fillers", "delete_profanity",
+                                        "shorten_pauses", "remove_adjacent_repeats"});
   }
 
   /// "Raise Bob by 2 ... actually lower him by 2"
@@ -1264,6 +1300,19 @@ class Understander {
     if (before.isEmpty() || !isCut(before.last()) || !isCut(step)) return false;
     const Target& described = before.last().places[0].target;
     return (described.isTopic || described.isTurn) && step.places[0].target.kind == Target::Kind::Between;
+  }
+
+  /// "Delete all fillers, well, maybe only the uhs"
+  bool narrows(const Part& before, const Part& part, const Step& step, const QList<Step>& steps) const {
+    if (steps.isEmpty() || !isTool(step, {"delete_fillers"}) || !isTool(steps.last(), {"delete_fillers"}))
+      return false;
+    const auto wordsOf = [](const Step& step) {
+      return step.arguments.contains("words") ? step.arguments["words"].get<QStringList>() : kFillers;
+    };
+    const QStringList all = wordsOf(steps.last());
+    return std::ranges::all_of(wordsOf(step), [&](const QString& word) { return all.contains(word); }) &&
+           std::any_of(grammar_.words().begin() + before.end, grammar_.words().begin() + part.end,
+                       [](const Word& word) { return isAny(word, {"only", "just"}); });
   }
 
   /// "Throw out all the others, just Bob stays"

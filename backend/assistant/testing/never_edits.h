@@ -293,4 +293,8 @@ Bob up 2, Ann down 1, Speaker 3 off
 the breaths, and Ann a bit up
 remove the ums or the uhs, whichever is more
 cut "during a long winter" and say "in Porto" instead
+remove the ums from Ann and Bob
+remove the ums and anything else that's annoying
+rename Speaker 3 to Tom or Tim
+Ann is Anna, Bob is Rob, Speaker 3 is Tim
 )";

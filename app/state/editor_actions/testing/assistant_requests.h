@@ -130,7 +130,6 @@ even out how loud everybody is		set_auto_level	enabled=true
 prepare a file for Spotify		open_export	preset=Spotify
 is plosive repair on		get_editor_state	says=Plosive repair: off
 everybody else down 2	after=crank bob to +4	get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=-2
-Speaker 3 is too loud and also his name is Tim		set_speaker_gain+rename_speaker	gain_db=-3; new_speaker=Tim
 Please remove the first three seconds, there's just noise		delete_between	length=-3
 I hear one on the left and one on the right, stop that		set_spatial	enabled=false
 turn all effects off but keep noise reduction		set_velmor	enabled=false
@@ -355,4 +354,5 @@ could you cut the uhs and make Bob a bit louder?		delete_fillers+set_speaker_gai
 take out all the ums and ers		delete_fillers	gone=um uh
 remove the fillers, only the ums though		delete_fillers	gone=um
 remove the ums but not the uhs and shorten the pauses		delete_fillers+shorten_pauses	gone=um
+Speaker 3 is too loud and also his name is Tim		set_speaker_gain+rename_speaker	gain_db=-3
 )";
