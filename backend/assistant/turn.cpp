@@ -352,12 +352,20 @@ Task<QList<Turn::Call>> Turn::prepareForEachSpeaker(Step step) {
   const Json state = co_await editorState();
   const Json* const audio = optionalObject(state, "audio");
   const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr;
+  QStringList spared;
+  for (const QString& name : std::as_const(step.spared))
+    spared << textOf(co_await speakerCalled(name), "embedding_id");
   QList<Call> calls;
   for (size_t i = 0; speakers && i < speakers->size(); ++i) {
+    const QString id = textOf((*speakers)[i], "embedding_id");
+    if (spared.contains(id)) continue;
     Call call = {.tool = QString::fromLatin1(step.tool), .arguments = step.arguments, .isOneOfMany = true};
-    call.arguments["speaker_id"] = textOf((*speakers)[i], "embedding_id");
+    step.speaker = textOf((*speakers)[i], "display_name");
+    if (step.level != Level::None) call.arguments = co_await levelArguments(step, call.arguments);
+    call.arguments["speaker_id"] = id;
     calls << call;
   }
+  if (calls.isEmpty()) throw Ended(QStringLiteral("There is nobody else, so I changed nothing."));
   co_return calls;
 }
 

@@ -126,10 +126,12 @@ Reading move(const Control& control, const Match& match, int direction) {
   const bool isOfSpeaker = !match.subject->speaker.isEmpty() && !match.subject->isOfLastTurn;
   if (control.isVague && (aim.isOpen || match.subject->hasThing() || isOfSpeaker)) return {.fits = false};
   if (aim.isOpen) return areAll ? Reading{.fits = false} : askForLevel(control, speaker);
-  if (areAll && !aim.to) return move(controlOf(Level::Master), match, direction);
+  const bool areOthers = areAll && name.text == u"everyone else";
+  if (areAll && !areOthers && !aim.to) return move(controlOf(Level::Master), match, direction);
   if (aim.to) {
     Reading reading = setTo(control, speaker, *aim.to);
     if (reading.steps.isEmpty()) return reading;
+    reading.steps[0].isForOthers = areOthers;
     reading.steps[0].isForEachSpeaker = areAll;
     // "Bob -3 dB": to that level, or by so much
     const bool isEither = direction == 0 && amount->isBare && !match.has("set") && !match.has("volume");
@@ -142,7 +144,8 @@ Reading move(const Control& control, const Match& match, int direction) {
   }
   if (control.level == Level::Music) return askForMusic();
   Step step = {.tool = control.tool, .level = control.level, .change = aim.by, .remark = aim.remark};
-  if (isSpeaker) step.speaker = speaker;
+  step.isForEachSpeaker = step.isForOthers = areOthers;
+  if (isSpeaker && !areOthers) step.speaker = speaker;
   return withOther(does(step, subjectOf(control, speaker)), match);
 }
 
@@ -153,8 +156,11 @@ Read moves(const Control& control, int direction) {
 /// "Bob is too quiet": its steps count where nothing else is asked for.
 Read remarks(const Control& control, int direction) {
   return [&, direction](const Match& match) {
-    Reading reading = move(control, match, direction);
     const Slot* const amount = amountIn(match);
+    const bool isPronoun =
+        amount && amount->meaning < 0 && amount->number == 1 && amount->unit == Slot::Unit::None;
+    if (isPronoun) return Reading{.fits = false};  // "Ann's the loud one"
+    Reading reading = move(control, match, direction);
     reading.isRemark = !amount || amount->meaning >= 0;
     return reading;
   };

@@ -57,7 +57,7 @@ const QList<Control>& controls() {
        .group = "audio",
        .key = "master_gain_db"},
       {.level = Level::Speaker,
-       .names = "Speaker|everyone",
+       .names = "Speaker|everyone|everyone_else",
        .called = "Speaker 1",
        .silenced = "mute|turning_off",
        .tool = "set_speaker_gain",

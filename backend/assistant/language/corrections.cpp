@@ -449,7 +449,13 @@ class Corrections::Reader {
       if (telling.role == Role::Right && (telling.traits & Leads) == 0 && !telling.isHeard)
         offer(telling.object, isSure);
     }
-    for (const Span& text : bare_) offer(text, isSure);
+    for (const Span& text : bare_) {
+      // "Level Ann and Bob, not speaker 3" names nobody anew.
+      if (std::any_of(words_.begin() + text.begin, words_.begin() + text.end,
+                      [](const Word& word) { return word.is("and"); }))
+        return std::nullopt;
+      offer(text, isSure);
+    }
     for (const Telling& telling : tellings_)
       if (name.isEmpty()) offer(telling.lead, false);
     if (name.isEmpty() || isOpen) return std::nullopt;

@@ -62,7 +62,11 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
   static const int repeats = meaning("repeats"), filling = meaning("filling"), noise = meaning("noise"),
                    music = meaning("music"), joint = meaning("joint"), often = meaning("often");
-  static const int stopDoing = meaning("stop doing"), wildly = meaning("wildly");
+  static const int stopDoing = meaning("stop doing"), wildly = meaning("wildly"), spread = meaning("spread");
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "Turn it all down, apart from Ann"
+    if (words_[at].is("apart") && words_[at + 1].is("from"))
+      std::erase_if(meanings_[size_t(at)],
+                    [](const Lexicon::Found& found) { return found.meaning == spread; });
   for (int at = 0; at + 2 < words_.size(); ++at)  // "breathes like a diver"
     if (words_[at].is("like") && isAny(words_[at + 1], {"a", "an"}) &&
         words_[at + 2].kind == Word::Kind::Plain)
@@ -226,14 +230,17 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
   if (isOwnDoing(begin, end)) return true;
   static const int blocking = meaning("blocking"), edges = meaning("edges"), undo = meaning("undo"),
                    precaution = meaning("precaution"), oneOfThem = meaning("one of them"),
-                   inFile = meaning("in the file");
+                   inFile = meaning("in the file"), spread = meaning("spread");
   for (int at = begin; at < end; ++at) {
     int length = this->length(at, blocking);
     if (this->length(at, edges) > length || this->length(at, precaution) > length ||
         this->length(at, oneOfThem) > length)
       length = 0;                              // "the silence before I start"
     for (int verb = begin; verb < at; ++verb)  // "bring back what you deleted"
-      if (verb + std::max(this->length(verb, undo), this->length(verb, inFile)) >= at + length) length = 0;
+      if (verb +
+              std::max({this->length(verb, undo), this->length(verb, inFile), this->length(verb, spread)}) >=
+          at + length)
+        length = 0;
     if (at > 0 && words_[at - 1].is("if")) length = 0;  // "If I removed ..." asks.
     if (const int said = at + length;
         length > 0 && said < end && words_[said - 1].is("said") &&

@@ -917,7 +917,9 @@ auto level: nobody is louder than the others/rest, nobody is louder than others,
   levelling/leveling of the speakers, auto level, auto levelling, auto leveling, speaker auto level, speaker
   levelling, speaker leveling, automatic levelling, automatic leveling, automatic speaker levels, auto
   balance, autolevel
-everyone: everybody else, everyone else, everyone, everybody, everyone's, everybody's, all speakers, all
+everyone else: everybody else, everyone else, everyone else's, everybody else's, all the others, all others,
+  the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
+everyone: everyone, everybody, everyone's, everybody's, all speakers, all
   speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
 speakers: between the speakers/voices, between us all, between both/them, two voices, two speakers, both
   voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,

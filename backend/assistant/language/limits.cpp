@@ -140,6 +140,11 @@ class Reader {
       limit_.isOfShort = true;
       return found(2);
     }
+    static const int noiseReduction = meaning("noise reduction");
+    if (const int length = grammar_.length(at_, noiseReduction)) {
+      limit_.things.push_back(noiseReduction);  // It is no noise.
+      return found(length);
+    }
     static const int start = meaning("start"), finish = meaning("end");
     if (const int length = std::max(grammar_.length(at_, start), grammar_.length(at_, finish))) {
       limit_.edge = grammar_.length(at_, finish) > 0 ? 1 : -1;
@@ -304,6 +309,9 @@ bool Limit::touches(const Step& step) const {
   const Target* const target = step.places.isEmpty() ? nullptr : &step.places[0].target;
   const QString who = step.speaker ? *step.speaker : target ? target->speaker : QString();
   if (!speaker.isEmpty() && !who.isEmpty() && !isSameSpeaker(who)) return false;
+  if (!speaker.isEmpty() &&
+      std::ranges::any_of(step.spared, [&](const QString& name) { return isSameSpeaker(name); }))
+    return false;
   if (occurrence != 0) return !target || target->occurrence == 0 || target->occurrence == occurrence;
   if (isOfWords && removesWords) return true;
   const auto isThing = [&](int one) { return thing != nullptr && Lexicon::instance().name(one) == thing; };

@@ -77,9 +77,10 @@ struct Subject {
   bool isComplaint = false;          ///< It did so by a complaint: "Bob is too loud".
   bool hasEdited = false;            ///< Any clause before did.
   bool isCopied = false;             ///< There is a new version, to which all that follows is done.
-  bool isElsewhere = false;   ///< "Somebody coughs at the end": "it" is there, and not what is selected.
-  bool isReplaced = false;    ///< The clause before put other words there, or another name.
-  bool isOfLastTurn = false;  ///< Another request was about it: only a pronoun means it.
+  bool isElsewhere = false;     ///< "Somebody coughs at the end": "it" is there, and not what is selected.
+  bool isReplaced = false;      ///< The clause before put other words there, or another name.
+  bool isOneOfSeveral = false;  ///< The request before did it to more speakers than this one.
+  bool isOfLastTurn = false;    ///< Another request was about it: only a pronoun means it.
 
   /// Whether this request has named a thing already.
   bool hasThing() const { return meaning >= 0 && !isOfLastTurn; }
@@ -134,6 +135,8 @@ struct Step {
   QString exceptSpeaker = {};  ///< Of those texts, the ones that this speaker says stay.
   bool isForEachTurn = false;  ///< It is for each turn of the speaker.
   bool isForEachSpeaker = false;
+  bool isForOthers = false;  ///< ... but not for those whom the request names beside it:
+  QStringList spared = {};   ///< they stay as they are.
   /// Pauses beside this one, or at an end of everything, are left as they are.
   std::optional<Place> except = {};
   bool wantsLongestPause = false;

@@ -140,6 +140,13 @@ std::vector<KnownRequest> soundRequests() {
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          if (speaker && !speaker->isKnown) return Reading{.fits = false};
+         // "Put Bob's level up until he is like Ann" leaves Ann as she is.
+         const bool isOfOne = match.has("raise|reduce") || match.text("set|raise|reduce") == u"raise" ||
+                              match.text("set|raise|reduce") == u"reduce";
+         if (isOfOne)
+           return asks("I can only even out all speakers. Shall I?", {},
+                       {{QStringLiteral("Yes"), QStringLiteral("even out the speakers")},
+                        {QStringLiteral("No"), QStringLiteral("no")}});
          const bool isOff = ::isOff(match) || match.has("stop_doing");
          return does({.tool = "set_auto_level", .arguments = {{"enabled", !isOff}}});
        }},

@@ -131,6 +131,8 @@ class Understander {
             .speaker = subject.speaker,
             .target = subject.target,
             .words = subject.words,
+            .isOneOfSeveral = std::ranges::any_of(
+                plan.steps, [&](const Step& step) { return step.speaker && step.speaker != last.speaker; }),
             .isOfLastTurn = true};
   }
 
@@ -310,6 +312,9 @@ class Understander {
                          std::string_view(meant->second.reading.steps[0].tool) == "rename_speaker";
     auto righted =
         isQuestion || renames ? std::nullopt : corrections_.read(whole.first, whole.second, subject);
+    if (righted && complainsOfLoudness(whole.first, whole.second) &&
+        isTool(righted->reading.steps.value(0), {"rename_speaker"}))
+      righted.reset();
     if (righted && (!meant || righted->cost + kClauseCost < meant->first) &&
         !grammar_.isBlocked(whole.first, whole.second, righted->texts))
       return std::pair(righted->cost + kClauseCost,
@@ -348,6 +353,14 @@ class Understander {
       return std::pair(kTalk + whole.second - whole.first,
                        Part{whole.first, whole.second, {.isRemark = true}, true, true});
     return meant;
+  }
+
+  /// "Speaker 3 is too loud and his name is Tim" asks for more than a name.
+  bool complainsOfLoudness(int begin, int end) const {
+    static const int loud = meaning("loud"), quiet = meaning("quiet");
+    for (int at = begin; at < end; ++at)
+      if (grammar_.length(at, loud) > 0 || grammar_.length(at, quiet) > 0) return true;
+    return false;
   }
 
   /// "Um swap the last two", but not "um and uh out"
@@ -792,12 +805,45 @@ class Understander {
          moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
       return true;
     if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
+    if (changes && (tellsWhen(begin, match) || tellsWhy(match))) return true;
     // "Cut “a long winter” and say “in Porto”" looks for nothing.
     if (subject.hasEdited && grammar_.words()[begin].is("say") && !isQuestion && !changes) return true;
     // "We say um too often" wants to know nothing.
     const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
     return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
            !reading.steps.isEmpty();
+  }
+
+  /// "When I upload it, ..."
+  bool tellsWhen(int begin, const Match& match) const {
+    const Words& words = grammar_.words();
+    if (begin + 1 >= words.size() || !isAny(words[begin], {"when", "whenever", "once"})) return false;
+    const auto& statement = grammar_.statementAt(begin + 1);
+    return statement && match.verbAt <= statement->verb;
+  }
+
+  /// "Remove the first three seconds, there's just noise": they go, and not only the noise in them.
+  bool tellsWhy(const Match& match) const {
+    static const int remove = meaning("remove"), fix = meaning("fix"), noise = meaning("noise"),
+                     breaths = meaning("breaths");
+    const Words& words = grammar_.words();
+    if (match.verbAt < 0 || grammar_.length(match.verbAt, remove) == 0 ||
+        grammar_.length(match.verbAt, fix) > 0)
+      return false;
+    for (int at = match.verbAt + 2; at + 1 < words.size(); ++at) {
+      if (words[at - 1].kind != Word::Kind::Break ||
+          !isAny(words[at], {"there's", "there", "it's", "that's", "they're"}))
+        continue;
+      const auto isThere = [&](const auto& slot) {
+        return slot.second.begin >= at && (slot.second.meaning == noise || slot.second.meaning == breaths);
+      };
+      const auto isPart = [&](const auto& slot) {
+        return slot.second.end < at && slot.second.begin > match.verbAt &&
+               slot.second.target.kind == Target::Kind::Time;
+      };
+      return std::ranges::any_of(match.slots, isThere) && std::ranges::any_of(match.slots, isPart);
+    }
+    return false;
   }
 
   /// "Did I cut the ums?", "is Bob too quiet?": what shows whether the edit was done, or is needed.
@@ -1015,11 +1061,6 @@ class Understander {
     const bool isAccepted = !isMoreThanRemarks && isClear && !parts.back().isBackground &&
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
     if (isAccepted) return nothingChanged();
-    const bool onlyNames = std::ranges::all_of(parts, [](const Part& part) {
-      return part.reading.isRemark || std::ranges::all_of(part.reading.steps, [](const Step& step) {
-               return isTool(step, {"rename_speaker"});
-             });
-    });
     Plan plan;
     QList<Target> spared;
     const Part* before = nullptr;
@@ -1039,10 +1080,8 @@ class Understander {
         continue;
       }
       if (tellsOfState(start, part, plan.steps)) continue;
-      const bool isOpen =  // "Speaker 3 is too loud, and his name is Tim"
-          onlyNames && !part.isBackground && !reading.question && changesSomething(reading);
-      if (reading.isRemark && !isOpen && (isMoreThanRemarks || ((isClear || isLimited) && reading.question)))
-        continue;
+      const bool isIdle = isMoreThanRemarks || ((isClear || isLimited) && reading.question);
+      if (reading.isRemark && isIdle && !standsAlone(part, parts)) continue;
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
@@ -1078,6 +1117,15 @@ class Understander {
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
       return notUnderstood();
     if (plan.steps.isEmpty()) return greeting();
+    if (contradictsItself(plan.steps)) return notUnderstood();
+    for (Step& step : plan.steps) {
+      if (!step.isForOthers) continue;
+      step.spared = namedSpeakers();
+      if (step.spared.isEmpty())
+        return Question{QStringLiteral("Who should stay as loud as now?"),
+                        {},
+                        QStringLiteral("leave %1 alone, ").arg(kBlank) + request_};
+    }
     for (const Part& part : parts)
       if (part.limit && !part.limit->permits(plan.steps))
         return Refusal{
@@ -1087,6 +1135,50 @@ class Understander {
     if (meansOne() && isOfAll({.steps = plan.steps})) return notUnderstood();
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
+  }
+
+  /// "It's too quiet, and remove the ums", "Speaker 3 is too loud, and his name is Tim": nothing else that is
+  /// asked for answers the complaint.
+  bool standsAlone(const Part& complaint, const std::vector<Part>& parts) const {
+    const auto onlyAsksFor = [&](std::initializer_list<std::string_view> tools) {
+      return std::ranges::all_of(parts, [&](const Part& part) {
+        const Reading& reading = part.reading;
+        if (part.limit) return false;
+        if (reading.isRemark)
+          return part.isBackground || !reading.steps.isEmpty() || reading.question;  // not "but that's ok"
+        return !reading.steps.isEmpty() &&
+               std::ranges::all_of(reading.steps, [&](const Step& step) { return isTool(step, tools); });
+      });
+    };
+    const Reading& reading = complaint.reading;
+    if (complaint.isBackground || !changesSomething(reading)) return false;
+    if (!reading.question && onlyAsksFor({"rename_speaker"})) return true;
+    const bool isOfLoudness = reading.question
+                                  ? complainsOfLoudness(complaint.begin, complaint.end)
+                                  : std::ranges::all_of(reading.steps, [](const Step& step) {
+                                      return step.level == Level::Master || step.level == Level::Speaker;
+                                    });
+    return isOfLoudness && onlyAsksFor({"rename_speaker", "delete_fillers", "delete_profanity",
+                                        "shorten_pauses", "remove_adjacent_repeats"});
+  }
+
+  /// "Raise Bob by 2 ... actually lower him by 2"
+  static bool contradictsItself(const QList<Step>& steps) {
+    return std::ranges::any_of(steps, [&](const Step& one) {
+      return one.level != Level::None && std::ranges::any_of(steps, [&](const Step& other) {
+               return other.level == one.level && other.speaker == one.speaker &&
+                      other.isForOthers == one.isForOthers && other.change * one.change < 0;
+             });
+    });
+  }
+
+  /// Whom "everyone else" leaves out
+  QStringList namedSpeakers() const {
+    QStringList names;
+    for (const Grammar::Person& person : grammar_.personsIn(0, int(grammar_.words().size())))
+      names << person.name;
+    if (names.isEmpty() && !before_.speaker.isEmpty() && !before_.isOneOfSeveral) names << before_.speaker;
+    return names;
   }
 
   /// "My question can go, but the answer stays"

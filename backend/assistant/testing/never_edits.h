@@ -136,6 +136,10 @@ keep this	selection
 cut it out, Bob
 delete the first sentence, Bob
 turn Bob down to Ann's level
+Put Bob's level up until he is like Ann
+everyone else a bit quieter
+level Ann and Bob, not speaker 3
+raise Bob by 2... actually lower him by 2
 rename Bob and Ann
 take this part	selection
 # A report.
@@ -157,6 +161,7 @@ you can cut the loaf when it is cold
 the first loaf was a damn brick
 my mother wants to cut her hair
 my name is Ann Leigh
+when I upload it, it's too quiet
 um... no
 I want to remove the ums myself
 I just deleted the first sentence
@@ -260,6 +265,7 @@ lower the music during the intro
 can you lower the noise when nobody talks
 exciter up just for Bob
 turn the effects off in the last minute
+turn everything down apart from the music
 set Bob to plus 40 dB
 set the exciter to 400%
 shorten the pauses by 120 percent

@@ -129,6 +129,10 @@ play this part at 90 % speed	selection	set_playback_speed+go_to_words	speed=0.9;
 even out how loud everybody is		set_auto_level	enabled=true
 prepare a file for Spotify		open_export	preset=Spotify
 is plosive repair on		get_editor_state	says=Plosive repair: off
+everybody else down 2	after=crank bob to +4	get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=-2
+Please remove the first three seconds, there's just noise		delete_between	length=-3
+I hear one on the left and one on the right, stop that		set_spatial	enabled=false
+turn all effects off but keep noise reduction		set_velmor	enabled=false
 turn both Ann and Bob down by 1 dB		set_speaker_gain+set_speaker_gain	gain_db=-1; gain_db=-3
 the first five seconds are rubbish, cut them		delete_between	length=-5
 take the last sentence and move it to the front		move_between	length=0
