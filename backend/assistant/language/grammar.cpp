@@ -82,13 +82,6 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
         std::ranges::any_of(
             things(), [&](int thing) { return length(at + 1 + int(words_[at + 1].is("the")), thing) > 0; }))
       meanings_[size_t(at)].push_back({filling, 1});
-  static const std::vector<int> idle = {filling, joint, meaning("reason"), meaning("it goes"),
-                                        meaning("closing")};
-  for (int at = 0; at < words_.size(); ++at)  // "So it ends on ..." isn't skipped, and is no reason.
-    if (const int aim = aimLength(at); aim > 0)
-      std::erase_if(meanings_[size_t(at)], [&](const Lexicon::Found& found) {
-        return found.length <= aim && std::ranges::find(idle, found.meaning) != idle.end();
-      });
   static const int remove = meaning("remove");
   for (int at = 0; at < words_.size(); ++at)  // "We have to go to the ad" removes nothing.
     std::erase_if(meanings_[size_t(at)], [&](const Lexicon::Found& found) {
@@ -116,6 +109,13 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     if (const int length = std::max(repeats_.back().length, repeatedWords(at)); length > 0)
       meanings_[size_t(at)].push_back({repeats, length});
   }
+  static const std::vector<int> idle = {filling, joint, meaning("reason"), meaning("it goes"),
+                                        meaning("closing")};
+  for (int at = 0; at < words_.size(); ++at)  // "So it ends on ..." isn't skipped, and is no reason.
+    if (const int aim = aimLength(at); aim > 0)
+      std::erase_if(meanings_[size_t(at)], [&](const Lexicon::Found& found) {
+        return found.length <= aim && std::ranges::find(idle, found.meaning) != idle.end();
+      });
   for (int at = 0; at < words_.size(); ++at) {  // "He repeats and", "here and there"
     const int inner = std::max(length(at, filling), length(at, often)) - 1;
     for (int next = at; next < std::max(at + repeats_[size_t(at)].length, at + inner); ++next)
