@@ -334,6 +334,16 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   editor.send({{"type", "cancel_request"}});
   editor.next("cancel_ack");
 
+  // Edits that wait for review have no part in it.
+  const Json declined = ask();
+  editor.send({{"type", "cancel_request"}});
+  editor.answer(declined, Json::object(), "Cancelled by user");
+  editor.next("cancel_ack");
+  editor.say("never mind");
+  editor.answer(editor.next("client_tool_call"), {{"targets", {{{"ok", false}, {"error", "twice"}}}}});
+  editor.answer(editor.next("client_tool_call"), {{"matches", places}, {"total", 2}});
+  EXPECT_EQ(editor.next("agent_message")["content"], "I changed nothing.");
+
   // Who asks for something else has done with the question, also in words that an option shows.
   const Json left = ask();
   editor.send({{"type", "cancel_request"}});

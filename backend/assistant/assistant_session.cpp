@@ -387,7 +387,7 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
     if (!answer && !isRequest(said)) answer = answerIn(said, question);
     if (!answer && meansAll(said) && !question.takesText)
       return request;  // It must be one: it is asked again.
-    if (!answer && declines(said)) return {QStringLiteral("no"), message.selection, {}, {}};
+    if (!answer && declines(said)) answer = Answer{-1, said};
     if (answer) {
       request.answers << *answer;
       if (message.selection) request.selection = message.selection;

@@ -24,12 +24,9 @@ QStringList wordsIn(const QString& sentence) { return plainText(sentence).split(
 
 /// Without words that are said beside everything
 QStringList contentOf(const QString& text) {
-  static const Lexicon& lexicon = Lexicon::instance();
-  static const std::vector<int> idle = {lexicon.meaning("filling"), lexicon.meaning("telling"),
-                                        lexicon.meaning("mention"), lexicon.meaning("says"),
-                                        lexicon.meaning("about")};
+  static const std::vector<int> idle = meanings({"filling", "telling", "mention", "says", "about"});
   const Words words = meantWords(text);
-  const auto meanings = lexicon.meaningsIn(words);
+  const auto meanings = Lexicon::instance().meaningsIn(words);
   QStringList content;
   for (int at = 0; at < words.size(); ++at) {
     const bool isIdle = std::ranges::any_of(meanings[size_t(at)], [](const Lexicon::Found& found) {

@@ -58,11 +58,10 @@ bool meansAll(const QString& text) {
 }
 
 bool declines(const QString& text) {
-  static const QStringList no = {"no",      "no thanks",    "no thank you", "don't",    "cancel",
-                                 "stop",    "cancel that",  "never mind",   "no don't", "nothing",
-                                 "nvm",     "nevermind",    "forget it",    "leave it", "none",
-                                 "neither", "none of them", "no never mind"};
-  return no.contains(plainText(text));
+  // They leave the question, too, and say nothing of edits that wait.
+  static const QStringList leaving = {"no thank you", "cancel", "cancel that", "stop",
+                                      "never mind",   "nvm",    "nevermind",   "nothing"};
+  return decisionIn(text) == false || leaving.contains(plainText(text));
 }
 
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question) {
@@ -96,8 +95,7 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
   // They answer "Shall I?", and not "which one?".
   const bool isOfDoing = count == 2 && (question.options[1].startsWith(QStringLiteral("No")) ||
                                         question.options[1].startsWith(QStringLiteral("Keep")));
-  static const QStringList yes = {"yes", "yes please", "yeah", "sure", "ok", "okay", "go ahead", "do it"};
-  if (isOfDoing && yes.contains(said)) return option(0);
+  if (isOfDoing && (decisionIn(text) == true || said == u"ok" || said == u"okay")) return option(0);
   if (isOfDoing && declines(text)) return option(1);
   return std::nullopt;
 }
@@ -485,7 +483,11 @@ Task<QString> Turn::perform(QList<Call> calls) {
                                                                      restsOnTime && !hasEdited_ && !isRead)
                                              : co_await findAny(call.arguments, call.anyOf);
     if (isRead) result = co_await withNames(result);
-    hasEdited_ |= !isRead;
+    if (!isRead) {
+      hasEdited_ = true;
+      editorState_.reset();
+      lines_.reset();
+    }
     outcome = outcomeOf(result);
     hasEnded_ = outcome == ToolOutcome::Ended;
     if (outcome == ToolOutcome::Done) rememberChange(call, result, before);
@@ -570,7 +572,11 @@ Task<ToolResult> Turn::findAny(Json arguments, QStringList texts, bool areAllNee
 }
 
 Task<Answer> Turn::ask(AskedQuestion question) {
-  if (answered_ < request_.answers.size()) co_return request_.answers.at(answered_++);
+  if (answered_ < request_.answers.size()) {
+    const Answer& known = request_.answers.at(answered_++);
+    if (known.option < 0 && declines(known.text)) throw Ended(QStringLiteral("I changed nothing."));
+    co_return known;
+  }
   openQuestion_ = question;
   Json options = Json::array();
   for (qsizetype i = 0; i < question.options.size(); ++i)

@@ -211,7 +211,9 @@ class Turn : public std::enable_shared_from_this<Turn> {
   TurnRequest request_;
   EditorTools& editor_;
   std::optional<AskedQuestion> openQuestion_;
+  // What was read holds until something is edited.
   std::optional<Json> editorState_;
+  std::optional<QList<Json>> lines_;  ///< All sentences
   LastTurn done_;
   bool hasEdited_ = false;
   bool mayMeanAll_ = false;       ///< What is looked for now can be cut in each place.

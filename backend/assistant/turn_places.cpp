@@ -608,6 +608,8 @@ Task<QList<Json>> Turn::stretchesAround(Step::Place pause) {
 }
 
 Task<QList<Json>> Turn::allLines(double from, qsizetype most) {
+  const bool areAll = from == 0 && most == kAll;
+  if (areAll && lines_) co_return QList<Json>(*lines_);
   QList<Json> all;
   std::optional<double> next = from;
   while (next && all.size() < most) {
@@ -617,6 +619,7 @@ Task<QList<Json>> Turn::allLines(double from, qsizetype most) {
       for (const Json& line : *lines) all << line;
     next = optionalDouble(found, "next_start_ms");
   }
+  if (areAll) lines_ = all;
   co_return all;
 }
 

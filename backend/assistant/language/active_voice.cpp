@@ -78,14 +78,9 @@ class Finder {
   /// "The ad | and the question": neither has a verb.
   bool joinsObjects(int begin, int joint) const {
     constexpr int kLongest = 10;  // in words
-    static const std::vector<int> verbs = [] {
-      std::vector<int> verbs;
-      for (const char* name :
-           {"remove", "raise", "reduce", "mute", "shorten", "move", "being", "finite", "wishing",
-            "complaining", "courtesy", "play", "keep", "replace", "create", "undo", "export"})
-        verbs.push_back(Lexicon::instance().meaning(name));
-      return verbs;
-    }();
+    static const std::vector<int> verbs =
+        meanings({"remove", "raise", "reduce", "mute", "shorten", "move", "being", "finite", "wishing",
+                  "complaining", "courtesy", "play", "keep", "replace", "create", "undo", "export"});
     const auto isNamed = [&](int at) {
       return at < words_.size() && (words_[at].kind == Word::Kind::Quoted || ordinalAt(words_, at) ||
                                     isAny(words_[at], {"the", "my", "his", "her", "our", "all", "every",

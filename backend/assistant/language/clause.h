@@ -201,7 +201,7 @@ class Clause {
   void addPauses(Candidates& found, int at);
   // A part, or all that one speaker says, in local_edits.cpp
   void addWheres(Candidates& found, int at);
-  void addPlaces(Candidates& found, int at);
+  void addWheresOfParts(Candidates& found, int at);
   void addWheresOfSpeakers(Candidates& found, int at, int begin) const;
   /// "The ums, uhs and you knows"
   void addFillers(Candidates& found, int at) const;

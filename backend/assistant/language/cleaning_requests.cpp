@@ -10,7 +10,7 @@ namespace {
 Read callsAlsoForComplaints(const char* tool) {
   return [=](const Match& match) {
     Reading reading = does({.tool = tool});
-    reading.isRemark = match.verb == Lexicon::instance().meaning("too many");
+    reading.isRemark = match.verb == meaning("too many");
     return reading;
   };
 }
@@ -37,7 +37,7 @@ Json pauseArguments(const Match& match, QString* remark) {
   const auto percent = match.number("by:Percent|Percent");
   const bool isByPart = percent || match.has("halve");
   if (match.has("remove") || match.has("remove|ban")) to = 0;
-  if (!to && match.verb == Lexicon::instance().meaning("ban")) to = over;  // "no pause over a second"
+  if (!to && match.verb == meaning("ban")) to = over;  // "no pause over a second"
   // "Every pause by a third" means also the short ones.
   const double longerThan = isByPart ? 0 : to.value_or(0) > 0 ? *to : 1000;
   Json arguments = {{"longer_than_ms", whole(over.value_or(longerThan))}};
@@ -81,7 +81,7 @@ Reading shortenPauses(const Match& match) {
                 QStringLiteral("shorten the pauses by %1 percent"));
   if (hasPlace(match)) step.places = {placeOf(match, "within")};
   Reading reading = does(step);
-  reading.isRemark = match.has("lengthy") || match.verb == Lexicon::instance().meaning("too many");
+  reading.isRemark = match.has("lengthy") || match.verb == meaning("too many");
   return reading;
 }
 
@@ -209,10 +209,10 @@ std::vector<KnownRequest> cleaningRequests() {
        {"remove|fix|ban|lessen|too_many|perform only? filler+ everywhere*",
         ">remove|fix|ban filler+ except:filler untouched*", ">only+ filler"},
        [](const Match& match) {
-         if (match.verb == Lexicon::instance().meaning("keep")) return Reading{.fits = false};
+         if (match.verb == meaning("keep")) return Reading{.fits = false};
          Reading reading = {.steps = stepsWithout(fillersIn(match))};
          // "Too many ums" counts only when nothing else is asked for.
-         reading.isRemark = match.verb == Lexicon::instance().meaning("too many");
+         reading.isRemark = match.verb == meaning("too many");
          return reading;
        }},
       {"Remove filler words, except Speaker 1's",

@@ -121,7 +121,7 @@ class Continued {
   }
   /// "That's Bob", behind a question about somebody
   bool tellsWhoItIs() const {
-    static const int thisIs = Lexicon::instance().meaning("this is");
+    static const int thisIs = meaning("this is");
     return !last_.steps.isEmpty() && isTool(last_.steps.last(), {"find_speaker"}) &&
            begun() < words_.size() && grammar_.length(begun(), thisIs) > 0;
   }
@@ -754,7 +754,7 @@ class Continued {
     if (isTool(step, {"open_export"}) && has(unknown) && isOnly(small, {}, unknown))
       return Refusal{QStringLiteral("The export writes MP3 or WAV files. Which one shall it be?"), {}};
     if (!isTool(step, {"replace_text"}) || !step.arguments.contains("target_text")) return std::nullopt;
-    static const int voice = Lexicon::instance().meaning("voice");
+    static const int voice = meaning("voice");
     for (int at = 0; at < words_.size(); ++at)
       if (const int length = grammar_.length(at, voice); length > 0 && isOnly(small, {{at, at + length}})) {
         step.tool = step.arguments.contains("occurrence") ? "replace_in_context" : "replace_with_voice";
@@ -885,7 +885,7 @@ class Continued {
     };
     object.begin = begun();
     while (object.begin < object.end && isIdle(object.begin, before)) ++object.begin;
-    static const int closing = Lexicon::instance().meaning("closing");
+    static const int closing = meaning("closing");
     const auto closingAt = [&](int at) {  // "... while you're at it"
       const int length = grammar_.length(at, closing);
       return length > 2 && at + length == object.end;

@@ -425,11 +425,11 @@ class Corrections::Reader {
   std::optional<Reading> renamed() const {
     std::optional<QString> speaker = named();
     if (!speaker) return std::nullopt;
-    const bool isSure = isOfName_ ||
-                        isOfUser() ||  // but not "speaker 3 is ready" *speaker == subject_.speaker ||
-                        std::ranges::any_of(tellings_, [&](const Telling& telling) {
-                          return (telling.traits & Names) != 0 || speakerIn(telling.object) == *speaker;
-                        });
+    // "Speaker 3 is me, dilan", but not "speaker 3 is ready"
+    const bool isSure =
+        isOfName_ || isOfUser() || std::ranges::any_of(tellings_, [&](const Telling& telling) {
+          return (telling.traits & Names) != 0 || speakerIn(telling.object) == *speaker;
+        });
     QString name;
     bool isOpen = false;  // "Call him Dave, sorry, Dan", "Speaker 3 is Tom and Bob is Robert"
     const auto offer = [&](Span text, bool isSure) {

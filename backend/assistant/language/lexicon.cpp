@@ -597,12 +597,12 @@ separate: split up, break up, disconnect, uncouple, decouple, segregate, tease a
   out, separate, split, split off, isolate, extract, pull out, detach, separate out, split out, break out,
   unmix, take apart, divide, disentangle, untangle, splitting, separated
 layering: put, pull, lift, move, place, bring, set
-find: show/list only/just, show me/us only/just, discover, determine, see where, pick out, seek, detect all, tell me about, find, search for, search,
-  look for, locate, look up, spot, detect, scan for, show me, list, look at, show, where are, where's, where
-  is, where're, have you spotted, did you find, scan, check for, look out for, identify, point out, show me
-  where, hunt for, pinpoint, mark, reveal, see, search the transcript for, search the episode for, look for
-  the word, search the word, track down, get me to, keep an eye out for, show me where they are, tell me where
-  they are, show them to me, where are they, show me them
+find: show/list only/just, show me/us only/just, discover, determine, see where, pick out, seek, detect all,
+  tell me about, find, search for, search, look for, locate, look up, spot, detect, scan for, show me, list,
+  look at, show, where are, where's, where is, where're, have you spotted, did you find, scan, check for, look
+  out for, identify, point out, show me where, hunt for, pinpoint, mark, reveal, see, search the transcript
+  for, search the episode for, look for the word, search the word, track down, get me to, keep an eye out for,
+  show me where they are, tell me where they are, show them to me, where are they, show me them
 play: repeat, have a listen to, hear again, run, play, play back, start playing, listen to, hear, start, let
   me hear, start playback, playing, replay, listen, let's hear, let's listen to, give me a listen to, preview,
   let it play, let it run
@@ -739,10 +739,11 @@ reset: normal again, go normal, go normal again, go/be/play normal again, go bac
   settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
-read: show/read/tell me/us only/just, show/read only/just, show to me, give to me, check if, see if, find out if, check whether, see whether, find out whether,
-  tell me if, tell me whether, aloud, loudly, loud, to me, for me, read back, read me back, read out loud,
-  read, read out, read aloud, show, show me, give me, print, display, tell me, let me read, see, check,
-  measure, find out, work out, calculate, let me know, i want to know, i'd like to know, get me, report
+read: show/read/tell me/us only/just, show/read only/just, show to me, give to me, check if, see if, find out
+  if, check whether, see whether, find out whether, tell me if, tell me whether, aloud, loudly, loud, to me,
+  for me, read back, read me back, read out loud, read, read out, read aloud, show, show me, give me, print,
+  display, tell me, let me read, see, check, measure, find out, work out, calculate, let me know, i want to
+  know, i'd like to know, get me, report
 
 # What to do it to.
 filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word,
@@ -919,8 +920,8 @@ auto level: nobody is louder than the others/rest, nobody is louder than others,
   balance, autolevel
 everyone else: everybody else, everyone else, everyone else's, everybody else's, all the others, all others,
   the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
-everyone: everyone, everybody, everyone's, everybody's, all speakers, all
-  speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
+everyone: everyone, everybody, everyone's, everybody's, all speakers, all speakers', all of us, us all, all
+  voices, the speakers, each speaker, every speaker, both of us
 speakers: between the speakers/voices, between us all, between both/them, two voices, two speakers, both
   voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,
   one of us, one of them, one speaker, one voice, some of us, speakers, voices, people, everyone, everybody,

@@ -115,7 +115,8 @@ class Reader {
   }
 
   bool takeObject() {
-    static const int filler = meaning("filler"), rest = meaning("the rest"), speech = meaning("speech");
+    static const int filler = meaning("filler"), rest = meaning("the rest"), speech = meaning("speech"),
+                     silence = meaning("silence");
     const Word& word_ = words_[at_];
     const auto found = [&](int length) {
       hasObject_ = true;
@@ -135,8 +136,7 @@ class Reader {
     }
     if (isAny(word_,
               {"short", "shorter", "normal", "small", "smaller", "usual", "natural", "little", "tiny"}) &&
-        at_ + 1 < end_ &&
-        (isAny(words_[at_ + 1], {"ones"}) || grammar_.length(at_ + 1, meaning("silence")) == 1)) {
+        at_ + 1 < end_ && (isAny(words_[at_ + 1], {"ones"}) || grammar_.length(at_ + 1, silence) == 1)) {
       limit_.isOfShort = true;
       return found(2);
     }

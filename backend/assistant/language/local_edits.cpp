@@ -68,7 +68,7 @@ Reading doneThere(Reading reading, const Match& match) {
 }
 
 void Clause::addWheres(Candidates& found, int at) {
-  addPlaces(found, at);
+  addWheresOfParts(found, at);
   for (size_t i = 0, count = found.size(); i < count; ++i) {  // "... there only"
     if (found[i].end >= end_ || !words_[found[i].end].is("only")) continue;
     found.push_back(found[i]);
@@ -76,7 +76,7 @@ void Clause::addWheres(Candidates& found, int at) {
   }
 }
 
-void Clause::addPlaces(Candidates& found, int at) {
+void Clause::addWheresOfParts(Candidates& found, int at) {
   static const int part = Pattern::choiceOf("Part"), inTarget = Pattern::choiceOf("in:Target");
   const int begin = skip(at, {"but", "only", "just", "exactly", "right", "especially"});
   if (begin >= end_) return;

@@ -113,14 +113,9 @@ std::optional<Statement> Grammar::findStatement(int at) const {
 
 bool Grammar::beginsAnew(int at) const {
   static const int joint = meaning("joint"), reason = meaning("reason"), connecting = meaning("connecting");
-  static const std::vector<int> heads = [] {
-    std::vector<int> heads;
-    for (const char* name :
-         {"passage", "utterance", "word", "lines", "selection", "all of", "everything", "filler", "profanity",
-          "repeats", "silence", "breaths", "plosives", "noise", "edits"})
-      heads.push_back(meaning(name));
-    return heads;
-  }();
+  static const std::vector<int> heads =
+      meanings({"passage", "utterance", "word", "lines", "selection", "all of", "everything", "filler",
+                "profanity", "repeats", "silence", "breaths", "plosives", "noise", "edits"});
   constexpr int kShortest = 2;  // in words
   if (at < kShortest || at + 1 >= words_.size() || !statements_[size_t(at)]) return false;
   const Word& first = words_[at];

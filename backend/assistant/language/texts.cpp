@@ -43,13 +43,9 @@ QString respelled(const QString& name, const QString& speaker) {
 }
 
 bool isOfEditor(const QString& text) {
-  static const std::vector<int> things = [] {
-    std::vector<int> things;
-    for (const char* name : {"everything", "master", "music", "noise", "speakers", "voices", "silence",
-                             "volume", "speed", "breaths", "transcript", "highlight", "composition", "edits"})
-      things.push_back(Lexicon::instance().meaning(name));
-    return things;
-  }();
+  static const std::vector<int> things =
+      meanings({"everything", "master", "music", "noise", "speakers", "voices", "silence", "volume", "speed",
+                "breaths", "transcript", "highlight", "composition", "edits"});
   return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)), [](const auto& meanings) {
     return std::ranges::any_of(meanings, [](const Lexicon::Found& found) {
       return std::ranges::find(things, found.meaning) != things.end();
@@ -58,13 +54,9 @@ bool isOfEditor(const QString& text) {
 }
 
 bool tellsOfEditing(const QString& text) {
-  static const std::vector<int> editing = [] {
-    std::vector<int> editing;
-    for (const char* name : {"filler", "profanity", "repeats", "breaths", "plosives", "selection", "louder",
-                             "quieter", "faster", "slower", "shorten", "player volume", "the rest"})
-      editing.push_back(Lexicon::instance().meaning(name));
-    return editing;
-  }();
+  static const std::vector<int> editing =
+      meanings({"filler", "profanity", "repeats", "breaths", "plosives", "selection", "louder", "quieter",
+                "faster", "slower", "shorten", "player volume", "the rest"});
   return isOfEditor(text) ||
          std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)), [](const auto& meanings) {
            return std::ranges::any_of(meanings, [](const Lexicon::Found& found) {

@@ -51,6 +51,8 @@ class Understander {
         corrections_(grammar_, recording),
         before_(recording.subject) {}
 
+  const Words& words() const { return grammar_.words(); }
+
   Understanding run() {
     if (grammar_.words().isEmpty()) return Refusal{};
     std::vector<Cut> cuts = this->cuts();
@@ -138,8 +140,7 @@ class Understander {
 
   /// "How about removing the ums?", "we could cut the intro"
   std::optional<std::pair<int, int>> suggestedAt() const {
-    static const int tentative = Lexicon::instance().meaning("tentative"),
-                     opening = Lexicon::instance().meaning("opening");
+    static const int tentative = meaning("tentative"), opening = meaning("opening");
     const Words& words = grammar_.words();
     for (int at = 0, start = 0; at < words.size(); ++at) {
       if (const int length = grammar_.length(at, tentative); length > 0 && at == start)
@@ -160,10 +161,9 @@ class Understander {
   }
 
   std::vector<Cut> cuts() const {
-    static const int joint = Lexicon::instance().meaning("joint"),
-                     onCopy = Lexicon::instance().meaning("on a copy"),
-                     otherwise = Lexicon::instance().meaning("otherwise");
-    static const int voice = Lexicon::instance().meaning("voice");
+    static const int joint = meaning("joint"), onCopy = meaning("on a copy"),
+                     otherwise = meaning("otherwise");
+    static const int voice = meaning("voice");
     std::vector<Cut> cuts;
     int spoken = 0;  // "... but so that you hear it too" is no remark.
     for (int at = 0; at < grammar_.words().size(); ++at) {
@@ -183,14 +183,9 @@ class Understander {
 
   /// "Bob up 2 Ann down 1", "exciter 0.4 sublift 0.2"
   bool movesNext(int at) const {
-    static const int raise = Lexicon::instance().meaning("raise"),
-                     reduce = Lexicon::instance().meaning("reduce");
-    static const std::vector<int> levels = [] {
-      std::vector<int> levels;
-      for (const char* name : {"exciter", "sublift", "dravelor", "master", "music", "noise"})
-        levels.push_back(Lexicon::instance().meaning(name));
-      return levels;
-    }();
+    static const int raise = meaning("raise"), reduce = meaning("reduce");
+    static const std::vector<int> levels =
+        meanings({"exciter", "sublift", "dravelor", "master", "music", "noise"});
     const Words& words = grammar_.words();
     if (at < 2 || at + 1 >= words.size()) return false;
     const bool isBehindLevel =
@@ -214,11 +209,10 @@ class Understander {
   std::optional<std::pair<int, Part>> read(int begin, int end, const Subject& subject) {
     const bool isQuestion =
         moods_.isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
-    static const int courtesy = Lexicon::instance().meaning("courtesy"),
-                     closing = Lexicon::instance().meaning("closing");
+    static const int courtesy = meaning("courtesy"), closing = meaning("closing");
     const auto isBreak = [&](int at) { return grammar_.words()[at].kind == Word::Kind::Break; };
     // "Turn Bob up, no, Ann": what was asked for before isn't meant any more.
-    static const int correction = Lexicon::instance().meaning("correction");
+    static const int correction = meaning("correction");
     int first = begin;
     while (first < end && isBreak(first)) ++first;
     const auto hesitates = [&](int at) {  // "... one second, er, I mean two"
@@ -232,7 +226,7 @@ class Understander {
         mind + corrected >= grammar_.words().size() && grammar_.length(mind, closing) == corrected;
     if ((subject.verb >= 0 || subject.isDone) && !isRegret && correctsAt(mind, corrected))
       return std::nullopt;
-    static const int otherwise = Lexicon::instance().meaning("otherwise");
+    static const int otherwise = meaning("otherwise");
     const int unless = grammar_.length(begin, otherwise);  // "... otherwise leave it as it is"
     if (restates(begin, end, subject) ||
         (unless > 0 && subject.hasEdited && limitIn(grammar_, begin + unless, end)))
@@ -258,8 +252,7 @@ class Understander {
     while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)) &&
            grammar_.length(begin, courtesy) <= grammar_.length(begin, correction))  // "Sorry to bother you"
       begin += grammar_.length(begin, correction);
-    static const int blocking = Lexicon::instance().meaning("blocking"),
-                     keepJust = Lexicon::instance().meaning("keep just");
+    static const int blocking = meaning("blocking"), keepJust = meaning("keep just");
     const auto closingAt = [&](int at) {  // "Thank you so much!"
       const int length = grammar_.length(at, closing);
       return length > 1 && at + length <= end && (at + length == end || isBreak(at + length)) ? length : 0;
@@ -276,8 +269,7 @@ class Understander {
     }
     if (!isQuestion) begin = std::max(begin, moods_.behindFrame(first, end));
     if (begin < end) begin += grammar_.audienceLength(begin);  // "For my grandma, shorten the pauses"
-    static const int opening = Lexicon::instance().meaning("opening"),
-                     asking = Lexicon::instance().meaning("asking");
+    static const int opening = meaning("opening"), asking = meaning("asking");
     for (int length = 1; isQuestion && length > 0 && begin < end;
          begin += length) {  // "Just tell me how ..."
       length = grammar_.length(begin, opening);
@@ -293,7 +285,7 @@ class Understander {
       }
     }
     // "First remove the ums", but not "first minute".
-    static const int noun = Lexicon::instance().meaning("ordered");
+    static const int noun = meaning("ordered");
     if (begin + 1 < end && (grammar_.words()[begin].is("first") || grammar_.words()[begin].is("firstly")) &&
         grammar_.length(begin + 1, noun) == 0 && !numberAt(grammar_.words(), begin + 1) &&
         grammar_.words()[begin + 1].kind != Word::Kind::Quoted)
@@ -306,7 +298,7 @@ class Understander {
       return meant ? meant : std::pair(0, Part{begin, end, {}});
     }
     auto meant = readWithReason(begin, end, subject, isQuestion);
-    static const int rename = Lexicon::instance().meaning("rename");
+    static const int rename = meaning("rename");
     const bool renames = meant && grammar_.length(begin, rename) > 0 &&  // "Call Bob Roberto from now on"
                          !meant->second.reading.steps.isEmpty() &&
                          std::string_view(meant->second.reading.steps[0].tool) == "rename_speaker";
@@ -322,7 +314,7 @@ class Understander {
     // "Make Bob louder and Ann 2 dB quieter": behind a request, somebody else's name begins another.
     const bool isNext = (subject.verb >= 0 || subject.isDone) && grammar_.namesSpeaker(whole.first) &&
                         !grammar_.statementAt(whole.first);
-    static const int exclaiming = Lexicon::instance().meaning("exclaiming");
+    static const int exclaiming = meaning("exclaiming");
     // "... and the music" is more of what is asked for, not a remark.
     int joint = whole.first - 1;
     if (joint > 0 && grammar_.words()[joint].is("also")) --joint;
@@ -366,11 +358,8 @@ class Understander {
   /// "Um swap the last two", but not "um and uh out"
   bool hesitatesAt(int begin, int end) const {
     static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm", "ah"};
-    static const int joint = Lexicon::instance().meaning("joint"),
-                     being = Lexicon::instance().meaning("being"),
-                     wishing = Lexicon::instance().meaning("wishing"),
-                     filler = Lexicon::instance().meaning("filler"),
-                     away = Lexicon::instance().meaning("away");
+    static const int joint = meaning("joint"), being = meaning("being"), wishing = meaning("wishing"),
+                     filler = meaning("filler"), away = meaning("away");
     const Words& words = grammar_.words();
     if (begin + 1 >= end || !sounds.contains(words[begin].key)) return false;
     const int next = begin + 1;
@@ -383,7 +372,7 @@ class Understander {
 
   /// "The last you know", "every right"
   bool isNamed(int at, int end, int begin) const {
-    static const int says = Lexicon::instance().meaning("says");  // "How often does he say you know?"
+    static const int says = meaning("says");  // "How often does he say you know?"
     const Words& words = grammar_.words();
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
     const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
@@ -412,10 +401,9 @@ class Understander {
 
   /// "I don't need the ums, remove them", "It was 2018, not 2019, correct that"
   bool restates(int begin, int end, const Subject& subject) const {
-    static const int evenOut = Lexicon::instance().meaning("even out");
-    static const int fix = Lexicon::instance().meaning("fix"),
-                     replace = Lexicon::instance().meaning("replace");
-    static const int courtesy = Lexicon::instance().meaning("courtesy");
+    static const int evenOut = meaning("even out");
+    static const int fix = meaning("fix"), replace = meaning("replace");
+    static const int courtesy = meaning("courtesy");
     const auto idle = [&](int at) {
       return grammar_.words()[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
     };
@@ -438,7 +426,7 @@ class Understander {
     const bool isMadeEqual = grammar_.words()[begin].is("make") && isAny(last, {"same", "equal", "even"});
     if (isMadeEqual) return true;
     const Word& object = grammar_.words()[end - 1];
-    static const int writeDown = Lexicon::instance().meaning("write down");
+    static const int writeDown = meaning("write down");
     if (subject.isReplaced && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
     if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
     const auto isVerb = [&](int verb) {
@@ -451,8 +439,7 @@ class Understander {
 
   /// Not "no music".
   bool correctsAt(int at, int length) const {
-    static const int undo = Lexicon::instance().meaning("undo"),
-                     correction = Lexicon::instance().meaning("correction");
+    static const int undo = meaning("undo"), correction = meaning("correction");
     const Words& words = grammar_.words();
     return length > 0 && (!words[at].is("no") || length > 1 || at + 1 == words.size() ||
                           words[at + 1].kind == Word::Kind::Break || grammar_.length(at + 1, undo) > 0 ||
@@ -463,8 +450,7 @@ class Understander {
   std::optional<std::pair<int, Part>> readWithReason(int begin, int end, const Subject& subject,
                                                      bool isQuestion) {
     auto best = readExactly(begin, end, subject, isQuestion);
-    static const int limit = Lexicon::instance().meaning("limit"),
-                     excepting = Lexicon::instance().meaning("excepting");
+    static const int limit = meaning("limit"), excepting = meaning("excepting");
     for (int at = begin + 1; at < end; ++at) {
       const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end);
       if (!isReason && !isRole) continue;
@@ -485,7 +471,7 @@ class Understander {
       break;
     }
     // "Make it snappier by shortening the pauses."
-    static const int improving = Lexicon::instance().meaning("improving");
+    static const int improving = meaning("improving");
     const bool asksWhether =  // "Can we get there by shortening the pauses?"
         begin + 1 < end && grammar_.words()[begin].is("get") && grammar_.words()[begin + 1].is("there");
     const bool isOpen =
@@ -520,7 +506,7 @@ class Understander {
 
   /// It counts only beside a request.
   std::optional<std::pair<int, Part>> background(int begin, int end, const Subject& before) const {
-    static const int move = Lexicon::instance().meaning("move");
+    static const int move = meaning("move");
     // "The ad | and the question can go": not only the question
     if (!grammar_.statementAt(begin) && end < grammar_.words().size() && grammar_.words()[end].is("and"))
       return std::nullopt;
@@ -559,8 +545,7 @@ class Understander {
 
   /// "“Use the code” is no longer valid", but not "“Use the code” is fine"
   std::optional<Target> judgedTextIn(int begin, int end) const {
-    static const int being = Lexicon::instance().meaning("being"),
-                     approving = Lexicon::instance().meaning("approving");
+    static const int being = meaning("being"), approving = meaning("approving");
     const Words& words = grammar_.words();
     if (begin + 2 >= end || words[begin].kind != Word::Kind::Quoted || grammar_.length(begin + 1, being) == 0)
       return std::nullopt;
@@ -571,7 +556,7 @@ class Understander {
 
   /// "The code has expired, cut that", "he said damn, cut it"
   Target toldIn(int begin, int end) const {
-    static const int says = Lexicon::instance().meaning("says");
+    static const int says = meaning("says");
     for (int verb = begin + 1; verb + 1 < end; ++verb)
       if (const int text = verb + grammar_.length(verb, says);
           text > verb && text < end && !grammar_.holdsUnsaid(text, end))
@@ -587,8 +572,7 @@ class Understander {
   /// What "it" and "that" mean behind a remark that names no part of the recording.
   Subject subjectOfRemark(int begin, int end) const {
     const Subject elsewhere = {.speaker = grammar_.subjectIn(begin, end).speaker, .isElsewhere = true};
-    static const int filling = Lexicon::instance().meaning("filling"),
-                     often = Lexicon::instance().meaning("often");
+    static const int filling = meaning("filling"), often = meaning("often");
     const Words& words = grammar_.words();
     const auto has = [&](std::initializer_list<const char*> keys) {
       for (int at = begin; at < end; at += std::max(1, grammar_.length(at, filling)))
@@ -597,7 +581,7 @@ class Understander {
           return true;
       return false;
     };
-    static const int repeats = Lexicon::instance().meaning("repeats");
+    static const int repeats = meaning("repeats");
     const Subject named = grammar_.subjectIn(begin, end);
     if (named.meaning == repeats && !named.words.isEmpty()) return named;  // "He says “and and you wait”"
     // "I say “basically” too often"
@@ -618,7 +602,7 @@ class Understander {
       return {.target = text};
     }
     // "He says you know way too often"
-    static const int says = Lexicon::instance().meaning("says");
+    static const int says = meaning("says");
     for (int verb = begin + 1; verb + 2 < end; ++verb) {
       if (grammar_.length(verb, says) != 1) continue;
       for (int at = verb + 2; at < end; ++at) {
@@ -634,10 +618,10 @@ class Understander {
     const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
                               "between", "on", "first", "last"});
     // "There's a swear word in there somewhere"
-    static const int profanity = Lexicon::instance().meaning("profanity");
+    static const int profanity = meaning("profanity");
     if (named.meaning == profanity && !isThere) return named;
     // "There's a long pause behind the question", "I stumble there"
-    static const int single = Lexicon::instance().meaning("single");
+    static const int single = meaning("single");
     for (int at = begin; at + 1 < end; ++at)
       if ((words[at].is("a") || words[at].is("an")) && grammar_.length(at + 1, single) > 0) return elsewhere;
     static const QStringList somewhere = {"there", "once", "twice"};
@@ -785,9 +769,8 @@ class Understander {
   /// Whether the words only look like that request, and tell something.
   bool isOnlyTold(int begin, int end, const Subject& subject, const Match& match, const Reading& reading,
                   bool isQuestion) const {
-    static const int telling = Lexicon::instance().meaning("telling"),
-                     whereSaid = Lexicon::instance().meaning("where said"),
-                     thisIs = Lexicon::instance().meaning("this is");
+    static const int telling = meaning("telling"), whereSaid = meaning("where said"),
+                     thisIs = meaning("this is");
     const auto& statement = grammar_.statementAt(begin);
     const bool isTold = statement && statement->kind == Statement::Kind::Told;  // "She will kill me"
     const bool isOwned =  // "I have a version without the ad already"
@@ -872,7 +855,7 @@ class Understander {
 
   /// "Ums? No."
   static bool isDenied(const Match& match, int begin, int end) {
-    static const int ban = Lexicon::instance().meaning("ban");
+    static const int ban = meaning("ban");
     return std::ranges::any_of(match.slots, [&](const auto& slot) {
       return slot.second.meaning == ban && slot.second.begin > begin && slot.second.end == end;
     });
@@ -880,8 +863,7 @@ class Understander {
 
   /// "There's an um there, remove it" isn't about all of them.
   bool namesOne(int begin, int end) const {
-    static const int single = Lexicon::instance().meaning("single"),
-                     profanity = Lexicon::instance().meaning("profanity");
+    static const int single = meaning("single"), profanity = meaning("profanity");
     const Words& words = grammar_.words();
     for (int at = begin; at < end; ++at) {
       const bool isLast = at + 1 == end || words[at + 1].kind == Word::Kind::Break;
@@ -936,9 +918,7 @@ class Understander {
   bool isAddress(int begin, int end, const Subject& subject, const Match& match,
                  const Reading& reading) const {
     if (reading.steps.isEmpty() || std::string_view(reading.steps[0].tool) != "delete_speaker") return false;
-    static const int master = Lexicon::instance().meaning("master"),
-                     speakers = Lexicon::instance().meaning("speakers"),
-                     ban = Lexicon::instance().meaning("ban");
+    static const int master = meaning("master"), speakers = meaning("speakers"), ban = meaning("ban");
     if (match.verb == ban && subject.isOfLastTurn) return true;  // "No, I need him"
     const Slot* const speaker = match.slot("Speaker");           // "Ann breathes like a diver, cut hers down"
     if (speaker && speaker->isPossessive && subject.hasThing()) return true;
@@ -969,10 +949,8 @@ class Understander {
 
   /// "Don't delete them yet", "no need to cut the ums": it asks for nothing, and excepts nothing.
   bool sparesAt(int begin, int end) const {
-    static const int sparing = Lexicon::instance().meaning("sparing"),
-                     courtesy = Lexicon::instance().meaning("courtesy"),
-                     excepting = Lexicon::instance().meaning("excepting"),
-                     joint = Lexicon::instance().meaning("joint");
+    static const int sparing = meaning("sparing"), courtesy = meaning("courtesy"),
+                     excepting = meaning("excepting"), joint = meaning("joint");
     const Words& words = grammar_.words();
     const auto idle = [&](int at) {
       return words[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
@@ -981,9 +959,8 @@ class Understander {
     while (begin < end && idle(begin) > grammar_.length(begin, sparing)) begin += idle(begin);
     while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
     // "Don't let any pause be longer than a second", "don't level the speakers any more"
-    static const int ban = Lexicon::instance().meaning("ban"),
-                     stopDoing = Lexicon::instance().meaning("stop doing"),
-                     remove = Lexicon::instance().meaning("remove");  // "Don't need the intro"
+    static const int ban = meaning("ban"), stopDoing = meaning("stop doing"),
+                     remove = meaning("remove");  // "Don't need the intro"
     if (begin < end && grammar_.length(begin, stopDoing) > 0) return false;
     if (begin >= end || grammar_.length(begin, sparing) <=
                             std::max(grammar_.length(begin, ban), grammar_.length(begin, remove)))
@@ -997,7 +974,7 @@ class Understander {
 
   /// "You're useless"
   bool judgesMe(int begin, int end) const {
-    static const int courtesy = Lexicon::instance().meaning("courtesy");
+    static const int courtesy = meaning("courtesy");
     if (grammar_.length(begin, courtesy) > 0) return false;  // "You're great"
     const Words& words = grammar_.words();
     const int verb = begin + 1;
@@ -1025,7 +1002,7 @@ class Understander {
 
   /// "The breaths, can you lower them?", "the uhs, please delete", but not "the breaths, and Ann a bit up"
   bool isTakenUp(const Part& topic) const {
-    static const int courtesy = Lexicon::instance().meaning("courtesy");
+    static const int courtesy = meaning("courtesy");
     const Words& words = grammar_.words();
     int next = topic.end;
     const auto idle = [&](int at) {
@@ -1068,8 +1045,7 @@ class Understander {
       const Reading& reading = part.reading;
       int start = part.begin;
       while (start > 0 && grammar_.words()[start - 1].kind != Word::Kind::Break) --start;
-      static const int wishing = Lexicon::instance().meaning("wishing"),
-                       joint = Lexicon::instance().meaning("joint");
+      static const int wishing = meaning("wishing"), joint = meaning("joint");
       start += grammar_.length(start, joint);
       const bool isValue =  // "Minus 23 LUFS", "needs to be -16"
           numberAt(grammar_.words(), start) || grammar_.length(start, wishing) > 0 ||
@@ -1276,7 +1252,7 @@ class Understander {
 
   /// "Is it in mono? It should be", but not "is Bob too quiet? He should be louder"
   bool tellsOfState(int start, const Part& part, const QList<Step>& before) const {
-    static const int wishing = Lexicon::instance().meaning("wishing");
+    static const int wishing = meaning("wishing");
     const QList<Step>& steps = part.reading.steps;
     if (before.isEmpty() || std::string_view(before.last().tool) != "get_editor_state" || steps.size() != 1 ||
         !std::string_view(steps[0].tool).starts_with("set_") || steps[0].change != 0)
@@ -1402,8 +1378,7 @@ class Understander {
                      {}};
     }
     if (isForeign()) return {Refusal{QStringLiteral("Sorry, I only understand English."), {}}};
-    static const int limit = Lexicon::instance().meaning("limit"),
-                     howTo = Lexicon::instance().meaning("how to");
+    static const int limit = meaning("limit"), howTo = meaning("how to");
     static const Subject nothing;
     const Clause clause(grammar_, 0, int(grammar_.words().size()), nothing);
     if (clause.has(howTo))
@@ -1412,11 +1387,11 @@ class Understander {
                          "hand, select the words in the transcript, and choose in their menu."),
           {}};
     static const std::pair<int, const char*> facts[] = {
-        {Lexicon::instance().meaning("music"),
+        {meaning("music"),
          "I can raise, lower or mute the music that is there, and put it on its own layer. To add some, "
          "import "
          "an audio file."},
-        {Lexicon::instance().meaning("formats"),
+        {meaning("formats"),
          "The export writes the sound as MP3 or WAV, and the transcript as text or subtitles."}};
     for (const auto& [meaning, text] : facts)
       if (clause.has(meaning) && !clause.has(limit)) return Refusal{QString::fromLatin1(text), {}};
@@ -1461,8 +1436,8 @@ class Understander {
 };
 
 /// "Turn it doen": of the words that may be meant, only "down" makes sense there.
-std::optional<Plan> planOfRivals(const QString& request, const KnownRecording& recording) {
-  const Words words = meantWords(request, recording.ownWords());
+std::optional<Plan> planOfRivals(const QString& request, const Words& words,
+                                 const KnownRecording& recording) {
   const auto word = std::ranges::find_if(words, [](const Word& word) { return !word.rivals.isEmpty(); });
   if (word == words.end()) return std::nullopt;
   std::optional<Plan> only;
@@ -1491,8 +1466,9 @@ Understanding understand(const QString& request, const KnownRecording& recording
                             return word.kind == Word::Kind::Plain && word.key == words[0].key;
                           });
   const QString text = isRepeated ? words[0].text : inActiveVoice(request);
-  if (auto plan = planOfRivals(text, recording)) return *std::move(plan);
-  return Understander(text, recording).run();
+  Understander understander(text, recording);
+  if (auto plan = planOfRivals(text, understander.words(), recording)) return *std::move(plan);
+  return understander.run();
 }
 
 bool isSelfContained(const QString& request) {

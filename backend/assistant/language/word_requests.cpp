@@ -10,7 +10,7 @@ namespace {
 /// Whether a text that nobody has quoted may go on with something else: "summer makes no sense".
 bool mayHoldMore(const QString& text, const QString& old) {
   constexpr qsizetype kMostWordsMore = 1;
-  static const int predicate = Lexicon::instance().meaning("predicate");
+  static const int predicate = meaning("predicate");
   const Words words = wordsOf(text);
   const qsizetype more = words.size() - wordsOf(old).size();
   const auto meanings = Lexicon::instance().meaningsIn(words);
@@ -77,9 +77,8 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
 /// Whether it has a word that only the recording can explain, and doesn't ask where it is said.
 bool namesSomething(const QString& text) {
   constexpr qsizetype kShortest = 4;
-  static const int mention = Lexicon::instance().meaning("mention"),
-                   advertisement = Lexicon::instance().meaning("advertisement"),
-                   audience = Lexicon::instance().meaning("audience");
+  static const int mention = meaning("mention"), advertisement = meaning("advertisement"),
+                   audience = meaning("audience");
   const Words words = wordsOf(text);
   const auto meanings = Lexicon::instance().meaningsIn(words);
   bool isThing = false;
@@ -167,8 +166,7 @@ Reading setSpeaker(const Match& match) {
 
 /// "All filler words before you remove any": what is searched for by its kind, and not by these words
 QStringList wordsOfKindIn(const QString& text) {
-  static const int filler = Lexicon::instance().meaning("filler"),
-                   profanity = Lexicon::instance().meaning("profanity");
+  static const int filler = meaning("filler"), profanity = meaning("profanity");
   for (const auto& found : Lexicon::instance().meaningsIn(wordsOf(text)))
     for (const Lexicon::Found& one : found) {
       if (one.length > 1 && one.meaning == filler) return kFillers;
@@ -202,7 +200,7 @@ Reading findText(const Match& match) {
   if (!text->target.isQuoted && text->text.contains(u" or "))
     step.anyOf = text->text.split(QStringLiteral(" or "));
   // "The guest" has no name.
-  static const int title = Lexicon::instance().meaning("title");
+  static const int title = meaning("title");
   const auto isTitle = [](const QString& name) {
     const auto meanings = Lexicon::instance().meaningsIn(wordsOf(name));
     return std::ranges::any_of(meanings[0],

@@ -291,13 +291,14 @@ void AssistantConversation::connected() {
   awaitsHistory_ = true;
   sentBeforeHistory_.clear();
   lostId_.clear();
-  if (core_.turn.stage() != AssistantTurn::Stage::Lost || !last_) return;
+  if (!std::exchange(hasLost_, false) || !last_) return;
   sentBeforeHistory_ = {*last_};
   lostId_ = last_->bubbleId;
 }
 
 void AssistantConversation::disconnected() {
   questions_.giveUpAll(QStringLiteral("Disconnected"));
+  hasLost_ |= !core_.turn.isIdle();
   core_.turn.lose();
 }
 

@@ -73,5 +73,6 @@ class AssistantConversation : public QObject {
   bool awaitsHistory_ = false;
   bool isReopened_ = false;   ///< Nothing was said since the stored conversation came.
   std::optional<Sent> last_;  ///< Of the running turn.
-  QString lostId_;            ///< The bubble that the broken connection had under way.
+  bool hasLost_ = false;  ///< A request was under way when the connection broke, also if it was stopped then.
+  QString lostId_;        ///< The bubble that the broken connection had under way.
 };

@@ -97,7 +97,10 @@ TEST_F(AssistantChat, AStopEndsATurnThatWasLost) {
     clock.advance(1s);
     return state().isConnected;
   }));
-  assistant->conversation().submitComposerText("two");
+  service.say({{"type", "session_info"}, {"session_id", "s"}, {"is_new_session", false}});
+  service.say({{"type", "session_history"}, {"messages", Json::array()}});
+  EXPECT_TRUE(QTest::qWaitFor([&] { return chat().last().contains("The connection was lost"); }));
+  ask("two");
   EXPECT_TRUE(hears("two"));
 }
 

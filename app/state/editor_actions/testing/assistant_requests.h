@@ -275,6 +275,7 @@ are you an AI?		decline	says=program
 delete my question about the best tip but not his answer		delete_sentences	gone=what is your best tip for beginners
 cut the question about the best tip, Bob's answer works without it		delete_sentences	gone=what is your best tip for beginners
 skip to Bob		go_to_words	
+undo that and turn him up 1 dB	after=turn Bob up 3 dB	set_speaker_gain+set_speaker_gain	gain_db=-1
 bob stutters a bit, I I and so on, can you fix that		remove_adjacent_repeats	
 discard the edits	after=delete "basically"	reject_pending	
 delete "a scale" in the first minute		delete_between	gone=a scale
