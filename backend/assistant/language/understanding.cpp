@@ -507,7 +507,7 @@ class Understander {
     if (const auto& told = grammar_.statementAt(begin);
         told && grammar_.namesSpeaker(begin) && told->verb + 2 == end &&
         grammar_.words()[told->verb].is("is") && grammar_.words()[end - 1].kind == Word::Kind::Plain &&
-        grammar_.words()[end - 1].text[0].isUpper())
+        grammar_.words()[end - 1].initial().isUpper())
       return std::nullopt;
     const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
@@ -1107,7 +1107,8 @@ class Understander {
             QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
     if (!spares(plan.steps, spared))
       return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
-    if (meansOne() && isOfAll({.steps = plan.steps})) return notUnderstood();
+    if ((meansOne() && isOfAll({.steps = plan.steps})) || overlooksText(parts, plan.steps))
+      return notUnderstood();
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
   }
@@ -1148,6 +1149,33 @@ class Understander {
   }
 
   /// "Raise Bob by 2 ... actually lower him by 2"
+  /// "I can't stand "you know" and "basically", take them out": a remark quotes what no step is about.
+  bool overlooksText(const std::vector<Part>& parts, const QList<Step>& steps) const {
+    if (!changesSomething({.steps = steps})) return false;
+    return std::ranges::any_of(parts, [&](const Part& part) {
+      const auto begin = grammar_.words().begin();
+      return part.isBackground && !part.limit &&
+             std::any_of(begin + part.begin, begin + part.end, [&](const Word& word) {
+               return word.kind == Word::Kind::Quoted &&
+                      std::ranges::none_of(steps, [&](const Step& step) { return isAbout(step, word.text); });
+             });
+    });
+  }
+  static bool isAbout(const Step& step, const QString& text) {
+    const auto holds = [plain = plainText(text)](const QString& other) {
+      return plainText(other).contains(plain);
+    };
+    return holds(QString::fromStdString(step.arguments.dump())) || std::ranges::any_of(step.anyOf, holds) ||
+           std::ranges::any_of(step.spoken, holds) ||
+           std::ranges::any_of(step.places,
+                               [&](const Step::Place& place) { return names(place.target, text); });
+  }
+  static bool names(const Target& target, const QString& text) {
+    const auto isThere = [&](const Target& part) { return names(part, text); };
+    return plainText(target.text).contains(plainText(text)) || std::ranges::any_of(target.ends, isThere) ||
+           std::ranges::any_of(target.near, isThere);
+  }
+
   static bool contradictsItself(const QList<Step>& steps) {
     return std::ranges::any_of(steps, [&](const Step& one) {
       return one.level != Level::None && std::ranges::any_of(steps, [&](const Step& other) {

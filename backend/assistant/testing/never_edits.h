@@ -312,4 +312,5 @@ remove the ums from Ann and Bob
 remove the ums and anything else that's annoying
 rename Speaker 3 to Tom or Tim
 Ann is Anna, Bob is Rob, Speaker 3 is Tim
+I hate "damn" and "brick", cut it
 )";
