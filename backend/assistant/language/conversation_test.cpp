@@ -101,6 +101,15 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Delete \"Basically\"", "oops", "? Shall I take that back?"},
       {"Undo", "no do it again, it was better", "redo"},
       {"Play from 0:30", "put it back", "undo"},
+      // Some of it back
+      {"Remove the ums and shorten the pauses", "undo the pauses", "undo"},
+      {"Remove the ums and shorten the pauses", "put the ums back, but leave the pauses like that",
+       "undo, undo, shorten_pauses 500"},
+      {"Make Bob 3 dB louder and delete the first sentence", "undo the level but keep the cut",
+       "undo, set_speaker_gain 0, delete_sentences #1"},
+      {"Remove the ums and uhs", "put the uhs back", "undo, delete_fillers [\"um\"]"},
+      {"Make Ann and Bob 3 dB louder", "not Ann, only Bob",
+       "set_speaker_gain 0, set_speaker_gain 0, set_speaker_gain Bob +3"},
       // What stands for itself isn't about the last turn.
       {"Delete \"Basically\"", "the pauses are way too long", "shorten_pauses 500"},
       {"Delete \"Basically\"", "sounds better than before", ""},

@@ -26,7 +26,6 @@ struct Limit {
   bool touchesEdge(const Step& step) const;
   /// What is left of an edit that may not touch it
   QList<Step> without(const Step& step) const;
-  bool isSameSpeaker(const QString& name) const;
 };
 
 /// Nothing, where these words ask for something, or restrict it in a way that nobody here can keep.
