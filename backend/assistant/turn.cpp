@@ -148,19 +148,20 @@ Task<QString> Turn::run() {
 
 Task<QString> Turn::carryOut(QList<Step> steps) {
   QList<Call> calls;
-  QStringList idle;  // whoever says nothing of the kind
+  QStringList idle;  // what isn't there
   bool isFirst = true;
   for (const Step& step : steps) {
     const QList<Call> prepared = co_await prepareAll(step, isFirst);
-    if (prepared.isEmpty()) idle << step.speaker.value_or(QString());
+    if (const QString speaker = step.speaker.value_or(QString()); prepared.isEmpty())
+      idle << (speaker.isEmpty()
+                   ? QStringLiteral("I found nothing like %1 there.").arg(quoted(step.anyOf.value(0)))
+                   : QStringLiteral("I found nothing of that kind of %1.").arg(escapedForMarkdown(speaker)));
     calls << prepared;
     isFirst &= calls.isEmpty() || isReadOnlyTool(calls.last().tool);
   }
   if (calls.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
-  QString reply = co_await perform(co_await withoutIdleSwitches(calls));
-  for (const QString& speaker : idle)
-    reply += QStringLiteral("\n\nI found nothing of that kind of %1.").arg(escapedForMarkdown(speaker));
-  co_return reply;
+  const QString reply = co_await perform(co_await withoutIdleSwitches(calls));
+  co_return (QStringList(reply) + idle).join(QStringLiteral("\n\n"));
 }
 
 Task<Plan> Turn::understood() {
@@ -330,8 +331,6 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
     for (const Json& turn : co_await turnsOf(*step.speaker))
       places.prepend({{"unit_span", turn.value("unit_span", Json())}});
   }
-  if (places.isEmpty() && step.speaker.value_or(QString()).isEmpty())
-    throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
   Json arguments = step.arguments;
   if (step.level != Level::None) arguments = co_await levelArguments(step, arguments);
   QList<Call> calls;
@@ -479,6 +478,7 @@ Task<QString> Turn::perform(QList<Call> calls) {
       continue;
     }
     const std::optional<Step> before = co_await putsBack(call);
+    const QString owner = co_await ownerOfLevel(call);
     ToolResult result = call.anyOf.isEmpty() ? co_await editor_.call(call.tool, call.arguments,
                                                                      restsOnTime && !hasEdited_ && !isRead)
                                              : co_await findAny(call.arguments, call.anyOf);
@@ -496,6 +496,8 @@ Task<QString> Turn::perform(QList<Call> calls) {
     const bool isTold = !call.isOneOfMany || outcome == ToolOutcome::Ended ||
                         (outcome == ToolOutcome::Done && ++ofMany <= kMostTold);
     if (isTold) reply << describe(call.tool, result, call.arguments);
+    if (isTold && !owner.isEmpty() && outcome == ToolOutcome::Done)
+      reply.last().prepend(escapedForMarkdown(owner) + QStringLiteral(": "));
     if (const bool isLast = calls.isEmpty() || !calls.first().isOneOfMany; call.isOneOfMany && isLast) {
       if (ofMany > kMostTold)
         reply << QStringLiteral("And the same in %1 more places.").arg(ofMany - kMostTold);
@@ -665,6 +667,17 @@ Task<QString> Turn::speakerOfSelection() {
   const Json* const lines = optionalArray(found, "lines");
   const QString speaker = lines && !lines->empty() ? textOf(lines->front(), "speaker") : QString();
   co_return speaker;
+}
+
+Task<QString> Turn::ownerOfLevel(Call call) {
+  if (call.tool != u"set_speaker_gain") co_return {};
+  const Json state = co_await editorState();
+  const Json* const audio = optionalObject(state, "audio");
+  if (const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr)
+    for (const Json& speaker : *speakers)
+      if (textOf(speaker, "embedding_id") == textOf(call.arguments, "speaker_id"))
+        co_return textOf(speaker, "display_name");
+  co_return {};
 }
 
 Task<Json> Turn::speakerArguments(Step step) {
