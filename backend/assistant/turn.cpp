@@ -148,20 +148,21 @@ Task<QString> Turn::run() {
 
 Task<QString> Turn::carryOut(QList<Step> steps) {
   QList<Call> calls;
-  QStringList idle;  // what isn't there
+  QStringList idle;  // whoever says nothing of the kind; empty for nobody
   bool isFirst = true;
   for (const Step& step : steps) {
     const QList<Call> prepared = co_await prepareAll(step, isFirst);
-    if (const QString speaker = step.speaker.value_or(QString()); prepared.isEmpty())
-      idle << (speaker.isEmpty()
-                   ? QStringLiteral("I found nothing like %1 there.").arg(quoted(step.anyOf.value(0)))
-                   : QStringLiteral("I found nothing of that kind of %1.").arg(escapedForMarkdown(speaker)));
+    if (prepared.isEmpty()) idle << step.speaker.value_or(QString());
     calls << prepared;
     isFirst &= calls.isEmpty() || isReadOnlyTool(calls.last().tool);
   }
   if (calls.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
-  const QString reply = co_await perform(co_await withoutIdleSwitches(calls));
-  co_return (QStringList(reply) + idle).join(QStringLiteral("\n\n"));
+  QString reply = co_await perform(co_await withoutIdleSwitches(calls));
+  for (const QString& speaker : idle)
+    reply += speaker.isEmpty()
+                 ? QStringLiteral("\n\nI found nothing else of that kind.")
+                 : QStringLiteral("\n\nI found nothing of that kind of %1.").arg(escapedForMarkdown(speaker));
+  co_return reply;
 }
 
 Task<Plan> Turn::understood() {
