@@ -493,9 +493,11 @@ class Corrections::Reader {
            grammar_.length(text.begin, courtesy) >= text.size();
   }
 
-  /// How it is to be said: "like a robot", "really slowly"
+  /// How it is to be said: "like a robot", but not "like the stuff you bake with"
   bool isManner(Span text) const {
-    return isAny(words_[text.begin], {"like", "just", "very", "so", "really"});
+    const bool isAlike =
+        words_[text.begin].is("like") && text.size() > 1 && isAny(words_[text.begin + 1], {"a", "an"});
+    return isAlike || isAny(words_[text.begin], {"just", "very", "so", "really"});
   }
 
   bool sharesWord(Span one, Span other) const {

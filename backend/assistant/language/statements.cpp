@@ -202,7 +202,8 @@ bool Grammar::findReason(int at) const {
   // "... like we agreed", but not "... like she meant it"
   static const int agreed = meaning("agreed");
   const bool isManner =
-      words_[at].is("like") && std::none_of(meanings_.begin() + at, meanings_.end(), [](const auto& found) {
+      words_[at].is("like") && at + 1 < words_.size() && statements_[size_t(at) + 1] &&
+      std::none_of(meanings_.begin() + at, meanings_.end(), [](const auto& found) {
         return std::ranges::any_of(found, [](const auto& one) { return one.meaning == agreed; });
       });
   if (!compares && !isManner && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1)) return true;
