@@ -372,16 +372,14 @@ class Corrections::Reader {
   QString nameIn(Span text, bool isSure) const {
     if (text.isEmpty()) return {};
     if (words_[text.begin].kind == Word::Kind::Quoted) return text.size() == 1 ? textOf(text) : QString();
-    const auto isTitled = [&](int at) { return at >= text.begin && words_[at].text[0].isUpper(); };
+    const auto isTitled = [&](int at) { return at >= text.begin && words_[at].initial().isUpper(); };
     int begin = text.end;
-    while (isTitled(begin - 1) || (begin < text.end && isTitled(begin - 2) && words_[begin - 1].is("and")))
-      --begin;                                                               // "Carol & Dan"
+    while (isTitled(begin - 1) ||  // "Carol & Dan"
+           (begin < text.end && isTitled(begin - 2) && words_[begin - 1].is("and")))
+      --begin;
+    const QString name = textOf({begin < text.end ? begin : text.begin, text.end});
     const bool isKind = begin > 0 && isAny(words_[begin - 1], {"a", "an"});  // "She is a Londoner"
-    if (begin < text.end) {
-      const QString name = textOf({begin, text.end});
-      return !isKind && looksLikeName(name) ? name : QString();
-    }
-    const QString name = textOf(text);
+    if (begin < text.end) return !isKind && looksLikeName(name) ? name : QString();
     const bool isName = isSure && text.size() <= 2 && !isDescriptive(words_[text.begin]) &&
                         std::ranges::all_of(name.split(u' '), looksLikeName);
     return isName ? name : QString();
@@ -548,7 +546,7 @@ class Corrections::Reader {
   bool isNotable(Span text) const {
     return std::any_of(words_.begin() + text.begin, words_.begin() + text.end, [](const Word& word) {
       return word.kind == Word::Kind::Quoted || (!word.is("i") && !word.key.startsWith(u"i'") &&
-                                                 (word.text[0].isUpper() || word.text[0].isDigit()));
+                                                 (word.initial().isUpper() || word.initial().isDigit()));
     });
   }
 
@@ -667,8 +665,7 @@ class Corrections::Reader {
       step.spoken = {old};
     }
     step.isHere = grammar_.hasSelection() && !isEverywhere_ && occurrence_ == 0;
-    if (occurrence_ != 0) step.arguments["occurrence"] = occurrence_;
-    if (occurrence_ != 0) step.arguments["replace_all"] = false;
+    if (occurrence_ != 0) step.arguments.update({{"occurrence", occurrence_}, {"replace_all", false}});
     if (isHeard) step.beHeard(told && told->isHeard ? told->who : speakerHeard_);
     return readings::does(std::move(step));
   }

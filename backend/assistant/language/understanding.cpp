@@ -523,7 +523,7 @@ class Understander {
     if (const auto& told = grammar_.statementAt(begin);
         told && grammar_.namesSpeaker(begin) && told->verb + 2 == end &&
         grammar_.words()[told->verb].is("is") && grammar_.words()[end - 1].kind == Word::Kind::Plain &&
-        grammar_.words()[end - 1].text[0].isUpper())
+        grammar_.words()[end - 1].initial().isUpper())
       return std::nullopt;
     const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;

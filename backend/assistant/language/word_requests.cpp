@@ -74,10 +74,7 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   static const QStringList kinds = {"year", "date", "number", "city", "sponsor", "code"};
   const bool isKind = !old->target.isQuoted && text != old->text && kinds.contains(text);
   if (isKind) arguments.erase("target_text");
-  if (occurrence != 0) {
-    arguments["occurrence"] = occurrence;
-    arguments["replace_all"] = false;
-  }
+  if (occurrence != 0) arguments.update({{"occurrence", occurrence}, {"replace_all", false}});
   Step step = {.tool = "replace_text", .arguments = arguments};
   if (isSpoken) step.beHeard(whoSays(match));
   if (!isKind) step.spoken = {text};
