@@ -104,6 +104,9 @@ struct KnownRecording {
 /// A level that a request changes by some amount. It must be known before.
 enum class Level { None, Master, Speaker, Music, Noise, Player, Speed, Exciter, Sublift, Dravelor };
 
+/// Which one of several a question asks for
+enum class Extreme { None, LongestPause, MostTalk, LeastTalk, Loudest, Quietest };
+
 /// One thing to do.
 struct Step {
   const char* tool;
@@ -139,7 +142,7 @@ struct Step {
   QStringList spared = {};   ///< they stay as they are.
   /// Pauses beside this one, or at an end of everything, are left as they are.
   std::optional<Place> except = {};
-  bool wantsLongestPause = false;
+  Extreme extreme = Extreme::None;
   double ofPresentLength = 0;  ///< of the pause there
   double longerBy = 0;         ///< in ms, than the pause there; below 0: shorter
   bool isShortened = false;  ///< The pause there gets its usual length, or half of it when it is that short.
@@ -151,7 +154,7 @@ inline constexpr QChar kBlank = u'\uFFFC';
 struct Question {
   struct Option {
     QString label;
-    QString request;
+    QString request;  ///< Empty: nothing is done, whatever else was asked for.
   };
   QString prompt;
   QList<Option> options;
@@ -159,6 +162,11 @@ struct Question {
   QString completion;
   bool isGuess = false;  ///< The request was hardly understood.
 };
+
+/// "Shall I ...?"
+inline Question whether(const QString& prompt, const QString& request) {
+  return {prompt, {{QStringLiteral("Yes"), request}, {QStringLiteral("No"), {}}}, {}};
+}
 
 struct Plan {
   QList<Step> steps;

@@ -32,8 +32,12 @@ Statement::Kind Grammar::kindOf(int subject, int verb) const {
                    complaining = meaning("complaining");
   if (length(verb, wishing) > 0) return Statement::Kind::Wish;
   if (words_[subject].is("you") && words_[verb].is("would")) return Statement::Kind::Told;
-  if (isAny(words_[verb], {"can", "could", "may", "might"}))
+  if (isAny(words_[verb], {"can", "could", "may", "might"})) {
+    int heard = verb + 1;  // "I can still hear it" plays nothing.
+    while (heard < words_.size() && isAdverb(words_[heard])) ++heard;
+    if (heard < words_.size() && words_[heard].is("hear")) return Statement::Kind::Told;
     return isPerson(words_[subject]) ? Statement::Kind::State : Statement::Kind::Wish;
+  }
   if (isAny(words_[verb], {"don't", "doesn't", "didn't", "do", "does", "did"}) && verb + 1 < words_.size())
     ++verb;
   if (length(verb, being) > 0 || length(verb, complaining) > 0 || length(verb, wishing) > 0)

@@ -154,10 +154,8 @@ class Understander {
     const Words& words = grammar_.words();
     const qsizetype begin = words[suggestion.first].begin,
                     end = words[suggestion.first + suggestion.second - 1].end;
-    return {QStringLiteral("Shall I do that?"),
-            {{QStringLiteral("Yes"), request_.left(begin) + QStringLiteral("please") + request_.mid(end)},
-             {QStringLiteral("No"), QStringLiteral("no")}},
-            {}};
+    return whether(QStringLiteral("Shall I do that?"),
+                   request_.left(begin) + QStringLiteral("please") + request_.mid(end));
   }
 
   std::vector<Cut> cuts() const {
@@ -269,6 +267,12 @@ class Understander {
     }
     if (!isQuestion) begin = std::max(begin, moods_.behindFrame(first, end));
     if (begin < end) begin += grammar_.audienceLength(begin);  // "For my grandma, shorten the pauses"
+    static const int hearingPlace = meaning("hearing place");
+    if (begin < end && grammar_.length(begin, hearingPlace) > 0) {  // "In the car, Bob is hard to hear"
+      int next = begin + grammar_.length(begin, hearingPlace);
+      while (next < end && isBreak(next)) ++next;
+      if (next < end && grammar_.statementAt(next)) begin = next;
+    }
     static const int opening = meaning("opening"), asking = meaning("asking");
     for (int length = 1; isQuestion && length > 0 && begin < end;
          begin += length) {  // "Just tell me how ..."
@@ -450,10 +454,12 @@ class Understander {
   std::optional<std::pair<int, Part>> readWithReason(int begin, int end, const Subject& subject,
                                                      bool isQuestion) {
     auto best = readExactly(begin, end, subject, isQuestion);
-    static const int limit = meaning("limit"), excepting = meaning("excepting");
+    static const int limit = meaning("limit"), excepting = meaning("excepting"),
+                     hearingPlace = meaning("hearing place");
     for (int at = begin + 1; at < end; ++at) {
-      const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end);
-      if (!isReason && !isRole) continue;
+      const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end),
+                 isHeard = !isReason && grammar_.length(at, hearingPlace) == end - at;
+      if (!isReason && !isRole && !isHeard) continue;
       bool excepts = false;  // "... as they are annoying, except in the intro", "... without losing a word"
       for (int next = at + 1; next < end; ++next)
         excepts |= grammar_.length(next, excepting) > 0 || grammar_.aimLength(next) > 0 ||
@@ -465,6 +471,7 @@ class Understander {
       if (!shorter) break;
       // "Put it last, as a joke", but not "save it as a new version"
       const QList<Step>& steps = shorter->second.reading.steps;
+      if (isHeard && !shorter->second.reading.isRemark) continue;  // "Bob is hard to hear in the car"
       if (isRole && (steps.isEmpty() || std::string_view(steps.last().tool) != "move_between")) continue;
       shorter->first += kReason + end - at;
       if (!best || shorter->first < best->first) best = std::move(shorter);
@@ -744,8 +751,11 @@ class Understander {
         const int cost = match->cost + kClauseCost + (isAside ? kAside : 0);
         if (best && best->first < cost) continue;
         // "There's a hum from the heater, remove that" is the hum, and not "the heater".
-        const bool isClearer = best && best->first == cost && isOtherEdit(best->second.reading, reading) &&
-                               restsOnText(best->second.reading) && !restsOnText(reading);
+        // "Add music" can't be done, so nobody asks how loud it should be.
+        const bool isClearer = best && best->first == cost &&
+                               ((isOtherEdit(best->second.reading, reading) &&
+                                 restsOnText(best->second.reading) && !restsOnText(reading)) ||
+                                (best->second.reading.question && !reading.refusal.isEmpty()));
         if (best && best->first == cost && !isClearer) {
           if (!restsOnText(reading) && best->second.known != &known &&
               isOtherEdit(best->second.reading, reading))
@@ -1349,7 +1359,8 @@ class Understander {
       text.replace(QLatin1String("{}"), clause);
       return request_.left(begin) + text + request_.mid(end);
     };
-    for (Question::Option& option : question.options) option.request = embed(option.request);
+    for (Question::Option& option : question.options)
+      if (!option.request.isEmpty()) option.request = embed(option.request);
     if (!question.completion.isEmpty())
       question.completion = embed(question.completion.replace(QLatin1String("%1"), QString(kBlank)));
     return question;

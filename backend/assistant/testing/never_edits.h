@@ -267,6 +267,11 @@ exciter up just for Bob
 turn the effects off in the last minute
 turn everything down apart from the music
 set Bob to plus 40 dB
+make it twice as loud
+cut half a second off each pause
+speed it up to one minute
+pause for 2 seconds
+reduce the breaths by half
 set the exciter to 400%
 shorten the pauses by 120 percent
 play at 10 times speed

@@ -121,7 +121,8 @@ take Ann out of this altogether		delete_speaker	gone=welcome to...for listening
 what's the total length		get_transcript_stats	says=1:08
 how loud is it in LUFS		measure_loudness	says=LUFS
 does anybody mention Lisbon		find_text	says=Lisbon
-which speaker speaks the least		get_transcript_stats	says=Speaker 3
+which speaker speaks the least		get_transcript_stats	says=Speaker 3 speaks the least.
+who's the loudest of us		measure_loudness	says=is the loudest.
 how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 seconds
 whoops, take that back		undo	
 let VELMOR do its thing automatically		apply_velmor_auto	
@@ -359,5 +360,13 @@ could you cut the uhs and make Bob a bit louder?		delete_fillers+set_speaker_gai
 take out all the ums and ers		delete_fillers	gone=um uh
 remove the fillers, only the ums though		delete_fillers	gone=um
 remove the ums but not the uhs and shorten the pauses		delete_fillers+shorten_pauses	gone=um
+turn Bob up 3 dB and bleep the word damn	answer=No	ask	
+keep Bob's level and turn Ann down		set_speaker_gain	gain_db=-3
+Bob at 2 dB less		set_speaker_gain	gain_db=-4
+shorten the pauses to 70%		shorten_pauses	shorten_by_percent=30
+make it -14 LUFS and export it		measure_loudness+set_master_gain+open_export	
+Bob is hard to hear in the car		get_editor_state+set_speaker_gain	gain_db=1
+it sounds like a bathroom		decline	says=echo
+add upbeat intro music		decline	says=import an audio file
 Speaker 3 is too loud and also his name is Tim		set_speaker_gain+rename_speaker	gain_db=-3
 )";
