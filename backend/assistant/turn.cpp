@@ -481,6 +481,7 @@ Task<QString> Turn::perform(QList<Call> calls) {
       continue;
     }
     const std::optional<Step> before = co_await putsBack(call);
+    const QString owner = co_await ownerOfLevel(call);
     ToolResult result = call.anyOf.isEmpty() ? co_await editor_.call(call.tool, call.arguments,
                                                                      restsOnTime && !hasEdited_ && !isRead)
                                              : co_await findAny(call.arguments, call.anyOf);
@@ -498,6 +499,8 @@ Task<QString> Turn::perform(QList<Call> calls) {
     const bool isTold = !call.isOneOfMany || outcome == ToolOutcome::Ended ||
                         (outcome == ToolOutcome::Done && ++ofMany <= kMostTold);
     if (isTold) reply << describe(call.tool, result, call.arguments);
+    if (isTold && !owner.isEmpty() && outcome == ToolOutcome::Done)
+      reply.last().prepend(escapedForMarkdown(owner) + QStringLiteral(": "));
     if (const bool isLast = calls.isEmpty() || !calls.first().isOneOfMany; call.isOneOfMany && isLast) {
       if (ofMany > kMostTold)
         reply << QStringLiteral("And the same in %1 more places.").arg(ofMany - kMostTold);
@@ -711,6 +714,17 @@ Task<QString> Turn::speakerOfSelection() {
   const Json* const lines = optionalArray(found, "lines");
   const QString speaker = lines && !lines->empty() ? textOf(lines->front(), "speaker") : QString();
   co_return speaker;
+}
+
+Task<QString> Turn::ownerOfLevel(Call call) {
+  if (call.tool != u"set_speaker_gain") co_return {};
+  const Json state = co_await editorState();
+  const Json* const audio = optionalObject(state, "audio");
+  if (const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr)
+    for (const Json& speaker : *speakers)
+      if (textOf(speaker, "embedding_id") == textOf(call.arguments, "speaker_id"))
+        co_return textOf(speaker, "display_name");
+  co_return {};
 }
 
 Task<Json> Turn::speakerArguments(Step step) {

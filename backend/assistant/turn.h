@@ -206,6 +206,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// What the composition is called that is open, or will be when the steps so far are done
   Task<QString> nameOfOpen();
   Task<QString> speakerOfSelection();
+  /// Whose level a call sets, which the editor's account of it leaves open
+  Task<QString> ownerOfLevel(Call call);
   Task<Json> speakerArguments(Step step);
   Task<Json> compositionArguments(Step step);
   Task<std::optional<double>> presentLevel(Step step);

@@ -73,8 +73,9 @@ Reading shortenPauses(const Match& match) {
   // "Between “hello” and “welcome” I want one second" is about one pause.
   const bool isOfOther = match.subject->isElsewhere || match.subject->pause;
   if (match.has("tightening") && isOfOther && !hasPlace(match)) return {.fits = false};
-  const bool isWished = match.text("shorten|fix|lessen|resize|remove|trim|keep|set") == u"set" ||
-                        !match.has("shorten|fix|lessen|resize|remove|trim|keep|set");
+  const bool isWished = !match.has("shorten|fix|lessen|perform") &&
+                        (match.text("shorten|fix|lessen|resize|remove|trim|keep|set") == u"set" ||
+                         !match.has("shorten|fix|lessen|resize|remove|trim|keep|set"));
   if (isWished && hasPlace(match) && placeOf(match).target.kind == Target::Kind::Between)
     return {.fits = false};
   if (const Slot* const length = match.slot("Shortened"); length && length->isStep)  // "half a second off"

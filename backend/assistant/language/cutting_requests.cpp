@@ -265,7 +265,7 @@ std::vector<KnownRequest> cuttingRequests() {
   return {
       // ---- Cutting and moving
       {"Remove everything Speaker 2 says",
-       {">remove all_of? Speaker says", ">remove all_of* Speaker lines",
+       {">remove all_of? Speaker says Place?", ">remove all_of* Speaker lines",
         ">remove all_of* lines by_person:Speaker", ">remove all_of by_person:Speaker",
         ">remove all_of says by_person:Speaker", ">remove all_of says Speaker",
         ">all_of by_person:Speaker remove", ">all_of* Speaker lines remove", ">all_of Speaker says remove"},
@@ -280,7 +280,9 @@ std::vector<KnownRequest> cuttingRequests() {
            return asks("Whose words should I remove?", QStringLiteral("remove everything %1 says"));
          const QString speaker =
              match.has("Speaker") ? match.text("Speaker") : match.text("by_person:Speaker");
-         return does({.tool = "delete_speaker", .speaker = speaker}, {.speaker = speaker});
+         Step step = {.tool = "delete_speaker", .speaker = speaker};
+         if (hasPlace(match)) step.places = {placeOf(match, "within")};
+         return does(step, {.speaker = speaker});
        }},
       {"Remove Speaker 2",
        {">remove Speaker", ">ban Speaker", ">Speaker remove", ">remove|ban Speaker Place",
@@ -343,10 +345,10 @@ std::vector<KnownRequest> cuttingRequests() {
                                 (part.kind == Target::Kind::Time && part.startMs != part.endMs);
          if (text.kind != Target::Kind::Text || text.isSentence || text.isTurn || !isStretch)
            return Reading{.fits = false};
-         return does({.tool = "delete_between",
-                      .places = {{"within", part}},
-                      .anyOf = {text.isQuoted ? text.text : withoutArticle(text.text)}},
-                     about(text));
+         const QString said = text.isQuoted ? text.text : withoutArticle(text.text);
+         return does(
+             {.tool = "delete_between", .places = {{"within", part}}, .spoken = {said}, .anyOf = {said}},
+             about(text));
        }},
       {"Delete every \"hello\"",
        {">remove Text everywhere+", ">everywhere remove Text", ">remove everywhere Text",
@@ -382,6 +384,14 @@ std::vector<KnownRequest> cuttingRequests() {
          return Reading{
              .fits = part.kind == Target::Kind::Text && !part.isTold && (part.isSentence || part.isTurn),
              .sparedPart = part};
+       }},
+      {"I only want to hear Speaker 1",
+       {">hear_only Anything"},
+       [](const Match& match) {
+         const QString part = match.text("Anything");
+         return asks("Shall I play that, or delete all the rest?", {},
+                     {{QStringLiteral("Play it"), QStringLiteral("play ") + part},
+                      {QStringLiteral("Delete the rest"), QStringLiteral("keep only ") + part}});
        }},
       {"Keep only the selection",
        {">keep only Target", ">keep only Target remove the_rest", ">keep only Target the_rest remove",

@@ -355,7 +355,7 @@ correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
-limit: whichever, don't, do not, not, never, unless, except, without, excluding, besides, other than, apart
+limit: neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides, other than, apart
   from, if, instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no longer, but not,
   only if, when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
@@ -573,10 +573,12 @@ only first: but only the first time/one/occurrence/instance, only the first time
   once, only the first
 only last: but only the last time/one/occurrence/instance, only the last time/one/occurrence/instance, just
   the last time/one/occurrence/instance, but just the last time/one/occurrence/instance, only the last
+hear only: i/we only/just want to hear, i'd/we'd only/just like to hear, let me only/just hear, hear
+  only/just, hear nobody/nothing but, listen only/just to, listen to only/just, listen to nobody/nothing but
 keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
   only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave
-  just, only leave, i only want to hear, i just want to hear, i want to hear only, i want to keep only, i'd
+  just, only leave, i want to keep only, i'd
   like to keep only, i want only, i'd like only, i only want to keep, i just want to keep, reduce it to,
   reduce everything to, narrow it down to, keep nothing but, leave nothing but, nothing but, retain only, only
   retain, strip it down to, trim everything but, cut everything but, delete everything but, lose everything

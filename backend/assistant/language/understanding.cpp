@@ -9,6 +9,7 @@
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/moods.h"
 #include "backend/assistant/language/second_thoughts.h"
+#include "backend/assistant/language/shared_limits.h"
 #include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/tool_names.h"
@@ -49,6 +50,7 @@ class Understander {
  public:
   Understander(const QString& request, const KnownRecording& recording)
       : request_(request),
+        recording_(recording),
         grammar_(request, recording),
         corrections_(grammar_, recording),
         before_(recording.subject) {}
@@ -102,11 +104,21 @@ class Understander {
         const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
         next.subject.isReplaced = tool.starts_with("replace_") || tool == "rename_speaker";
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
+        for (const Step& step : steps)  // "... in the first minute, and the uhs after that"
+          for (const Step::Place& place : step.places)
+            if (std::string_view(place.argument) == "within") next.subject.place = place.target;
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
     }
     const auto whole = states.find(size + 1);
     if (whole == states.end()) return notUnderstood();
+    if (const auto limit = sharedLimitIn(request_, grammar_, editsIn(whole->second.parts));
+        limit && !hasLimitAtEach_) {
+      if (!limit->atLast.isEmpty()) return askOf(*limit);
+      Understander limited(limit->atEach, recording_);
+      limited.hasLimitAtEach_ = true;
+      return limited.run();
+    }
     Understanding understanding = combine(whole->second.parts);
     Plan* const plan = std::get_if<Plan>(&understanding);
     if (plan != nullptr) plan->subject = subjectOf(*plan, whole->second.subject);
@@ -115,6 +127,39 @@ class Understander {
   }
 
  private:
+  /// What a request asks for, as far as a limit may hold for several of them
+  std::vector<ListedEdit> editsIn(const std::vector<Part>& parts) const {
+    static const int everywhere = meaning("everywhere");
+    std::vector<ListedEdit> edits;
+    for (const Part& part : parts) {
+      if (part.reading.steps.isEmpty() || part.reading.isRemark || !changesSomething(part.reading)) continue;
+      edits.push_back({{part.begin, part.end}, reachOf(part.reading)});
+      for (int at = part.begin; at < part.end; ++at)  // "... and the pauses everywhere"
+        if (grammar_.length(at, everywhere) > 0) edits.back().reach = ListedEdit::Reach::Other;
+    }
+    return edits;
+  }
+
+  static ListedEdit::Reach reachOf(const Reading& reading) {
+    using Reach = ListedEdit::Reach;
+    const Step& step = reading.steps.last();
+    const bool isWithin = !step.places.isEmpty() && std::string_view(step.places[0].argument) == "within";
+    if (isTool(step, {"open_export"})) return Reach::File;
+    if (isTool(step, {"delete_speaker"})) return Reach::Part;
+    if (step.isForEachTurn || isWithin || (step.speaker && !step.anyOf.isEmpty())) return Reach::Limited;
+    if (isOfAll(reading)) return Reach::Everywhere;
+    if (isTool(step, {"set_speaker_gain", "set_master_gain", "set_background_music_level"}))
+      return Reach::Level;
+    return step.places.isEmpty() ? Reach::Other : Reach::Part;
+  }
+
+  static Question askOf(const SharedLimit& limit) {
+    return {
+        QStringLiteral("Shall all of that be done only %1?").arg(limit.text),
+        {{QStringLiteral("Yes, all of it"), limit.atEach}, {QStringLiteral("Only the last"), limit.atLast}},
+        {}};
+  }
+
   /// What a later request may mean by "it"
   Subject subjectOf(const Plan& plan, Subject subject) const {
     const Step& last = plan.steps.last();
@@ -172,13 +217,21 @@ class Understander {
       const bool isBreak = grammar_.words()[at].kind == Word::Kind::Break;
       if (const int length = isBreak ? 1 : grammar_.length(at, joint)) {
         const int next = at + length;  // "..., so it ends on “goodbye”" is no request of its own.
-        if (next >= grammar_.words().size() || grammar_.aimLength(next) == 0) cuts.push_back({at, next});
+        if (next >= grammar_.words().size() ? !isBehindPlace(at) : grammar_.aimLength(next) == 0)
+          cuts.push_back({at, next});
       } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || grammar_.length(at, otherwise) > 0 ||
                  moods_.asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
     return cuts;
+  }
+
+  /// "The ums in the first minute and the uhs | after that"
+  bool isBehindPlace(int at) const {
+    bool isPlaced = false;
+    for (int place = 0; place < at; ++place) isPlaced |= grammar_.limitsPlace(place);
+    return isPlaced && grammar_.words()[at].is("after");
   }
 
   /// "Bob up 2 Ann down 1", "exciter 0.4 sublift 0.2"
@@ -660,7 +713,6 @@ class Understander {
     static const QStringList others = {QStringLiteral("detect_breaths"),
                                        QStringLiteral("go_to_words"),
                                        QStringLiteral("set_playback"),
-                                       QStringLiteral("open_export"),
                                        QStringLiteral("switch_composition"),
                                        QStringLiteral("ask_for_feedback"),
                                        QStringLiteral("undo"),
@@ -1338,13 +1390,14 @@ class Understander {
            !isAny(grammar_.words()[part.begin - 1], {"and", "then"});
   }
 
-  /// "Delete all fillers, well, maybe only the uhs"
+  /// "Delete all fillers, well, maybe only the uhs", "..., only Ann's"
   static bool narrows(const Step& step, const QList<Step>& steps) {
-    if (steps.isEmpty() || !isTool(step, {"delete_fillers"}) || !isTool(steps.last(), {"delete_fillers"}))
-      return false;
     const auto wordsOf = [](const Step& step) {
-      return step.arguments.contains("words") ? step.arguments["words"].get<QStringList>() : kFillers;
+      const bool areAll = step.anyOf.isEmpty() && !step.arguments.contains("words");
+      return areAll ? kFillers : step.anyOf + step.arguments.value("words", QStringList());
     };
+    const bool isOfFillers = isTool(step, {"delete_fillers"}) || !step.anyOf.isEmpty();
+    if (steps.isEmpty() || !isTool(steps.last(), {"delete_fillers"}) || !isOfFillers) return false;
     const QStringList all = wordsOf(steps.last());
     return std::ranges::all_of(wordsOf(step), [&](const QString& word) { return all.contains(word); });
   }
@@ -1353,7 +1406,8 @@ class Understander {
     const Words& words = grammar_.words();
     const int first = part.begin + int(words[part.begin].is("but"));
     return !hasVerb(part) && first > 0 &&
-           (isAny(words[first], {"only", "just"}) || isAny(words[first - 1], {"only", "just"}));
+           (isAny(words[first], {"only", "just"}) || isAny(words[first - 1], {"only", "just"}) ||
+            (words[part.end - 1].is("only") && words[first - 1].kind == Word::Kind::Break));
   }
   bool hasVerb(const Part& part) const {
     return part.verbAt >= 0 && !isAny(grammar_.words()[part.verbAt], {"only", "just", "same", "the", "but"});
@@ -1494,6 +1548,8 @@ class Understander {
   }
 
   const QString& request_;
+  const KnownRecording& recording_;
+  bool hasLimitAtEach_ = false;
   const Grammar grammar_;
   const Moods moods_{grammar_};
   const Corrections corrections_;

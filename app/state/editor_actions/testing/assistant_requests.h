@@ -174,6 +174,14 @@ remove the ums, the noise is ok		delete_fillers|ask
 Bob +1, Ann -1		get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=-1
 reduce the master by 0.5 dB		get_editor_state+set_master_gain	gain_db=-0.5
 remove the first and the last five seconds		delete_between+delete_between	length=-10
+delete the ums in the first 30 seconds and the uhs after that		delete_between+delete_between	gone=um uh
+remove the fillers and the swearing, but only in the first 25 seconds		delete_between+delete_between	gone=um you know
+remove the double words in the first minute and shorten the pauses	answer=Yes	remove_adjacent_repeats+shorten_pauses	gone=i and
+export as mp3 and then as wav, both without Speaker 3		duplicate_composition+delete_speaker+open_export+open_export	gone=sorry the microphone slipped
+delete everything Bob says after 0:55		delete_speaker	gone=buy a scale weigh everything
+turn Bob up 3 dB and Ann down 2		set_speaker_gain+set_speaker_gain	gain_db=1; says=Bob
+turn Ann down 2 and Bob up 3 dB		set_speaker_gain+set_speaker_gain	gain_db=-2; says=Ann Lee
+take out the fillers, Ann's only		delete_between	gone=um
 cut the cough at 0:20		decline	says=sounds of that kind
 tighten up the gaps, nothing longer than a second		shorten_pauses	longer_than_ms=1000; target_duration_ms=1000; length=-7
 shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
