@@ -1,5 +1,6 @@
 #include "backend/assistant/language/corrections.h"
 
+#include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/texts.h"
 
@@ -191,6 +192,8 @@ class Corrections::Reader {
     if (!isApproved && !isPlain({at_, end})) return false;
     for (int as = at_ + 1; as + 1 < end && (verb->traits & Puts) != 0; ++as) {  // "Write 2019 as “twenty”"
       if (!words_[as].is("as")) continue;
+      if (isQuality(words_[as + 1]) || isAny(words_[as + 1], {"well", "much"}))
+        return false;                                                          // "... as loud"
       if (const Span speaker = speakerBetween(as, end); !speaker.isEmpty()) {  // "... as the name for Bob"
         tellings_ << Telling{.role = Role::Wrong, .traits = Names, .object = speaker};
         end = as;

@@ -359,7 +359,7 @@ correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
-limit: whichever, don't, do not, not, never, unless, except, without, excluding, besides, other than, apart
+limit: neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides, other than, apart
   from, if, instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no longer, but not,
   only if, when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
@@ -577,10 +577,12 @@ only first: but only the first time/one/occurrence/instance, only the first time
   once, only the first
 only last: but only the last time/one/occurrence/instance, only the last time/one/occurrence/instance, just
   the last time/one/occurrence/instance, but just the last time/one/occurrence/instance, only the last
+hear only: i/we only/just want to hear, i'd/we'd only/just like to hear, let me only/just hear, hear
+  only/just, hear nobody/nothing but, listen only/just to, listen to only/just, listen to nobody/nothing but
 keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
   only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave
-  just, only leave, i only want to hear, i just want to hear, i want to hear only, i want to keep only, i'd
+  just, only leave, i want to keep only, i'd
   like to keep only, i want only, i'd like only, i only want to keep, i just want to keep, reduce it to,
   reduce everything to, narrow it down to, keep nothing but, leave nothing but, nothing but, retain only, only
   retain, strip it down to, trim everything but, cut everything but, delete everything but, lose everything
@@ -938,7 +940,7 @@ speakers: between the speakers/voices, between us all, between both/them, two vo
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
 master: whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
-  programme/program, export, exports, result, exported/finished/final file, finished/final export, it all, all
+  programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export, it all, all
   of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound, total
   sound, master, master gain, master volume, master level, master fader, overall volume, overall level,
   overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
@@ -1517,7 +1519,8 @@ would save: do we save, we save, i save, it save, would we be, does it get, woul
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: if, if i, if we, if you, by
-are there: have you got, did you turn, did you switch, did we end up with, did it end up, did we end up, you
+are there: are there any other/more/further, is there any other/more/further, does it/this/the
+  episode/recording/podcast contain/have/include, have you got, did you turn, did you switch, did we end up with, did it end up, did we end up, you
   would remove/delete/cut, you'd remove/delete/cut, would you remove/delete/cut, have i still got, have we
   still got, do we still have, have we still got, do i still have any, is there a lot of, is there much, are
   there a lot of, are there many, is it, is something, are any, do i still, do i still have to, anything,
@@ -1584,7 +1587,7 @@ hard to hear: i can't understand, can't understand, i can hardly understand, i b
   hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
   difficult to hear, i have trouble hearing, trouble hearing
 loud: not quiet enough, isn't quiet enough, loud, high, strong, loudly, hot, overpowering, dominant,
-  overbearing, booming, deafening, loudest
+  overbearing, booming, deafening
 intrusive: noisy, intrusive, distracting, annoying
 praise: looks/sounds good to me, ok good, okay good, that was
   great/good/perfect/awesome/brilliant/helpful/quick/easy/fast/lovely, looks good, sounds good, looks great,
@@ -1659,10 +1662,21 @@ elsewhere: email, e mail, mail it/this/them, send it/this/them to, share it/this
   joke, video, camera, pitch, accent, wallpaper, dark mode, calendar, password, my account, wifi, internet
 translation: translate, translation, translate it, translated, in spanish, in german, in french, into spanish,
   into german, into french, to spanish, to german, to french, dub it
-reverb: sounds/sound like in/inside/from a bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar,
-  sounds/sound like we're/i'm/he's/she's/they're in/inside a
-  bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar, sounds/sound hollow, too much echo/reverb, reverb,
-  reverberation, echo, echoes, echoey, room echo, room reverb
+reverb: sounds/sound hollow, too much echo/reverb, reverb, reverberation, echo, echoes, echoey, room echo, room
+  reverb
+like in: like a/an/the, like in/inside/from a/an/the/my, like i'm/he's/she's/it's/we're/they're in/inside
+  a/an/the/my, like i/he/she/it/we/they was/were/is/are in/inside a/an/the/my, like
+  i/he/she/it/we/they/you recorded/sat/stood/speak/speaks/talk/talks in/inside a/an/the/my, like it was/is
+  recorded in/inside a/an/the/my, like recorded in a/an/the/my, as if in a/an/the
+echoing room: bathroom, bathtub, shower, toilet, cave, church, cathedral, hall, hallway, tunnel, bucket, kitchen,
+  cellar, basement, stairwell, garage, warehouse, gym, swimming pool, tin, tin can, barrel, big room, empty
+  room, large room
+hearing place: in/on the/a/my car/truck/van/bus/train/plane/subway/street/kitchen/gym/office, in cars,
+  on/in/with/through/over my/the/a phone/iphone/laptop/tablet/tv/radio/stereo, on/in/with/through my/the
+  headphones/earphones/earbuds/airpods/headset/speakers/loudspeakers, on/with/through
+  headphones/earphones/earbuds/airpods/speakers/loudspeakers/phones/laptops, on/through my/the
+  phone/laptop/bluetooth/smart speaker/speakers, when/while driving/cooking/running/commuting, when/while
+  i'm/we're/you're/they're driving/cooking/running/commuting
 recording sound: start/begin/do/make/stop recording, start/begin/do/make a/the/another/new recording, record,
   record a/an/the/my/our/another/new/some, record something/me/us/myself/ourselves, hit/press record
 new sounds: sound effects, sound effect, intro music, theme music, theme song, applause, laughter, laugh
@@ -1701,10 +1715,14 @@ anybody: the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/int
 lufs: lufs, in lufs, luffs, lkfs, in lkfs
 count word: word count, sentence count, speaker count, pause count, number of words, number of speakers,
   number of sentences, number of pauses, statistics, stats
-most: longer, the longer, shorter, the shorter, most, the most, least, the least, more, less, longest,
-  shortest, the longest, the shortest, more than the other, more than the others, most often, more often, the
-  most words, the longest time, how much each person, each person, each speaker, each of us, each one, per
-  speaker, per person, each, every speaker, everybody, compared to, compared with
+most: longer, the longer, most, the most, more, longest, the longest, more than the other/others, most often,
+  more often, most words, the most words, the longest time
+least: shorter, the shorter, least, the least, less, shortest, the shortest, less than the other/others, least
+  often, less often, fewest words, the fewest words, least words, the least words, the shortest time
+loudest: loudest, the loudest, louder, the louder one
+quietest: quietest, the quietest, quieter, the quieter one, softest, the softest
+each one: how much each person, each person, each speaker, each of us, each one, per speaker, per person, each,
+  every speaker, everybody, compared to, compared with
 longest: longest, the longest, biggest, the biggest, largest, the largest, greatest
 this is: this is, that is, that's, this was, that was, these are, these were, those are, those were, it's, it
   is, it was, here it's, here it is, this here is, that here is, the one talking here is, the speaker here is,

@@ -105,6 +105,9 @@ struct KnownRecording {
 /// A level that a request changes by some amount. It must be known before.
 enum class Level { None, Master, Speaker, Music, Noise, Player, Speed, Exciter, Sublift, Dravelor };
 
+/// Which one of several a question asks for
+enum class Extreme { None, LongestPause, MostTalk, LeastTalk, Loudest, Quietest };
+
 /// One thing to do.
 struct Step {
   const char* tool;
@@ -140,7 +143,7 @@ struct Step {
   QStringList spared = {};   ///< they stay as they are.
   /// Pauses beside this one, or at an end of everything, are left as they are.
   std::optional<Place> except = {};
-  bool wantsLongestPause = false;
+  Extreme extreme = Extreme::None;
   double ofPresentLength = 0;  ///< of the pause there
   double longerBy = 0;         ///< in ms, than the pause there; below 0: shorter
   bool isShortened = false;  ///< The pause there gets its usual length, or half of it when it is that short.
@@ -158,7 +161,7 @@ inline constexpr QChar kBlank = u'\uFFFC';
 struct Question {
   struct Option {
     QString label;
-    QString request;
+    QString request;  ///< Empty: nothing is done, whatever else was asked for.
   };
   QString prompt;
   QList<Option> options;
@@ -166,6 +169,11 @@ struct Question {
   QString completion;
   bool isGuess = false;  ///< The request was hardly understood.
 };
+
+/// "Shall I ...?"
+inline Question whether(const QString& prompt, const QString& request) {
+  return {prompt, {{QStringLiteral("Yes"), request}, {QStringLiteral("No"), {}}}, {}};
+}
 
 struct Plan {
   QList<Step> steps;

@@ -32,8 +32,12 @@ Statement::Kind Grammar::kindOf(int subject, int verb) const {
                    complaining = meaning("complaining");
   if (length(verb, wishing) > 0) return Statement::Kind::Wish;
   if (words_[subject].is("you") && words_[verb].is("would")) return Statement::Kind::Told;
-  if (isAny(words_[verb], {"can", "could", "may", "might"}))
+  if (isAny(words_[verb], {"can", "could", "may", "might"})) {
+    int heard = verb + 1;  // "I can still hear it" plays nothing.
+    while (heard < words_.size() && isAdverb(words_[heard])) ++heard;
+    if (heard < words_.size() && words_[heard].is("hear")) return Statement::Kind::Told;
     return isPerson(words_[subject]) ? Statement::Kind::State : Statement::Kind::Wish;
+  }
   if (isAny(words_[verb], {"don't", "doesn't", "didn't", "do", "does", "did"}) && verb + 1 < words_.size())
     ++verb;
   if (length(verb, being) > 0 || length(verb, complaining) > 0 || length(verb, wishing) > 0)
@@ -101,7 +105,7 @@ std::optional<Statement> Grammar::findStatement(int at) const {
     if (word.kind == Word::Kind::Break || length(verb, joint) > 0 || isPerson(word) ||
         isAny(word, {"where", "that", "which", "who", "when", "if", "what", "you", "how"}))
       return std::nullopt;
-    if (verb == at + 1 && isIntroduced) continue;
+    if ((verb == at + 1 && isIntroduced) || isAny(words_[verb - 1], {"the", "a", "an"})) continue;
     if (const auto statement = verbAt(at, verb, false)) return statement;
     const bool isStranger =  // "The microphone crackled", "the other one whispers"
         verb > at + 1 && (word.key.endsWith(u's') || word.key.endsWith(u"ed")) && word.key.size() > 3 &&

@@ -9,6 +9,7 @@
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/moods.h"
 #include "backend/assistant/language/second_thoughts.h"
+#include "backend/assistant/language/shared_limits.h"
 #include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/tool_names.h"
@@ -49,6 +50,7 @@ class Understander {
  public:
   Understander(const QString& request, const KnownRecording& recording)
       : request_(request),
+        recording_(recording),
         grammar_(request, recording),
         corrections_(grammar_, recording),
         before_(recording.subject) {}
@@ -104,11 +106,21 @@ class Understander {
           if (!steps.isEmpty() && steps.last().arguments.contains(text))
             next.subject.replacement = steps.last().arguments[text].get<QString>();
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
+        for (const Step& step : steps)  // "... in the first minute, and the uhs after that"
+          for (const Step::Place& place : step.places)
+            if (std::string_view(place.argument) == "within") next.subject.place = place.target;
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
     }
     const auto whole = states.find(size + 1);
     if (whole == states.end()) return notUnderstood();
+    if (const auto limit = sharedLimitIn(request_, grammar_, editsIn(whole->second.parts));
+        limit && !hasLimitAtEach_) {
+      if (!limit->atLast.isEmpty()) return askOf(*limit);
+      Understander limited(limit->atEach, recording_);
+      limited.hasLimitAtEach_ = true;
+      return limited.run();
+    }
     Understanding understanding = combine(whole->second.parts);
     Plan* const plan = std::get_if<Plan>(&understanding);
     if (plan != nullptr) plan->subject = subjectOf(*plan, whole->second.subject);
@@ -117,6 +129,39 @@ class Understander {
   }
 
  private:
+  /// What a request asks for, as far as a limit may hold for several of them
+  std::vector<ListedEdit> editsIn(const std::vector<Part>& parts) const {
+    static const int everywhere = meaning("everywhere");
+    std::vector<ListedEdit> edits;
+    for (const Part& part : parts) {
+      if (part.reading.steps.isEmpty() || part.reading.isRemark || !changesSomething(part.reading)) continue;
+      edits.push_back({{part.begin, part.end}, reachOf(part.reading)});
+      for (int at = part.begin; at < part.end; ++at)  // "... and the pauses everywhere"
+        if (grammar_.length(at, everywhere) > 0) edits.back().reach = ListedEdit::Reach::Other;
+    }
+    return edits;
+  }
+
+  static ListedEdit::Reach reachOf(const Reading& reading) {
+    using Reach = ListedEdit::Reach;
+    const Step& step = reading.steps.last();
+    const bool isWithin = !step.places.isEmpty() && std::string_view(step.places[0].argument) == "within";
+    if (isTool(step, {"open_export"})) return Reach::File;
+    if (isTool(step, {"delete_speaker"})) return Reach::Part;
+    if (step.isForEachTurn || isWithin || (step.speaker && !step.anyOf.isEmpty())) return Reach::Limited;
+    if (isOfAll(reading)) return Reach::Everywhere;
+    if (isTool(step, {"set_speaker_gain", "set_master_gain", "set_background_music_level"}))
+      return Reach::Level;
+    return step.places.isEmpty() ? Reach::Other : Reach::Part;
+  }
+
+  static Question askOf(const SharedLimit& limit) {
+    return {
+        QStringLiteral("Shall all of that be done only %1?").arg(limit.text),
+        {{QStringLiteral("Yes, all of it"), limit.atEach}, {QStringLiteral("Only the last"), limit.atLast}},
+        {}};
+  }
+
   /// What a later request may mean by "it"
   Subject subjectOf(const Plan& plan, Subject subject) const {
     const Step& last = plan.steps.last();
@@ -162,10 +207,8 @@ class Understander {
     const Words& words = grammar_.words();
     const qsizetype begin = words[suggestion.first].begin,
                     end = words[suggestion.first + suggestion.second - 1].end;
-    return {QStringLiteral("Shall I do that?"),
-            {{QStringLiteral("Yes"), request_.left(begin) + QStringLiteral("please") + request_.mid(end)},
-             {QStringLiteral("No"), QStringLiteral("no")}},
-            {}};
+    return whether(QStringLiteral("Shall I do that?"),
+                   request_.left(begin) + QStringLiteral("please") + request_.mid(end));
   }
 
   std::vector<Cut> cuts() const {
@@ -180,13 +223,21 @@ class Understander {
       const bool isBreak = grammar_.words()[at].kind == Word::Kind::Break;
       if (const int length = isBreak ? 1 : grammar_.length(at, joint)) {
         const int next = at + length;  // "..., so it ends on “goodbye”" is no request of its own.
-        if (next >= grammar_.words().size() || grammar_.aimLength(next) == 0) cuts.push_back({at, next});
+        if (next >= grammar_.words().size() ? !isBehindPlace(at) : grammar_.aimLength(next) == 0)
+          cuts.push_back({at, next});
       } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || grammar_.length(at, otherwise) > 0 ||
                  moods_.asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
     return cuts;
+  }
+
+  /// "The ums in the first minute and the uhs | after that"
+  bool isBehindPlace(int at) const {
+    bool isPlaced = false;
+    for (int place = 0; place < at; ++place) isPlaced |= grammar_.limitsPlace(place);
+    return isPlaced && grammar_.words()[at].is("after");
   }
 
   /// "Bob up 2 Ann down 1", "exciter 0.4 sublift 0.2"
@@ -265,6 +316,12 @@ class Understander {
     }
     if (!isQuestion) begin = std::max(begin, moods_.behindFrame(first, end));
     if (begin < end) begin += grammar_.audienceLength(begin);  // "For my grandma, shorten the pauses"
+    static const int hearingPlace = meaning("hearing place");
+    if (begin < end && grammar_.length(begin, hearingPlace) > 0) {  // "In the car, Bob is hard to hear"
+      int next = begin + grammar_.length(begin, hearingPlace);
+      while (next < end && isBreak(next)) ++next;
+      if (next < end && grammar_.statementAt(next)) begin = next;
+    }
     static const int opening = meaning("opening"), asking = meaning("asking");
     for (int length = 1; isQuestion && length > 0 && begin < end;
          begin += length) {  // "Just tell me how ..."
@@ -446,10 +503,12 @@ class Understander {
   std::optional<std::pair<int, Part>> readWithReason(int begin, int end, const Subject& subject,
                                                      bool isQuestion) {
     auto best = readExactly(begin, end, subject, isQuestion);
-    static const int limit = meaning("limit"), excepting = meaning("excepting");
+    static const int limit = meaning("limit"), excepting = meaning("excepting"),
+                     hearingPlace = meaning("hearing place");
     for (int at = begin + 1; at < end; ++at) {
-      const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end);
-      if (!isReason && !isRole) continue;
+      const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end),
+                 isHeard = !isReason && grammar_.length(at, hearingPlace) == end - at;
+      if (!isReason && !isRole && !isHeard) continue;
       bool excepts = false;  // "... as they are annoying, except in the intro", "... without losing a word"
       for (int next = at + 1; next < end; ++next)
         excepts |= grammar_.length(next, excepting) > 0 || grammar_.aimLength(next) > 0 ||
@@ -461,6 +520,7 @@ class Understander {
       if (!shorter) break;
       // "Put it last, as a joke", but not "save it as a new version"
       const QList<Step>& steps = shorter->second.reading.steps;
+      if (isHeard && !shorter->second.reading.isRemark) continue;  // "Bob is hard to hear in the car"
       if (isRole && (steps.isEmpty() || std::string_view(steps.last().tool) != "move_between")) continue;
       shorter->first += kReason + end - at;
       if (!best || shorter->first < best->first) best = std::move(shorter);
@@ -659,7 +719,6 @@ class Understander {
     static const QStringList others = {QStringLiteral("detect_breaths"),
                                        QStringLiteral("go_to_words"),
                                        QStringLiteral("set_playback"),
-                                       QStringLiteral("open_export"),
                                        QStringLiteral("switch_composition"),
                                        QStringLiteral("ask_for_feedback"),
                                        QStringLiteral("undo"),
@@ -740,8 +799,11 @@ class Understander {
         const int cost = match->cost + kClauseCost + (isAside ? kAside : 0);
         if (best && best->first < cost) continue;
         // "There's a hum from the heater, remove that" is the hum, and not "the heater".
-        const bool isClearer = best && best->first == cost && isOtherEdit(best->second.reading, reading) &&
-                               restsOnText(best->second.reading) && !restsOnText(reading);
+        // "Add music" can't be done, so nobody asks how loud it should be.
+        const bool isClearer = best && best->first == cost &&
+                               ((isOtherEdit(best->second.reading, reading) &&
+                                 restsOnText(best->second.reading) && !restsOnText(reading)) ||
+                                (best->second.reading.question && !reading.refusal.isEmpty()));
         if (best && best->first == cost && !isClearer) {
           if (!restsOnText(reading) && best->second.known != &known &&
               isOtherEdit(best->second.reading, reading))
@@ -1337,13 +1399,14 @@ class Understander {
            !isAny(grammar_.words()[part.begin - 1], {"and", "then"});
   }
 
-  /// "Delete all fillers, well, maybe only the uhs"
+  /// "Delete all fillers, well, maybe only the uhs", "..., only Ann's"
   static bool narrows(const Step& step, const QList<Step>& steps) {
-    if (steps.isEmpty() || !isTool(step, {"delete_fillers"}) || !isTool(steps.last(), {"delete_fillers"}))
-      return false;
     const auto wordsOf = [](const Step& step) {
-      return step.arguments.contains("words") ? step.arguments["words"].get<QStringList>() : kFillers;
+      const bool areAll = step.anyOf.isEmpty() && !step.arguments.contains("words");
+      return areAll ? kFillers : step.anyOf + step.arguments.value("words", QStringList());
     };
+    const bool isOfFillers = isTool(step, {"delete_fillers"}) || !step.anyOf.isEmpty();
+    if (steps.isEmpty() || !isTool(steps.last(), {"delete_fillers"}) || !isOfFillers) return false;
     const QStringList all = wordsOf(steps.last());
     return std::ranges::all_of(wordsOf(step), [&](const QString& word) { return all.contains(word); });
   }
@@ -1352,7 +1415,8 @@ class Understander {
     const Words& words = grammar_.words();
     const int first = part.begin + int(words[part.begin].is("but"));
     return !hasVerb(part) && first > 0 &&
-           (isAny(words[first], {"only", "just"}) || isAny(words[first - 1], {"only", "just"}));
+           (isAny(words[first], {"only", "just"}) || isAny(words[first - 1], {"only", "just"}) ||
+            (words[part.end - 1].is("only") && words[first - 1].kind == Word::Kind::Break));
   }
   bool hasVerb(const Part& part) const {
     return part.verbAt >= 0 && !isAny(grammar_.words()[part.verbAt], {"only", "just", "same", "the", "but"});
@@ -1414,7 +1478,8 @@ class Understander {
       text.replace(QLatin1String("{}"), clause);
       return request_.left(begin) + text + request_.mid(end);
     };
-    for (Question::Option& option : question.options) option.request = embed(option.request);
+    for (Question::Option& option : question.options)
+      if (!option.request.isEmpty()) option.request = embed(option.request);
     if (!question.completion.isEmpty())
       question.completion = embed(question.completion.replace(QLatin1String("%1"), QString(kBlank)));
     return question;
@@ -1492,6 +1557,8 @@ class Understander {
   }
 
   const QString& request_;
+  const KnownRecording& recording_;
+  bool hasLimitAtEach_ = false;
   const Grammar grammar_;
   const Moods moods_{grammar_};
   const Corrections corrections_;

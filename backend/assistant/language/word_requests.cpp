@@ -153,10 +153,8 @@ Reading swapNames(const Match& match) {
   if (names.size() != 2 || names.contains(QString()))
     return asks("Who should be called what? Tell me one of them.", QStringLiteral("rename %1"));
   if (!match.has("name_word"))  // "Bob and Ann are the wrong way round"
-    return asks(
-        "Shall I swap their names?", {},
-        {{QStringLiteral("Yes"), QStringLiteral("swap the names of %1 and %2").arg(names[0], names[1])},
-         {QStringLiteral("No"), QStringLiteral("no")}});
+    return {.question = whether(QStringLiteral("Shall I swap their names?"),
+                                QStringLiteral("swap the names of %1 and %2").arg(names[0], names[1]))};
   const auto rename = [](const QString& from, const QString& to) {
     return Step{.tool = "rename_speaker", .arguments = {{"new_speaker", to}}, .speaker = from};
   };
@@ -298,10 +296,7 @@ std::vector<KnownRequest> wordRequests() {
            if (isOfEditor(match.text("Text")) || isAmount) return Reading{.fits = false};
            const QString change = QStringLiteral("change \"%1\" to \"%2\"")
                                       .arg(match.text("Text"), match.text("should_be:NewText"));
-           return Reading{.question = Question{QStringLiteral("Shall I change the text?"),
-                                               {{QStringLiteral("Yes"), change},
-                                                {QStringLiteral("No"), QStringLiteral("no")}},
-                                               {}},
+           return Reading{.question = whether(QStringLiteral("Shall I change the text?"), change),
                           .isRemark = true};
          }
          return replaceText(match, "Text",
@@ -353,12 +348,9 @@ std::vector<KnownRequest> wordRequests() {
            return Reading{.fits = false};
          if (name.text[0].isDigit()) return Reading{.fits = false};
          if (!name.target.isQuoted && !name.text[0].isUpper())
-           return Reading{.question = Question{
+           return Reading{.question = whether(
                               QStringLiteral("Is “%1” the name of %2?").arg(name.text, match.text("Speaker")),
-                              {{QStringLiteral("Yes"),
-                                QStringLiteral("rename %1 to \"%2\"").arg(match.text("Speaker"), name.text)},
-                               {QStringLiteral("No"), QStringLiteral("no")}},
-                              {}}};
+                              QStringLiteral("rename %1 to \"%2\"").arg(match.text("Speaker"), name.text))};
          return does({.tool = "rename_speaker",
                       .arguments = {{"new_speaker", name.text}},
                       .speaker = match.text("Speaker")});
@@ -493,7 +485,7 @@ std::vector<KnownRequest> wordRequests() {
       {"Where is the longest pause?",
        {"where_is|what|how_long|when|find|read? longest+ silence+ are_there*", ">where_is silence",
         ">find silence"},
-       [](const Match&) { return does({.tool = "transcript_lines", .wantsLongestPause = true}); }},
+       [](const Match&) { return does({.tool = "transcript_lines", .extreme = Extreme::LongestPause}); }},
       {"How long is the pause after \"hello\"?",
        {"how_long|how_many Pause are_there* takes*"},
        [](const Match& match) {
@@ -504,7 +496,7 @@ std::vector<KnownRequest> wordRequests() {
                       .ofPresentLength = 1});
        }},
       {"How long does Speaker 1 speak?",
-       {"how_long|how_many|share Speaker says|speaking+ are_there*", "share+ anybody|speaking+ most*"},
+       {"how_long|how_many|share Speaker says|speaking+ are_there*", "share+ anybody|speaking+ each_one*"},
        calls("get_transcript_stats")},
       {"What does Speaker 1 say last?",
        {">find|read? what Speaker says last|first|end|start",
@@ -592,27 +584,27 @@ std::vector<KnownRequest> wordRequests() {
          const bool isSelection = place.target.kind == Target::Kind::Selection;
          return does({.tool = isSelection ? "inspect_range" : "transcript_lines", .places = {place}});
        }},
+      {"Who speaks the most?",
+       {"who speaking|says* most|least|loudest|quietest+ speaking|speakers|Speaker*"},
+       [](const Match& match) {
+         static const std::map<QString, Extreme> extremes = {{"most", Extreme::MostTalk},
+                                                             {"least", Extreme::LeastTalk},
+                                                             {"loudest", Extreme::Loudest},
+                                                             {"quietest", Extreme::Quietest}};
+         const Extreme extreme = extremes.at(match.text("most|least|loudest|quietest"));
+         return does({.tool = "get_transcript_stats", .extreme = extreme});
+       }},
       {"How many words are there?",
-       {"how_many count_of+ speaking* are_there* everything?",
-        "read? how_many count_of Speaker says*",
-        "find|read speakers+",
-        "read|what? count_word count_of? everything?",
-        "how_long are_there* everything?",
-        "read|what how_long everything?",
-        "who speaking* most+ Speaker*",
-        "where_said Speaker speaking most+ Speaker*",
-        ">how_long|how_many Speaker speaking most Speaker",
-        "how_long|how_many|when speaking* most+",
-        "how_long|when? who speaking+ are_there* everything?",
-        "count_of+ most* are_there* everything?",
-        "what count_of+ everything?",
-        "who are_there everything?",
-        "who in_it",
-        ">what name_word Speaker",
-        "are_there silence+ in_it*",
-        "are_on anybody|it_all|everything over:Duration",
-        "are_on it_all|everything should_be:Duration",
-        "how_many|how_long silence+ are_there* takes*"},
+       {"how_many count_of+ speaking* are_there* everything?", "read? how_many count_of Speaker says*",
+        "find|read speakers+", "read|what? count_word count_of? everything?",
+        "how_long are_there* everything?", "read|what how_long everything?",
+        "where_said Speaker speaking most|least|each_one+ Speaker*",
+        ">how_long|how_many Speaker speaking most|least|each_one Speaker",
+        "how_long|how_many|when speaking* most|least|each_one+",
+        "how_long|when? who speaking+ are_there* everything?", "count_of+ each_one* are_there* everything?",
+        "what count_of+ everything?", "who are_there everything?", "who in_it", ">what name_word Speaker",
+        "are_there silence+ in_it*", "are_on anybody|it_all|everything over:Duration",
+        "are_on it_all|everything should_be:Duration", "how_many|how_long silence+ are_there* takes*"},
        calls("get_transcript_stats")},
       {"What's in the selection?",
        {">what Place", ">what selection", ">who selection", ">who speaking Place",

@@ -2,6 +2,9 @@
 
 #include <QHash>
 #include <algorithm>
+#include <numeric>
+#include <utility>
+#include <vector>
 
 namespace {
 
@@ -359,20 +362,27 @@ QString plainText(const QString& text) {
   return words.join(u' ');
 }
 
+int slipsBetween(QStringView word, QStringView right) {
+  const auto size = size_t(right.size()) + 1;
+  std::vector<int> last, now(size), next(size);  // for each beginning of the right word
+  std::iota(now.begin(), now.end(), 0);
+  for (qsizetype i = 0; i < word.size(); ++i) {
+    next[0] = now[0] + 1;
+    for (size_t j = 1; j < size; ++j) {
+      const auto at = qsizetype(j) - 1;
+      next[j] = std::min({next[j - 1] + 1, now[j] + 1, now[j - 1] + int(word[i] != right[at])});
+      if (i > 0 && at > 0 && word[i] == right[at - 1] && word[i - 1] == right[at])
+        next[j] = std::min(next[j], last[j - 2] + 1);
+    }
+    last = std::exchange(now, next);
+  }
+  return now.back();
+}
+
 bool isMisspelled(QStringView word, QStringView right) {
   constexpr qsizetype kShortest = 5;
-  if (std::min(word.size(), right.size()) < kShortest || std::abs(word.size() - right.size()) > 1)
-    return false;
-  qsizetype begin = 0;
-  while (begin < std::min(word.size(), right.size()) && word[begin] == right[begin]) ++begin;
-  word = word.mid(begin);
-  right = right.mid(begin);
-  while (!word.isEmpty() && !right.isEmpty() && word.back() == right.back()) {
-    word.chop(1);
-    right.chop(1);
-  }
-  return (word.size() <= 1 && right.size() <= 1) ||
-         (word.size() == 2 && right.size() == 2 && word[0] == right[1] && word[1] == right[0]);
+  return std::min(word.size(), right.size()) >= kShortest && std::abs(word.size() - right.size()) <= 1 &&
+         slipsBetween(word, right) <= 1;
 }
 
 QString withoutArticle(const QString& text) {
