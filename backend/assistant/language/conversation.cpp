@@ -48,8 +48,9 @@ class Continued {
     if (has("ok okay fine good great perfect") && has("like") && has("this that") &&
         !has("yes keep take apply accept would i"))
       return Refusal{QStringLiteral("All right, I leave it as it is."), {}};  // "It's ok like this"
-    // "Keep it after all": what was deleted, or what was done?
-    if (last_.hasChanged && has("keep") && has("after") && has("all") && words_.size() <= 6)
+    // "Keep it", "keep it after all": what was deleted, or what was done?
+    const bool isAfterAll = has("after") && has("all") && words_.size() <= 6;
+    if (last_.hasChanged && has("keep") && (isAfterAll || words_.size() == 2))
       return askBack("Shall I take that back?");
     if (last_.hasChanged && contrastsSpeakers() &&  // "Only Ann, not Bob", where both were meant
         std::ranges::any_of(last_.steps, [&](const Step& step) {
@@ -196,7 +197,8 @@ class Continued {
   /// "It sounds dead now" neither asks for something nor limits what is asked for.
   bool isRemark(const WordRange& clause) const {
     static const std::vector<int> limit = meanings({"limit"});
-    if (!moods_.isTalk(clause.begin, clause.end)) return false;
+    const Words words = words_.mid(clause.begin, clause.end - clause.begin);
+    if (!moods_.isTalk(clause.begin, clause.end) || hasAny(words, "same")) return false;
     for (int at = clause.begin; at < clause.end; ++at)
       if (isOneOf(words_[at], "but only just except leave keep") || numberAt(words_, at) ||
           (means(at, limit) && !grammar_.statementAt(clause.begin)))
@@ -244,9 +246,7 @@ class Continued {
     return step;
   }
   static Understanding askBack(const char* prompt, const QString& undoing = QStringLiteral("undo")) {
-    return Question{QString::fromLatin1(prompt),
-                    {{QStringLiteral("Yes"), undoing}, {QStringLiteral("No"), QStringLiteral("never mind")}},
-                    {}};
+    return whether(QString::fromLatin1(prompt), undoing);
   }
 
   // ---- Taking back
@@ -537,14 +537,14 @@ class Continued {
     const auto length = amountIn(words_);
     constexpr double kLongest = 10'000;  // "Cut it to 45 seconds" is about the episode.
     if ((length && (length->kind != Amount::Duration || length->value > kLongest)) ||
-        (!isOfOne && !step.wantsLongestPause) ||
+        (!isOfOne && step.extreme != Extreme::LongestPause) ||
         !has("make shorten lengthen remove delete cut trim halve double set") ||
         !isOnly(changing, length ? QList<WordRange>{*length} : QList<WordRange>()))
       return std::nullopt;
     const auto pronoun =
         std::ranges::find_if(words_, [](const Word& word) { return isOneOf(word, "it that this"); });
     if (pronoun == words_.end()) return std::nullopt;
-    const QString name = step.wantsLongestPause
+    const QString name = step.extreme == Extreme::LongestPause
                              ? QStringLiteral("the longest pause")
                              : QStringLiteral("the pause %1 \"%2\"")
                                    .arg(QLatin1String(step.places[0].argument), step.places[0].target.text);
@@ -578,10 +578,8 @@ class Continued {
     const std::vector<Grammar::Person> named = speakers();
     if (tellsWhoItIs() && step.speaker && step.speaker->startsWith(u"Speaker ") && named.size() == 1 &&
         !isQuestion())  // "That's actually Bob"
-      return Question{QStringLiteral("Shall I give %1 all that %2 says?").arg(named[0].name, *step.speaker),
-                      {{QStringLiteral("Yes"), QStringLiteral("%1 is %2").arg(*step.speaker, named[0].name)},
-                       {QStringLiteral("No"), QStringLiteral("never mind")}},
-                      {}};
+      return whether(QStringLiteral("Shall I give %1 all that %2 says?").arg(named[0].name, *step.speaker),
+                     QStringLiteral("%1 is %2").arg(*step.speaker, named[0].name));
     if (!isTool(step, {"find_speaker"}) || !step.speaker || isQuestion() ||
         !isOnly("delete remove cut out away sentence line bit"))
       return std::nullopt;
@@ -738,8 +736,8 @@ class Continued {
     static const int voice = meaning("voice");
     for (int at = 0; at < words_.size(); ++at)
       if (const int length = grammar_.length(at, voice); length > 0 && isOnly(small, {{at, at + length}})) {
-        step.tool = step.arguments.contains("occurrence") ? "replace_in_context" : "replace_with_voice";
-        step.arguments.erase("replace_all");
+        const auto persons = grammar_.personsIn(at, at + length);
+        step.beHeard(persons.empty() ? QString() : persons.front().name);
         return doing({step}, true);
       }
     return std::nullopt;
@@ -833,7 +831,7 @@ class Continued {
     Step step = last_.steps.last();
     if (!isTool(step, {"replace_text"}) || !has("say speak hear voice audio") || !areAll(words_, small))
       return std::nullopt;
-    step.tool = "replace_with_voice";
+    step.beHeard();
     return doing({step}, true);
   }
 

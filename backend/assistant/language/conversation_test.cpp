@@ -69,6 +69,7 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Delete \"Basically\"", "and \"damn\" too", "delete_between damn"},
       {"Delete every \"um\"", "and the you knows", "delete_phrases [\"you know\"]"},
       {"Remove filler words", "and ann too", ""},
+      {"Make Bob 3 dB louder", "the same for Ann but only 1 dB", ""},
       {"Delete the last \"thanks\"", "no, I wanted the first", "undo, delete_between thanks #1"},
       {"Delete the second sentence", "the third sentence", ""},
       // More, less, and how much
