@@ -1840,7 +1840,7 @@ denoise: denoise, de noise, run noise reduction, do noise reduction
 noise reduction: noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
-blocking: had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost, fell out,
+blocking: of both, had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost, fell out,
   on the left/right, left/right channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
   necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from, thanks
@@ -1974,18 +1974,26 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
   return found;
 }
 
-int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
-  constexpr int kFarthest = 7;
+int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) const {
+  constexpr int kFarthest = 7, kFarthestOfList = 14;
   static const QSet<QString> particles = {"up",    "out",  "off",    "away",    "down",
                                           "apart", "back", "around", "forward", "go"},
                              joints = {"and", "or", "then", "but", ""},
                              closings = {"", "away", "please", "too"};
-  const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
+  const bool isOfList = verb[1] == u"out";       // "Take the ums and the first sentence out"
+  const auto hasOwn = [&](const QString& key) {  // "Leave Bob and take Ann out"
+    const auto known = phrases_.constFind(key);
+    return known != phrases_.constEnd() && std::ranges::any_of(*known, [&](const Phrase& phrase) {
+             return phrase.words.size() == 2 && phrase.words[1] == verb[1];
+           });
+  };
   if (!particles.contains(verb[1])) return 0;
-  for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
+  const int farthest = at + (isOfList ? kFarthestOfList : kFarthest);
+  for (int next = at + 2; next < std::min<int>(int(keys.size()), farthest); ++next) {
     const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
     if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
     if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
+    if (keys[next - 1] == u"and" && hasOwn(keys[next])) return 0;
   }
   return 0;
 }

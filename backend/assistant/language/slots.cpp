@@ -403,6 +403,7 @@ void Clause::addNewTexts(Candidates& found, int at) const {
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
     if (next > at && length(next, sentence) > 0) return;  // "with the next sentence"
+    if (next > at && isAny(words_[next], {"once", "twice"})) return;
     if (next > at &&
         (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))
       return;
@@ -684,8 +685,10 @@ void Clause::addSpeakers(Candidates& found, int at) const {
     found.push_back(
         {person.end, 0, {.text = person.name, .isKnown = true, .isPossessive = person.isPossessive}});
   }
-  static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
-  if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 || grammar_.doesSomething(at) ||
+  static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection"),
+                   joint = meaning("joint");
+  if (isKnown || length(at, joint) > 0 || words_[at].is("db") || length(at, filling) > 0 ||
+      length(at, selection) > 0 || grammar_.doesSomething(at) ||
       isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it", "nobody", "nothing", "somebody",
                          "someone", "people", "what", "that"}))
     return;
@@ -693,7 +696,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].initial().isLower()) return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
-    if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody"})) return;
+    if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody", "most", "least"}))
+      return;
     if (words_[next].kind != Word::Kind::Plain || words_[next].initial().isDigit() || length(next, limit) > 0)
       return;
     // A word that means something else is hardly a name.
@@ -881,6 +885,8 @@ void Clause::addBeyond(Candidates& found, int at) const {
     for (const Candidate& text : places)  // "After each question" is no one place.
       if (!text.slot.target.isEvery) add(text.end, text.cost, text.slot.target);
     // "Start at X, cut all before that", "the ums in the first minute and the uhs after that"
+    if (grammar_.hasSelection_ && place < end_ && isAny(words_[place], {"this", "here"}))
+      add(place + 1, 0, Target());
     const bool isPronoun = place < end_ && isAny(words_[place], {"it", "that", "this", "there"});
     const std::optional<Target>& named = isPronoun && subject_.place ? subject_.place : subject_.target;
     if (named && (named->kind == Target::Kind::Text || (isPronoun && named->kind == Target::Kind::Time)))
@@ -892,6 +898,7 @@ Clause::Candidates Clause::edges(int at, bool isIntroduced) const {
   static const int start = meaning("start"), finish = meaning("end");
   Candidates found;
   if (at >= end_) return found;
+  if (grammar_.hasSelection_ && isAny(words_[at], {"this", "here"})) found.push_back({at + 1, 0, {}});
   const int place = skip(at, {"the"});
   if (const int length = this->length(place, start); length > 0 && place + length <= end_)
     found.push_back({place + length, 0, timeSlot(0, 0)});
