@@ -234,7 +234,7 @@ class Reader {
   bool takeRest() {
     static const int keep = meaning("keep"), untouched = meaning("untouched"), fine = meaning("fine"),
                      filling = meaning("filling"), closing = meaning("closing"), passage = meaning("passage"),
-                     lines = meaning("lines"), inThere = meaning("in there");
+                     lines = meaning("lines"), inThere = meaning("in there"), volume = meaning("volume");
     if (words_[at_].is("left") && at_ + 2 < words_.size() && words_[at_ + 2].is("right")) return false;
     if (const int length = std::max(grammar_.length(at_, keep), grammar_.length(at_, fine))) {
       stays_ = true;
@@ -255,7 +255,7 @@ class Reader {
     const int next = at_ + 1;  // "Leave it in", but not "leave it in the last sentence"
     const bool isPlace = isAny(words_[at_], {"in", "from", "during"}) && next < end_ &&
                          words_[next].kind != Word::Kind::Break && !personAt(next) && !limit_.isOfRest;
-    for (const int idle : {untouched, inThere, filling, closing, passage, lines})
+    for (const int idle : {untouched, inThere, filling, closing, passage, lines, volume})
       if (const int length = grammar_.length(at_, idle)) return take(length > 1 || !isPlace ? length : 0);
     return take(
         isAny(words_[at_], {"can", "must", "should", "may", "all", "hers", "her", "his", "my", "mine",

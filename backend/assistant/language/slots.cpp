@@ -90,7 +90,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   };
   switch (choice.kind) {
     case Kind::Meaning:
-      static const int filler = ::meaning("filler"), repeats = ::meaning("repeats");
+      static const int filler = ::meaning("filler"), repeats = ::meaning("repeats"),
+                       voice = ::meaning("voice");
       if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
         if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ &&
@@ -104,6 +105,12 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                              ? QStringList(grammar_.repeatAt(at).text)
                              : QStringList()}});
       if (choice.meaning == repeats) addOneRepeat(found, at);
+      if (choice.meaning == voice)
+        for (Candidate& spoken : found)  // "in Bob's voice"
+          if (const auto persons = grammar_.personsIn(at, spoken.end); !persons.empty()) {
+            spoken.slot.text = persons.front().name;
+            spoken.slot.isKnown = true;
+          }
       if (choice.meaning == subject_.meaning) {
         static const int silence = ::meaning("silence");
         // "How long is the longest pause?", "shorten it": not all of them
@@ -640,6 +647,9 @@ void Clause::addKnownSpeakers(Candidates& found, int at) const {
 }
 
 void Clause::addSpeakers(Candidates& found, int at) const {
+  constexpr SmallWords kNobody =
+      "only just me us i we you it nobody nothing somebody someone people what that less more some no am set "
+      "went half twice";
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
@@ -686,11 +696,10 @@ void Clause::addSpeakers(Candidates& found, int at) const {
         {person.end, 0, {.text = person.name, .isKnown = true, .isPossessive = person.isPossessive}});
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection"),
-                   joint = meaning("joint");
-  if (isKnown || length(at, joint) > 0 || words_[at].is("db") || length(at, filling) > 0 ||
-      length(at, selection) > 0 || grammar_.doesSomething(at) ||
-      isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it", "nobody", "nothing", "somebody",
-                         "someone", "people", "what", "that"}))
+                   lufs = meaning("lufs"), joint = meaning("joint");
+  if (isKnown || length(at, joint) > 0 || length(at, filling) > 0 || length(at, selection) > 0 ||
+      grammar_.doesSomething(at) || isOneOf(words_[at], kNobody) ||
+      (at > begin_ && isAny(words_[at - 1], {"a", "an", "some", "any"})))
     return;
   // "Less boring, please"
   if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].initial().isLower()) return;
@@ -698,7 +707,9 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
     if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody", "most", "least"}))
       return;
-    if (words_[next].kind != Word::Kind::Plain || words_[next].initial().isDigit() || length(next, limit) > 0)
+    if (words_[next].kind != Word::Kind::Plain || !words_[next].initial().isLetter() ||
+        length(next, limit) > 0 || length(next, lufs) > 0 ||
+        grammar_.subjectIn(at, next + 1).meaning >= 0)  // "The noise is too loud"
       return;
     // A word that means something else is hardly a name.
     cost += grammar_.meanings_[size_t(next)].empty() ? 1 : 8;
@@ -774,7 +785,7 @@ bool Clause::hasNamed() const { return subject_.isOfLastTurn && subject_.target 
 /// "the first 10 seconds", "0:30 to 1:00", "everything after 1:00", "1:30"
 void Clause::addTimes(Candidates& found, int at) const {
   static const int everything = meaning("everything"), from = meaning("from"), start = meaning("start"),
-                   finish = meaning("end");
+                   finish = meaning("end"), until = meaning("until");
   const auto add = [&](int next, int cost, double startMs, double endMs) {
     if (next <= end_) found.push_back({next, cost, timeSlot(startMs, endMs)});
   };
@@ -828,7 +839,8 @@ void Clause::addTimes(Candidates& found, int at) const {
   const int all = std::max(length(at, everything), int(isAll));
   const int open = skip(at + all, {"from", "that", "comes", "is", "was", "said", "happens", "follows"});
   Candidates beyond;
-  if (all > 0 || !isAny(words_[open < end_ ? open : at], {"to", "down"})) addBeyond(beyond, open);
+  // "Speed it up to one minute" names no part.
+  if (all > 0 || length(open, until) == 0) addBeyond(beyond, open);
   for (const Candidate& stretch : beyond)
     if (all > 0 || stretch.slot.target.kind == Target::Kind::Time) found.push_back(stretch);
   // "5 seconds from 0:10 on"
