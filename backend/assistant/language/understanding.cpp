@@ -1200,7 +1200,6 @@ class Understander {
     return same == steps.end() ? nullptr : &*same;
   }
 
-  /// "Raise Bob by 2 ... actually lower him by 2"
   /// "I can't stand "you know" and "basically", take them out": a remark quotes what no step is about.
   bool overlooksText(const std::vector<Part>& parts, const QList<Step>& steps) const {
     if (!changesSomething({.steps = steps})) return false;
@@ -1228,6 +1227,7 @@ class Understander {
            std::ranges::any_of(target.near, isThere);
   }
 
+  /// "Raise Bob by 2 ... actually lower him by 2"
   static bool contradictsItself(const QList<Step>& steps) {
     return std::ranges::any_of(steps, [&](const Step& one) {
       return one.level != Level::None && std::ranges::any_of(steps, [&](const Step& other) {
