@@ -19,6 +19,7 @@ Pattern::Pattern(const char* text) {
       {"ToGain", "to:Decibels|to:Number"},
       {"Gain", "to:Decibels|Decibels|to:Number"},
       {"Amount", "to:Percent|Percent|to:Number"},
+      {"Share", "by:Percent|to:Percent|Percent"},
       {"ToLength", "to:Duration|to:Number"},
       {"HowMuch",
        "full|a_lot|a_bit|by:Decibels|to:Decibels|Decibels|by:Percent|to:Percent|Percent|by:Number|to:Number|"

@@ -167,10 +167,7 @@ Reading changeSpeedOf(const QString& speaker, const Match& match) {
         QStringLiteral("%1 everything %2 says by %3%")
             .arg(direction < 0 ? QStringLiteral("slow down") : QStringLiteral("speed up"), speaker)
             .arg(kSpeechSteps.usual);
-    return {.question =
-                Question{QStringLiteral("Shall I %1?").arg(request),
-                         {{QStringLiteral("Yes"), request}, {QStringLiteral("No"), QStringLiteral("no")}},
-                         {}}};
+    return {.question = whether(QStringLiteral("Shall I %1?").arg(request), request)};
   }
   double speed = speedIn(match, direction);
   const double step = kSpeechSteps.of(how->text);
@@ -193,6 +190,8 @@ Reading changeSpeed(const Match& match) {
     return changeSpeedOf(subject.speaker, match);
   if (!match.has("Target") && !match.hasSelection) return {.fits = false};
   const Target target = match.target("Target").value_or(Target());
+  const bool isLength = target.kind == Target::Kind::Time && target.startMs == target.endMs;
+  if (isLength) return {.fits = false};  // "Speed it up to one minute"
   const int direction = speedDirection(match);
   double speed = speedIn(match, direction);
   const double usual = kSpeechSteps.of(match.text("HowFast"));

@@ -90,7 +90,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   };
   switch (choice.kind) {
     case Kind::Meaning:
-      static const int filler = ::meaning("filler"), repeats = ::meaning("repeats");
+      static const int filler = ::meaning("filler"), repeats = ::meaning("repeats"),
+                       voice = ::meaning("voice");
       if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
         if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ &&
@@ -104,6 +105,12 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                              ? QStringList(grammar_.repeatAt(at).text)
                              : QStringList()}});
       if (choice.meaning == repeats) addOneRepeat(found, at);
+      if (choice.meaning == voice)
+        for (Candidate& spoken : found)  // "in Bob's voice"
+          if (const auto persons = grammar_.personsIn(at, spoken.end); !persons.empty()) {
+            spoken.slot.text = persons.front().name;
+            spoken.slot.isKnown = true;
+          }
       if (choice.meaning == subject_.meaning) {
         static const int silence = ::meaning("silence");
         // "How long is the longest pause?", "shorten it": not all of them
@@ -639,6 +646,9 @@ void Clause::addKnownSpeakers(Candidates& found, int at) const {
 }
 
 void Clause::addSpeakers(Candidates& found, int at) const {
+  constexpr SmallWords kNobody =
+      "only just me us i we you it nobody nothing somebody someone people what that less more some no am set "
+      "went half twice";
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
@@ -684,17 +694,19 @@ void Clause::addSpeakers(Candidates& found, int at) const {
     found.push_back(
         {person.end, 0, {.text = person.name, .isKnown = true, .isPossessive = person.isPossessive}});
   }
-  static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
+  static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection"),
+                   lufs = meaning("lufs");
   if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 || grammar_.doesSomething(at) ||
-      isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it", "nobody", "nothing", "somebody",
-                         "someone", "people", "what", "that"}))
+      isOneOf(words_[at], kNobody) || (at > begin_ && isAny(words_[at - 1], {"a", "an", "some", "any"})))
     return;
   // "Less boring, please"
   if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].initial().isLower()) return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
     if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody"})) return;
-    if (words_[next].kind != Word::Kind::Plain || words_[next].initial().isDigit() || length(next, limit) > 0)
+    if (words_[next].kind != Word::Kind::Plain || !words_[next].initial().isLetter() ||
+        length(next, limit) > 0 || length(next, lufs) > 0 ||
+        grammar_.subjectIn(at, next + 1).meaning >= 0)  // "The noise is too loud"
       return;
     // A word that means something else is hardly a name.
     cost += grammar_.meanings_[size_t(next)].empty() ? 1 : 8;

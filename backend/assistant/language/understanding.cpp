@@ -101,8 +101,10 @@ class Understander {
         next.subject.isDone =  // "He is too soft. Fix it": whom is asked already.
             !steps.isEmpty() || (part->second.reading.isRemark && part->second.reading.question);
         next.subject.isComplaint = part->second.reading.isRemark && changesSomething(part->second.reading);
-        const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
-        next.subject.isReplaced = tool.starts_with("replace_") || tool == "rename_speaker";
+        next.subject.replacement.clear();
+        for (const char* text : {"replacement_text", "new_speaker"})
+          if (!steps.isEmpty() && steps.last().arguments.contains(text))
+            next.subject.replacement = steps.last().arguments[text].get<QString>();
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         for (const Step& step : steps)  // "... in the first minute, and the uhs after that"
           for (const Step::Place& place : step.places)
@@ -185,13 +187,17 @@ class Understander {
             .isOfLastTurn = true};
   }
 
-  /// "How about removing the ums?", "we could cut the intro"
+  /// "How about removing the ums?", "we could cut the intro", "..., but I'm not sure"
   std::optional<std::pair<int, int>> suggestedAt() const {
-    static const int tentative = meaning("tentative"), opening = meaning("opening");
+    static const int tentative = meaning("tentative"), opening = meaning("opening"),
+                     doubting = meaning("doubting");
     const Words& words = grammar_.words();
     for (int at = 0, start = 0; at < words.size(); ++at) {
       if (const int length = grammar_.length(at, tentative); length > 0 && at == start)
         return std::pair(at, length);
+      const int doubt = grammar_.length(at, doubting), next = at + doubt;
+      if (doubt > 0 && (next == words.size() || words[next].kind == Word::Kind::Break))
+        return std::pair(at, doubt);
       if (words[at].kind == Word::Kind::Break || grammar_.length(at, opening) > 0) start = at + 1;
     }
     return std::nullopt;
@@ -201,10 +207,8 @@ class Understander {
     const Words& words = grammar_.words();
     const qsizetype begin = words[suggestion.first].begin,
                     end = words[suggestion.first + suggestion.second - 1].end;
-    return {QStringLiteral("Shall I do that?"),
-            {{QStringLiteral("Yes"), request_.left(begin) + QStringLiteral("please") + request_.mid(end)},
-             {QStringLiteral("No"), QStringLiteral("no")}},
-            {}};
+    return whether(QStringLiteral("Shall I do that?"),
+                   request_.left(begin) + QStringLiteral("please") + request_.mid(end));
   }
 
   std::vector<Cut> cuts() const {
@@ -312,6 +316,12 @@ class Understander {
     }
     if (!isQuestion) begin = std::max(begin, moods_.behindFrame(first, end));
     if (begin < end) begin += grammar_.audienceLength(begin);  // "For my grandma, shorten the pauses"
+    static const int hearingPlace = meaning("hearing place");
+    if (begin < end && grammar_.length(begin, hearingPlace) > 0) {  // "In the car, Bob is hard to hear"
+      int next = begin + grammar_.length(begin, hearingPlace);
+      while (next < end && isBreak(next)) ++next;
+      if (next < end && grammar_.statementAt(next)) begin = next;
+    }
     static const int opening = meaning("opening"), asking = meaning("asking");
     for (int length = 1; isQuestion && length > 0 && begin < end;
          begin += length) {  // "Just tell me how ..."
@@ -453,7 +463,7 @@ class Understander {
     while (begin < end && idle(begin) > 0) begin += idle(begin);
     while (end - begin > 1 && grammar_.words()[end - 1].is("please")) --end;
     if (begin >= end) return false;
-    if (subject.isReplaced && corrections_.askingAt(begin) >= end - begin) return true;
+    if (subject.isReplaced() && corrections_.askingAt(begin) >= end - begin) return true;
     const Word& last = grammar_.words()[end - 1];
     if (end - begin > 2 &&
         (last.is("out") || last.is("up") || (last.is("in") && grammar_.words()[begin].is("put"))))
@@ -470,7 +480,7 @@ class Understander {
     if (isMadeEqual) return true;
     const Word& object = grammar_.words()[end - 1];
     static const int writeDown = meaning("write down");
-    if (subject.isReplaced && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
+    if (subject.isReplaced() && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
     if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
     const auto isVerb = [&](int verb) {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
@@ -493,10 +503,12 @@ class Understander {
   std::optional<std::pair<int, Part>> readWithReason(int begin, int end, const Subject& subject,
                                                      bool isQuestion) {
     auto best = readExactly(begin, end, subject, isQuestion);
-    static const int limit = meaning("limit"), excepting = meaning("excepting");
+    static const int limit = meaning("limit"), excepting = meaning("excepting"),
+                     hearingPlace = meaning("hearing place");
     for (int at = begin + 1; at < end; ++at) {
-      const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end);
-      if (!isReason && !isRole) continue;
+      const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end),
+                 isHeard = !isReason && grammar_.length(at, hearingPlace) == end - at;
+      if (!isReason && !isRole && !isHeard) continue;
       bool excepts = false;  // "... as they are annoying, except in the intro", "... without losing a word"
       for (int next = at + 1; next < end; ++next)
         excepts |= grammar_.length(next, excepting) > 0 || grammar_.aimLength(next) > 0 ||
@@ -508,6 +520,7 @@ class Understander {
       if (!shorter) break;
       // "Put it last, as a joke", but not "save it as a new version"
       const QList<Step>& steps = shorter->second.reading.steps;
+      if (isHeard && !shorter->second.reading.isRemark) continue;  // "Bob is hard to hear in the car"
       if (isRole && (steps.isEmpty() || std::string_view(steps.last().tool) != "move_between")) continue;
       shorter->first += kReason + end - at;
       if (!best || shorter->first < best->first) best = std::move(shorter);
@@ -786,8 +799,11 @@ class Understander {
         const int cost = match->cost + kClauseCost + (isAside ? kAside : 0);
         if (best && best->first < cost) continue;
         // "There's a hum from the heater, remove that" is the hum, and not "the heater".
-        const bool isClearer = best && best->first == cost && isOtherEdit(best->second.reading, reading) &&
-                               restsOnText(best->second.reading) && !restsOnText(reading);
+        // "Add music" can't be done, so nobody asks how loud it should be.
+        const bool isClearer = best && best->first == cost &&
+                               ((isOtherEdit(best->second.reading, reading) &&
+                                 restsOnText(best->second.reading) && !restsOnText(reading)) ||
+                                (best->second.reading.question && !reading.refusal.isEmpty()));
         if (best && best->first == cost && !isClearer) {
           if (!restsOnText(reading) && best->second.known != &known &&
               isOtherEdit(best->second.reading, reading))
@@ -1104,8 +1120,7 @@ class Understander {
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
-      if (reading.speaks && std::string_view(plan.steps.last().tool) == "replace_text")
-        plan.steps.last().tool = "replace_with_voice";
+      if (reading.speaks) plan.steps.last().beHeard(reading.subject.speaker);
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
@@ -1227,13 +1242,17 @@ class Understander {
            std::ranges::any_of(target.near, isThere);
   }
 
-  /// "Raise Bob by 2 ... actually lower him by 2"
+  /// "Raise Bob by 2 ... actually lower him by 2", "this is Bob and Ann"
   static bool contradictsItself(const QList<Step>& steps) {
+    const auto contradicts = [](const Step& one, const Step& other) {
+      if (isTool(one, {"set_speaker"}))
+        return isTool(other, {"set_speaker"}) && other.places == one.places && other.speaker != one.speaker &&
+               !one.isForEachTurn;
+      return one.level != Level::None && other.level == one.level && other.speaker == one.speaker &&
+             other.isForOthers == one.isForOthers && other.change * one.change < 0;
+    };
     return std::ranges::any_of(steps, [&](const Step& one) {
-      return one.level != Level::None && std::ranges::any_of(steps, [&](const Step& other) {
-               return other.level == one.level && other.speaker == one.speaker &&
-                      other.isForOthers == one.isForOthers && other.change * one.change < 0;
-             });
+      return std::ranges::any_of(steps, [&](const Step& other) { return contradicts(one, other); });
     });
   }
 
@@ -1459,7 +1478,8 @@ class Understander {
       text.replace(QLatin1String("{}"), clause);
       return request_.left(begin) + text + request_.mid(end);
     };
-    for (Question::Option& option : question.options) option.request = embed(option.request);
+    for (Question::Option& option : question.options)
+      if (!option.request.isEmpty()) option.request = embed(option.request);
     if (!question.completion.isEmpty())
       question.completion = embed(question.completion.replace(QLatin1String("%1"), QString(kBlank)));
     return question;
