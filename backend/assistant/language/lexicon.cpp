@@ -747,7 +747,8 @@ reset: normal again, go normal, go normal again, go/be/play normal again, go bac
   settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
-read: show/read/tell me/us only/just, show/read only/just, show to me, give to me, check if, see if, find out
+read: reading, reading me, reading out, reading to me, confirm if/whether, verify if/whether,
+  show/read/tell me/us only/just, show/read only/just, show to me, give to me, check if, see if, find out
   if, check whether, see whether, find out whether, tell me if, tell me whether, aloud, loudly, loud, to me,
   for me, read back, read me back, read out loud, read, read out, read aloud, show, show me, give me, print,
   display, tell me, let me read, see, check, measure, find out, work out, calculate, let me know, i want to
@@ -1506,7 +1507,8 @@ would get: can/could/would we get there/under/below, can/could/would/will it get
 share: what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
 content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when
   did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
-would save: do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
+would save: would the running time be, would the length be, would the episode/show/recording be, would it fit,
+  do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
   would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
   do/would we save, would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
   would/will the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become,

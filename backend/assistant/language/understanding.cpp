@@ -12,6 +12,7 @@
 #include "backend/assistant/language/shared_limits.h"
 #include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
+#include "backend/assistant/language/texts.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 
@@ -1503,6 +1504,12 @@ class Understander {
     return known >= 2;
   }
 
+  bool asksSomething() const {
+    const Words& words = grammar_.words();
+    return moods_.isQuestion(0, int(words.size())) || isAny(words.last(), {"right", "correct"}) ||
+           words.last().text == u"?";
+  }
+
   Understanding notUnderstood() const {
     const Words& words = grammar_.words();
     if (sparesAt(0, int(words.size()))) return nothingChanged();
@@ -1514,6 +1521,8 @@ class Understander {
                          .arg(example),
                      {}};
     }
+    if (asksSomething())  // "Bob started baking in 2019, right?"
+      if (const auto step = lookUp(grammar_.textOf(0, int(words.size())))) return Plan{.steps = {*step}};
     if (isForeign()) return {Refusal{QStringLiteral("Sorry, I only understand English."), {}}};
     static const int limit = meaning("limit"), howTo = meaning("how to");
     static const Subject nothing;
