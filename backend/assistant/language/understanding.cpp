@@ -220,7 +220,7 @@ class Understander {
     int spoken = 0;  // "... but so that you hear it too" is no remark.
     for (int at = 0; at < grammar_.words().size(); ++at) {
       if (const int length = grammar_.length(at, voice); length > 2) spoken = std::max(spoken, at + length);
-      if (at < spoken && grammar_.length(at, joint) > 0) continue;
+      if ((at < spoken || grammar_.continuesException(at)) && grammar_.length(at, joint) > 0) continue;
       const bool isBreak = grammar_.words()[at].kind == Word::Kind::Break;
       if (const int length = isBreak ? 1 : grammar_.length(at, joint)) {
         const int next = at + length;  // "..., so it ends on “goodbye”" is no request of its own.
@@ -282,6 +282,11 @@ class Understander {
     const bool isKnown =  // what "it" is
         subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
     if (auto limit = limitIn(grammar_, begin, end); limit && (isKnown || !limit->isOfSame)) {
+      if (limit->isOfSame && !subject.hasEdited &&
+          subject.meaning >= 0) {  // "The swearing is ok, leave that in"
+        limit->isOfSame = false;
+        limit->things.push_back(subject.meaning);
+      }
       // "Don't delete Bob, make him quieter", but not "the first one is fine, cut it"
       Subject named = grammar_.subjectIn(begin, end);
       if (named.meaning < 0 && named.speaker.isEmpty())
@@ -753,6 +758,7 @@ class Understander {
                                                   bool isQuestion) {
     if (end - begin > kLongestClause || holdsOrders(begin, end) || moods_.holdsRemark(begin, end))
       return std::nullopt;
+    static const int taking = meaning("taking");
     const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
     Clause clause(grammar_, begin, end, subject);
     const bool isOfList = subject.verb >= 0 && grammar_.continuesList(begin, end);
@@ -824,6 +830,7 @@ class Understander {
                            .reading = std::move(reading),
                            .isBackground = asksWhy,
                            .known = &known,
+                           .isTopic = match->verb == taking && end < grammar_.words().size(),
                            .verbAt = match->hasOwnVerb ? match->verbAt : -1}};
       }
     }
@@ -1466,7 +1473,7 @@ class Understander {
              return tool == other.tool && step.arguments == other.arguments &&
                     step.speaker == other.speaker && step.composition == other.composition &&
                     step.places == other.places && step.anyOf == other.anyOf &&
-                    step.exceptSpeaker == other.exceptSpeaker;
+                    step.exceptSpeakers == other.exceptSpeakers;
            });
   }
 
