@@ -148,6 +148,7 @@ Task<QString> Turn::run() {
     reply = {reply.last()};
     co_await carryOut(done_.undone);
     done_ = request_.last;
+    stagedEdits_ = qsizetype(numberOf(co_await editorState(), "pending_group_count"));
   }
   done_.reply = reply.join(QStringLiteral("\n\n"));
   if (stagedEdits_ > 0) reply << waitsForReview(stagedEdits_);
