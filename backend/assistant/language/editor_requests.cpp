@@ -259,12 +259,17 @@ std::vector<KnownRequest> editorRequests() {
        {"reject_alone", "reject", "reject edits|those+", "remove edits+", "unwanted edits+"},
        calls("reject_pending")},
       {"Delete this",
-       {"remove"},
+       {"remove", ">remove something"},
        [](const Match& match) {
          if (match.subject->hasThing()) return Reading{.fits = false};
-         if (match.hasSelection)
+         if (match.hasSelection && !match.has("something"))
            return does({.tool = "delete_between", .places = {{"target", {.kind = Target::Kind::Selection}}}});
          return asks("What should I delete?", QStringLiteral("delete %1"));
+       }},
+      {"Delete 3 seconds",
+       {">remove Duration"},
+       [](const Match&) {
+         return asks("From when to when should I cut?", QStringLiteral("delete from %1"));
        }},
       {"Bring it back",
        {"bringing_back"},

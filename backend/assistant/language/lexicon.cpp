@@ -749,7 +749,7 @@ restore: restore, bring back, put back, get back, recover, undelete, back, put, 
   undo
 read: reading, reading me, reading out, reading to me, confirm if/whether, verify if/whether,
   show/read/tell me/us only/just, show/read only/just, show to me, give to me, check if, see if, find out
-  if, check whether, see whether, find out whether, tell me if, tell me whether, aloud, loudly, loud, to me,
+  if, check whether, see whether, find out whether, tell me if, tell me whether, aloud, to me,
   for me, read back, read me back, read out loud, read, read out, read aloud, show, show me, give me, print,
   display, tell me, let me read, see, check, measure, find out, work out, calculate, let me know, i want to
   know, i'd like to know, get me, report
@@ -1295,6 +1295,8 @@ that one only: only/just that/this one, only/just that/this, that/this one only,
   can/may/should stay, leave/keep the first/second/last, leave/keep the first/second/last one, leave/keep the
   rest, leave/keep the rest of the/that/his/her sentence/line, leave/keep the rest of it, the rest stays, the
   rest can/should stay, the rest of the sentence/line can/should stay
+something: something, some words/seconds, a few words/sentences/seconds, a
+  sentence/word/part/bit/piece/passage/phrase, part of it/this/that, some of it/this/that
 single: break, lull, hole, space, repetition, repeat, breather, hesitation, gasp, inhale, plosive, hiatus,
   long pause/silence/gap/break, um, uh, er, erm, pause, gap, silence gap, breath, pop, filler, filler word,
   stutter
