@@ -148,8 +148,10 @@ Task<QString> Turn::run() {
   done_ = request_.last;
   done_.hasChanged = false;
   QStringList reply;
+  bool isInstead = false, hasFailed = false;
   try {
     const Plan plan = co_await understood();
+    isInstead = plan.isInstead;
     for (const Step& step : plan.steps)
       if (const QString tool = QString::fromLatin1(step.tool);
           tool != u"ask_for_feedback" && !editor_.offers(tool))
@@ -167,7 +169,14 @@ Task<QString> Turn::run() {
       request_.done = end - plan.steps.begin();
     }
   } catch (const Ended& ended) {
+    hasFailed = true;
     reply << ended.reply;
+  }
+  if (hasFailed && isInstead && !done_.undone.isEmpty()) {
+    reply = {reply.last()};
+    co_await carryOut(done_.undone);
+    done_ = request_.last;
+    stagedEdits_ = qsizetype(numberOf(co_await editorState(), "pending_group_count"));
   }
   done_.reply = reply.join(QStringLiteral("\n\n"));
   if (stagedEdits_ > 0) reply << waitsForReview(stagedEdits_);

@@ -374,7 +374,7 @@ class Continued {
   Continuation doing(const QList<Step>& steps, bool isInstead = false) const {
     if (!isInstead || !last_.hasChanged) return Plan{steps, last_.subject};
     Understanding back = takenBack(last_);
-    if (Plan* const plan = std::get_if<Plan>(&back)) *plan = {plan->steps + steps, last_.subject};
+    if (Plan* const plan = std::get_if<Plan>(&back)) *plan = {plan->steps + steps, last_.subject, true};
     return back;
   }
   bool corrects() const { return has("no not nope wrong meant mean sorry oops instead actually rather"); }
