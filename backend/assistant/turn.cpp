@@ -151,8 +151,11 @@ Task<QString> Turn::carryOut(QList<Step> steps) {
   QStringList idle;  // whoever says nothing of the kind
   bool isFirst = true;
   for (const Step& step : steps) {
-    const QList<Call> prepared = co_await prepareAll(step, isFirst);
+    QList<Call> prepared = co_await prepareAll(step, isFirst);
     if (prepared.isEmpty()) idle << step.speaker.value_or(QString());
+    prepared.removeIf([&](const Call& call) {  // "Cut all after “scale”, I don't need the goodbye"
+      return std::ranges::any_of(calls, [&](const Call& other) { return call.isWithin(other); });
+    });
     calls << prepared;
     isFirst &= calls.isEmpty() || isReadOnlyTool(calls.last().tool);
   }
@@ -395,7 +398,10 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
       Json targets = Json::array();
       const auto passages = co_await findPassages(place.target, isEdit);
       for (const Place& found : passages) targets.push_back(found.unitSpan);
-      if (passages.size() == 1) call.startMs = qint64(passages.first().startMs);
+      if (passages.size() == 1) {
+        call.startMs = qint64(passages.first().startMs);
+        call.endMs = qint64(passages.first().endMs);
+      }
       call.arguments[place.argument] = targets;
       continue;
     }
@@ -410,6 +416,7 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
       wanted.occurrence = 1;  // Whoever looks for it goes on from there.
     const Place found = co_await find(wanted, isRead ? QStringLiteral("read") : argument);
     call.startMs = qint64(found.startMs);
+    call.endMs = qint64(found.endMs);
     if (place.target.isThing && !place.target.isSentence && place.target.occurrence == 0 && isEdit) {
       const Answer answer =
           co_await ask({QStringLiteral("Do you mean just the words %1?").arg(inQuotes(found.text)),

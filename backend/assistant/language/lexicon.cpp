@@ -289,7 +289,7 @@ binding: ok, alright, all right, acceptable, no problem, not a problem, intentio
   keep, keeping, leave, stay, stays, remain, fine, okay, good, great, perfect, only, just, said, told, asked,
   says, wish, hope, think, first, last, rather, else, other, others, apart from, without, unless, keep the,
   keep all, must stay, should stay, has to stay, need to stay, needs to stay, want to keep, wants to keep,
-  save, preserve, untouched, alone, in place, subtitles, music, title, except, instead
+  save, preserve, untouched, alone, in place, subtitles, title, except, instead
 # What follows a subject: a state, a wish, what people complain about, and what else may stand behind a noun.
 being: is, are, was, were, am, isn't, aren't, wasn't, weren't, sounds, sound, sounded, seems, seem, seemed,
   looks, look, looked, feels, feel, felt, gets, becomes
@@ -379,14 +379,14 @@ remove: del, rmv, loose the/all/my/these/those/every, i/we not need/want, took o
   delete, cut, cut out, cut away, cut off, drop, take out, take away, take off, get rid of, strip, strip out,
   erase, lose, eliminate, edit out, scrap, chop, chop out, chop off, leave out, omit, clean out, ditch, axe,
   clear, clear out, throw out, throw away, snip, snip out, excise, trim out, wipe, wipe out, do away with,
-  removing, deleting, cutting, remove all, pull out, nuke, i don't want any, we don't want any, i don't want
-  the, trim, trim off, trim away, gone, out, throw, make sure there are no, there should be no, i don't want
+  removing, deleting, cutting, remove all, pull out, nuke, i don't want any, we don't want any,
+  trim, trim off, trim away, gone, out, throw, make sure there are no, there should be no, i don't want
   to hear, i don't want to hear any, removal, be gone, go away, disappear, vanish, to go, bin, chuck, chuck
   out, toss, toss out, dump, lop off, shave off, carve out, weed out, filter out, filter, purge, banish, cull,
   prune, subtract, expunge, edit away, zap, knock out, kick out, kick, dropping, erasing, losing, stripping,
   taking out, cutting out, getting rid of, clearing, cleaning out, tidy away, clear away, clean away, sweep
   out, do without, i could do without, we could do without, i can do without, i'm sick of, i'm tired of, i'm
-  fed up with, nobody needs, we don't need, i don't need, i don't need the, we don't need the, no need for,
+  fed up with, nobody needs, we don't need, i don't need, no need for,
   should go, can go, must go, has to go, have to go, needs to go, need to go, should be removed, should be
   cut, should be deleted, must be removed, to be removed, removed, be removed, be deleted, be cut, get out, be
   out, away, cleanse, kill, kill off, scrub, strike, strike out, begone, get lost, disappear from, scrub out,
@@ -396,11 +396,11 @@ remove: del, rmv, loose the/all/my/these/those/every, i/we not need/want, took o
   nobody needs to hear, should/must not be in, shouldn't/mustn't be in, don't/doesn't belong in/there/here,
   have/has no place in, i don't want to hear a single, should/must not be in the final
   version/episode/cut/recording, shouldn't/mustn't be in the final version/episode/cut/recording, should/must
-  not be in it/there, shouldn't/mustn't be in it/there, don't need the/this/that/his/her/my/any, dedupe,
+  not be in it/there, shouldn't/mustn't be in it/there, don't need, dedupe,
   deduplicate, de duplicate
 ban: don't let/allow, do not let/allow, no, no more, censor, without, there shouldn't be any, there should be
   no, i don't want any, we don't want any, free of, minus, enough with, enough of, i don't want to hear any
-  more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
+  more, stop with, no longer any, let's have no, have no, without any, leave no, should not have,
   shouldn't have, make sure there's/theres no, make sure there is/are no, make sure there isn't any, ensure
   there is/are no
 for: for
@@ -1159,6 +1159,7 @@ stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/nee
   can/should/must/may be kept/left
 sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch,
   don't touch, spare
+greeted: greeting, greetings, welcome, hello, apology, apologies, goodbye, farewell
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
 utterance: phrase, phrases, interruption, thing, things, words, remark, comment, statement, answer, answers,
@@ -1284,7 +1285,7 @@ that one only: only/just that/this one, only/just that/this, that/this one only,
   can/may/should stay, leave/keep the first/second/last, leave/keep the first/second/last one, leave/keep the
   rest, leave/keep the rest of the/that/his/her sentence/line, leave/keep the rest of it, the rest stays, the
   rest can/should stay, the rest of the sentence/line can/should stay
-single: break, lull, hole, space, repetition, repeat, breather, hesitation, gasp, inhale, plosive, hiatus,
+single: quiet/silent/dead part/bit/spot/moment/section/stretch/passage, break, lull, hole, space, repetition, repeat, breather, hesitation, gasp, inhale, plosive, hiatus,
   long pause/silence/gap/break, um, uh, er, erm, pause, gap, silence gap, breath, pop, filler, filler word,
   stutter
 or else: or, or in, or on, or at, or is it, or is this, or am i in, or are we in
@@ -1892,7 +1893,8 @@ constexpr struct {
     {"apology apologies apologise apologises apologised apologising apologize apologizes apologized "
      "apologizing",
      "sorry apologies apologise apologize pardon"},
-    {"greeting greetings greet greets", "welcome hello hi"}};
+    {"greeting greetings greet greets welcome hello", "welcome hello hi"},
+    {"goodbye farewell", "goodbye bye farewell listening tuning watching"}};
 
 /// "the/this part" as "the part" and "this part".
 QList<QStringList> spelledOut(const QString& phrase) {

@@ -16,6 +16,13 @@ bool isOpenEnd(const Word& word) {
                       "by",  "for", "with", "as", "from", "since", "because", "than", "there", "here"});
 }
 
+/// "The question" may be more than these words, "the welcome to Kitchen Radio" is just what is said.
+bool mayBeThing(const Target& text) {
+  constexpr int kLongest = 3;  // in words
+  return !text.isQuoted && text.text.count(u' ') < kLongest &&
+         !kSwearWords.contains(text.text.section(u' ', -1), Qt::CaseInsensitive);
+}
+
 Slot timeSlot(double startMs, double endMs) {
   return {.target = {.kind = Target::Kind::Time, .startMs = qint64(startMs), .endMs = qint64(endMs)}};
 }
@@ -356,11 +363,10 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
     found.back().slot.target.isEvery = words_[next].isPlural;
     // "Delete the question", "nothing should be deleted": somebody may well say these words, too.
-    constexpr int kLongestThing = 3;
     const bool isNamed =
         size > 1 && isAny(words_[at], {"the", "a", "an", "my", "our", "his", "her", "your", "their"});
-    found.back().slot.target.isThing = size <= kLongestThing && (isNamed || isOfRequests(at, next + 1)) &&
-                                       !kSwearWords.contains(words_[next].key);
+    found.back().slot.target.isThing =
+        mayBeThing(found.back().slot.target) && (isNamed || isOfRequests(at, next + 1));
   }
 }
 
@@ -454,7 +460,7 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     for (qsizetype i = known; i < std::ssize(found); ++i) {
       found[size_t(i)].cost += kFilling;
       Target& text = found[size_t(i)].slot.target;
-      text.isThing = !text.isQuoted && !text.isEvery && !kSwearWords.contains(text.text, Qt::CaseInsensitive);
+      text.isThing = !text.isEvery && mayBeThing(text);
     }
   }
   int next = at;
@@ -686,7 +692,9 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].text[0].isLower()) return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
-    if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody"})) return;
+    if (grammar_.namesSpeaker(next) ||
+        isAny(words_[next], {"where", "when", "nobody", "is", "are", "was", "were"}))
+      return;
     if (words_[next].kind != Word::Kind::Plain || words_[next].text[0].isDigit() || length(next, limit) > 0)
       return;
     // A word that means something else is hardly a name.

@@ -104,6 +104,9 @@ remove the pauses that are short
 remove the pauses I like
 remove the soft breaths
 remove the break
+remove the quiet part
+the middle part is too long, tighten it
+there are too many ums and pauses, remove them
 remove the noise on the left
 remove the noises that are Bob's
 remove the breaths of the guest
