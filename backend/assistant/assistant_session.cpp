@@ -45,12 +45,7 @@ bool maySwitch(const QString& tool) {
 }
 
 /// Whether a text asks for something by itself.
-bool isRequest(const QString& text) {
-  const Understanding understanding = understand(text);
-  if (const auto* question = std::get_if<Question>(&understanding)) return !question->isGuess;
-  const auto* refusal = std::get_if<Refusal>(&understanding);
-  return refusal == nullptr || !refusal->reason.isEmpty();
-}
+bool isRequest(const QString& text) { return isUnderstood(understand(text)); }
 
 /// The application leaves out what was asked for before, but edits are reviewed again and again: each time
 /// in words that are new to this conversation.

@@ -148,7 +148,7 @@ Task<QString> Turn::run() {
 
 Task<QString> Turn::carryOut(QList<Step> steps) {
   QList<Call> calls;
-  QStringList idle;  // whoever says nothing of the kind
+  QStringList idle;  // whoever says nothing of the kind; empty for nobody
   bool isFirst = true;
   for (const Step& step : steps) {
     QList<Call> prepared = co_await prepareAll(step, isFirst);
@@ -162,7 +162,9 @@ Task<QString> Turn::carryOut(QList<Step> steps) {
   if (calls.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
   QString reply = co_await perform(co_await withoutIdleSwitches(calls));
   for (const QString& speaker : idle)
-    reply += QStringLiteral("\n\nI found nothing of that kind of %1.").arg(escapedForMarkdown(speaker));
+    reply += speaker.isEmpty()
+                 ? QStringLiteral("\n\nI found nothing else of that kind.")
+                 : QStringLiteral("\n\nI found nothing of that kind of %1.").arg(escapedForMarkdown(speaker));
   co_return reply;
 }
 
@@ -333,8 +335,6 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
     for (const Json& turn : co_await turnsOf(*step.speaker))
       places.prepend({{"unit_span", turn.value("unit_span", Json())}});
   }
-  if (places.isEmpty() && step.speaker.value_or(QString()).isEmpty())
-    throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
   Json arguments = step.arguments;
   if (step.level != Level::None) arguments = co_await levelArguments(step, arguments);
   QList<Call> calls;

@@ -47,8 +47,9 @@ QByteArray partOf(const Control& control) {
   return names.endsWith('+') ? names.chopped(1) : names;
 }
 
-/// How the request names it. Two speakers are named apart.
+/// Whose level it is; null for a level that is nobody's. Two speakers are named apart.
 const Slot* nameIn(const Match& match, const Control& control) {
+  if (control.level != Level::Speaker) return nullptr;
   const Slot* const name = match.slot(partOf(control));
   return name ? name : match.slot("Speaker");
 }
@@ -109,15 +110,15 @@ Reading withOther(Reading reading, const Match& match) {
 }
 
 Reading move(const Control& control, const Match& match, int direction) {
-  const Slot& name = *nameIn(match, control);
+  const Slot* const name = nameIn(match, control);
   const Slot* const amount = amountIn(match);
-  const bool isSpeaker = control.level == Level::Speaker, areAll = isSpeaker && name.meaning >= 0;
-  const QString speaker = isSpeaker && !areAll ? name.text : QString();
-  if (isSpeaker && !areAll && speaker.isEmpty())
+  const bool areAll = name && name->meaning >= 0;
+  const QString speaker = name && !areAll ? name->text : QString();
+  if (control.level == Level::Speaker && !areAll && speaker.isEmpty())
     return asks("Whom do you mean?",
                 direction > 0 ? QStringLiteral("turn up %1") : QStringLiteral("turn down %1"));
   // "Ann breathes like a diver, turn hers down"
-  const bool isOfThing = isSpeaker && name.isPossessive && !match.has("volume") && match.subject->hasThing();
+  const bool isOfThing = name && name->isPossessive && !match.has("volume") && match.subject->hasThing();
   if (isOfThing || (amount && isOtherNumber(control, *amount, direction))) return {.fits = false};
   // "Make Bob 2 dB louder, Ann the same", "Bob is a bit ..."
   const bool isExact = amount && (amount->meaning < 0 || amount->text == u"full");
@@ -126,7 +127,7 @@ Reading move(const Control& control, const Match& match, int direction) {
   const bool isOfSpeaker = !match.subject->speaker.isEmpty() && !match.subject->isOfLastTurn;
   if (control.isVague && (aim.isOpen || match.subject->hasThing() || isOfSpeaker)) return {.fits = false};
   if (aim.isOpen) return areAll ? Reading{.fits = false} : askForLevel(control, speaker);
-  const bool areOthers = areAll && name.text == u"everyone else";
+  const bool areOthers = areAll && name->text == u"everyone else";
   if (areAll && !areOthers && !aim.to) return move(controlOf(Level::Master), match, direction);
   if (aim.to) {
     Reading reading = setTo(control, speaker, *aim.to);
@@ -145,7 +146,7 @@ Reading move(const Control& control, const Match& match, int direction) {
   if (control.level == Level::Music) return askForMusic();
   Step step = {.tool = control.tool, .level = control.level, .change = aim.by, .remark = aim.remark};
   step.isForEachSpeaker = step.isForOthers = areOthers;
-  if (isSpeaker && !areOthers) step.speaker = speaker;
+  if (name && !areOthers) step.speaker = speaker;
   return withOther(does(step, subjectOf(control, speaker)), match);
 }
 
@@ -177,7 +178,7 @@ Read silences(const Control& control) {
   return [&](const Match& match) {
     constexpr double kPartly = -12;  // "but not completely"
     const bool isPartly = match.has("not_all") || match.text("Vaguely") == u"a bit";
-    const Slot* const name = control.level == Level::Speaker ? nameIn(match, control) : nullptr;
+    const Slot* const name = nameIn(match, control);
     if ((name && name->meaning >= 0) || (isPartly && control.level != Level::Noise))
       return Reading{.fits = false};
     Reading reading = setTo(control, name ? name->text : QString(), isPartly ? kPartly : control.lowest);
@@ -188,7 +189,7 @@ Read silences(const Control& control) {
 
 Read resets(const Control& control) {
   return [&](const Match& match) {
-    const Slot* const name = control.level == Level::Speaker ? nameIn(match, control) : nullptr;
+    const Slot* const name = nameIn(match, control);
     if (name && name->meaning >= 0) return Reading{.fits = false};
     const QString speaker = name ? name->text : QString();
     return control.normal ? setTo(control, speaker, *control.normal) : askForLevel(control, speaker);
@@ -199,7 +200,7 @@ Read resets(const Control& control) {
 Read tells(const Control& control) {
   return [&](const Match& match) {
     Step step = {.tool = "get_editor_state", .level = control.level};
-    const Slot* const name = control.level == Level::Speaker ? nameIn(match, control) : nullptr;
+    const Slot* const name = nameIn(match, control);
     if (name && (name->text.isEmpty() || !name->isKnown || name->meaning >= 0)) return Reading{.fits = false};
     if (name) step.speaker = name->text;
     return does(step);

@@ -122,4 +122,26 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
   }
 }
 
+TEST(SecondThoughts, ComeToWhatIsMeantInTheEnd) {
+  constexpr std::pair<const char*, const char*> cases[] = {
+      {"make Bob louder, actually no, Ann", "make Ann louder"},
+      {"turn Ann down by 2 dB, sorry, I meant Bob", "turn Bob down by 2 dB"},
+      {"shorten the pauses to 1 second, or rather half a second", "shorten the pauses to half a second"},
+      {"cut the first 10 seconds no wait the first 5", "cut the first 5 seconds"},
+      {"replace 2019 with 2020, no, 2018", "replace 2019 with 2018"},
+      {"call Speaker 3 Dave, sorry Dan", "call Speaker 3 Dan"},
+      {"turn Bob up, no, Ann, and remove the ums", "turn Ann up, and remove the ums"},
+      {"cut the um, scratch that, just play it", "play it"},
+      {"delete the ums, no, the last sentence", "delete the last sentence"},
+      {"raise Bob by 2... actually lower him by 2", "lower Bob by 2"},
+      {"shorten the pauses and remove the ums, but only in the first minute",
+       "shorten the pauses in the first minute and remove the ums in the first minute"},
+      // These bans and courtesies take nothing back.
+      {"no fillers, no swearing", "remove the fillers and the swearing"},
+      {"remove the ums, sorry for the trouble", "remove the ums"},
+  };
+  for (const auto& [said, meant] : cases)
+    EXPECT_EQ(told(understand(said, kRecording)), told(understand(meant, kRecording))) << said;
+}
+
 }  // namespace

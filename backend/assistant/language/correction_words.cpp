@@ -66,7 +66,7 @@ unsigned CorrectionWords::traitsOf(int at) const {
   const Word& word = words_[at];
   if (word.kind != Word::Kind::Plain) return 0;
   const bool isFirst = at == 0 || words_[at - 1].kind == Word::Kind::Break;
-  const bool isTitled = word.text[0].isUpper() && word.text.size() > 1 && !word.key.startsWith(u"i'");
+  const bool isTitled = word.initial().isUpper() && word.text.size() > 1 && !word.key.startsWith(u"i'");
   return !isFirst && isTitled ? 0 : traits().value(word.key);
 }
 
@@ -151,8 +151,9 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
     // "The typo in ...", "correct the spelling of ...", "the typo Flower Power"
     if (isMistake(words_[next]) && next + 2 < size) {
       const bool isIntroduced = isAny(words_[next + 1], {"in", "of"});
-      const bool isNamed = words_[next + 1].kind == Word::Kind::Quoted ||
-                           (words_[next + 1].kind == Word::Kind::Plain && words_[next + 1].text[0].isUpper());
+      const bool isNamed =
+          words_[next + 1].kind == Word::Kind::Quoted ||
+          (words_[next + 1].kind == Word::Kind::Plain && words_[next + 1].initial().isUpper());
       if (verb.traits != 0 || (!isIntroduced && !isNamed)) break;
       verb.traits |= Negates;
       verb.end += 1 + int(isIntroduced);

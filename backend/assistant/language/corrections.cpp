@@ -368,7 +368,7 @@ class Corrections::Reader {
     if (text.isEmpty()) return {};
     if (words_[text.begin].kind == Word::Kind::Quoted) return text.size() == 1 ? textOf(text) : QString();
     int begin = text.end;
-    while (begin > text.begin && words_[begin - 1].text[0].isUpper()) --begin;
+    while (begin > text.begin && words_[begin - 1].initial().isUpper()) --begin;
     if (begin < text.end) return textOf({begin, text.end});
     const QString name = textOf(text);
     const bool isName = isSure && text.size() <= 2 && !isDescriptive(words_[text.begin]) &&
@@ -528,7 +528,7 @@ class Corrections::Reader {
   bool isNotable(Span text) const {
     return std::any_of(words_.begin() + text.begin, words_.begin() + text.end, [](const Word& word) {
       return word.kind == Word::Kind::Quoted || (!word.is("i") && !word.key.startsWith(u"i'") &&
-                                                 (word.text[0].isUpper() || word.text[0].isDigit()));
+                                                 (word.initial().isUpper() || word.initial().isDigit()));
     });
   }
 

@@ -393,8 +393,11 @@ std::vector<KnownRequest> cuttingRequests() {
         ">keep Target the_rest remove", ">only Target remove the_rest", ">the_rest remove",
         ">remove the_rest"},
        [](const Match& match) {
-         if (!match.has("Target") && !match.has("except:Target"))
-           return match.isFirst ? does(keepOnly({})) : Reading{};  // "Keep only Bob, the rest can go"
+         static const std::vector<int> keeping = meanings({"keep", "keep just", "only"});
+         if (!match.has("Target") && !match.has("except:Target"))  // "Keep only Bob, the rest can go"
+           return match.isFirst
+                      ? does(keepOnly({}))
+                      : Reading{.fits = std::ranges::find(keeping, match.subject->verb) != keeping.end()};
          const Target target = match.has("Target") ? *match.target("Target") : *match.target("except:Target");
          if (target.kind == Target::Kind::Everything) return Reading{.fits = false};
          // "All but the first um" are ums.

@@ -124,6 +124,7 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
                       [](const Lexicon::Found& found) { return found.meaning == joint; });
   }
   for (int at = 0; at < words_.size(); ++at) statements_.push_back(findStatement(at));
+  statements_.emplace_back();  // Whoever has read the last word may ask what follows.
   for (int at = 0; at < words_.size(); ++at) reasons_.push_back(findReason(at));
   readVoices();
 }

@@ -89,7 +89,7 @@ class Grammar {
   int doingLength(int at) const;
   /// Whether such words tell to edit something, if they don't stand behind "is".
   static bool isDoing(int meaning);
-  /// The statement that begins with this word.
+  /// The statement that begins with this word; none at the end of the request.
   const std::optional<Statement>& statementAt(int at) const { return statements_[size_t(at)]; }
   /// "delete the teaser | i dont need it": a statement begins, without a mark before it.
   bool beginsAnew(int at) const;

@@ -179,7 +179,7 @@ courtesy: two/three things, i/we want/need/have two/three things, k, mind if we/
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: for listening, just start right/directly/straight after that/it/this, and start
+closing: sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight after that/it/this, and start
   right/directly/straight after that/it/this, start right/directly/straight after that/it/this, just start
   after that/it/this, that would save my day/life, that'd save my day/life, for the last time, to be safe, to
   be on the safe side, just in case, and hurry, hurry, hurry up, like last time/week/month/year, if
@@ -317,8 +317,10 @@ approving: her/his/our/my/their style/way/thing/charm, how we/i want/like it, th
   deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from,
   without, unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
   beautiful
-retracting: changed my/our/his/her/their mind/minds, change my/our mind, decided against, decided not to,
-  rather not
+retracting: changed my/our/his/her/their mind/minds, change my/our mind, i/we changed my/our mind, i've/we've
+  changed my/our mind, decided against, decided not to, rather not, scratch/forget/cancel/strike/scrap that,
+  forget/cancel it, forget about it/that, never mind, nevermind, on second thought/thoughts, actually
+  don't/not, let's not
 reason: so it, so they, so he, so she, so everyone, so everybody, so you, so listeners, so the listeners, i/we
   only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read along/with, i/we
   want/need to follow/understand/check, i/we can't follow/keep/take/understand/read, so that i can follow,
@@ -349,7 +351,7 @@ handing over: send, sends, publish, publishes, upload, uploads, release, release
 leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
   leave/go/run/rush, i/we gotta leave/go/run/rush, i'm/we're leaving
 correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
-  scratch that, oops, whoops, no no, no no no, hm no, hmm no, um no, er no
+  oops, whoops, no no, no no no, hm no, hmm no, um no, er no
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.

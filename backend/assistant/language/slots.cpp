@@ -555,7 +555,7 @@ int Clause::skipTitle(int at) const {
   if (length > 0 && noun + length < end_) return noun + length;
   // "our technician Max"
   const bool isNamed = noun > at && !words_[at].is("the") && noun + 1 < end_ &&
-                       words_[noun].text[0].isLower() && words_[noun + 1].text[0].isUpper();
+                       words_[noun].initial().isLower() && words_[noun + 1].initial().isUpper();
   return isNamed ? noun + 1 : at;
 }
 
@@ -571,7 +571,7 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
     return;
   }
   const bool isFilling = length(at, filling) > 0 && at + 1 == end_ &&
-                         !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
+                         !words_[at].initial().isUpper();  // Only behind "called" it is a name.
   static const int without = meaning("without"), only = meaning("only");
   // "A version with just the question"
   int before = first - 1;
@@ -584,10 +584,10 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
                           isBehind(before - 1, {"with", "version", "copy", "clip", "has", "contains"}));
   if (length(at, without) > 0 || length(at, only) > 0 || isContent) return;
   const bool isOwned = std::ranges::any_of(grammar_.persons_, [&](const Grammar::Person& person) {
-    return person.begin == at && person.isPossessive && words_[at].text[0].isLower();
+    return person.begin == at && person.isPossessive && words_[at].initial().isLower();
   });
   if (length(at, called) > 0 || isOwned) return;  // "... with bobs best line"
-  if (words_[at].text[0].isLower() &&             // not "For Mum"
+  if (words_[at].initial().isLower() &&           // not "For Mum"
       isAny(words_[at], {"hers",     "his",     "mine", "and",    "it",   "wrong", "incorrect", "right",
                          "spelled",  "written", "or",   "where",  "when", "what",  "is",        "really",
                          "actually", "just",    "now",  "simply", "for",  "with",  "from",      "of",
@@ -597,7 +597,7 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   static const int start = meaning("start"), finish = meaning("end");
   // "A new version from the selection", "copy this to the beginning"
   const int selected = std::max({length(at, selection), length(at, start), length(at, finish)});
-  const bool isTitled = words_[at].text[0].isUpper() || words_[at].text[0].isDigit();
+  const bool isTitled = words_[at].initial().isUpper() || words_[at].initial().isDigit();
   for (int next = at + selected; next < std::min(end_, at + longest); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
     if (next > at && isAny(words_[next], {"is", "are", "was", "were", "or"})) return;  // "Tom or Tim"
@@ -612,15 +612,15 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
         (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))
       return;
     if (isTitled && next > at && next + 1 < end_ && length(next, joint) > 0 &&
-        !words_[next + 1].text[0].isUpper())
+        !words_[next + 1].initial().isUpper())
       return;
     // "Best of Kitchen Radio", but not "Tom sometimes"
-    const bool isLower = words_[next].text[0].isLower();
+    const bool isLower = words_[next].initial().isLower();
     // but "Episode 12 final" and "Short cut"
     const bool isLast = next == at + 1 && next + 1 == end_ && !grammar_.namesSpeaker(at) &&
                         length(next, filling) == 0 &&
                         (length(next, predicate) == 0 || length(next, composition) > 0);
-    const bool isCounted = next > at && words_[next - 1].text[0].isDigit() && next + 1 == end_;
+    const bool isCounted = next > at && words_[next - 1].initial().isDigit() && next + 1 == end_;
     if (isTitled && isLower && !isCounted && !isLast) continue;
     if (next > at && isOpenEnd(words_[next])) continue;
     found.push_back({next + 1,
@@ -689,13 +689,13 @@ void Clause::addSpeakers(Candidates& found, int at) const {
                          "someone", "people", "what", "that"}))
     return;
   // "Less boring, please"
-  if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].text[0].isLower()) return;
+  if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].initial().isLower()) return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
     if (grammar_.namesSpeaker(next) ||
         isAny(words_[next], {"where", "when", "nobody", "is", "are", "was", "were"}))
       return;
-    if (words_[next].kind != Word::Kind::Plain || words_[next].text[0].isDigit() || length(next, limit) > 0)
+    if (words_[next].kind != Word::Kind::Plain || words_[next].initial().isDigit() || length(next, limit) > 0)
       return;
     // A word that means something else is hardly a name.
     cost += grammar_.meanings_[size_t(next)].empty() ? 1 : 8;

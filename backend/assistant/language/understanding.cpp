@@ -8,6 +8,7 @@
 #include "backend/assistant/language/known_requests.h"
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/second_thoughts.h"
 #include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/tool_names.h"
@@ -35,6 +36,7 @@ struct Part {
   const KnownRequest* known = nullptr;
   const KnownRequest* other = nullptr;  ///< Another edit that the same words ask for as well.
   bool isTopic = false;                 ///< "The breaths, ...": it says nothing until somebody takes it up.
+  int verbAt = -1;                      ///< Without a verb of its own it does what the part before does.
 };
 
 /// Where one clause may end and the next one begin.
@@ -52,7 +54,7 @@ class Understander {
         recording_(recording),
         before_(recording.subject) {}
 
-  const Words& words() const { return grammar_.words(); }
+  const Grammar& grammar() const { return grammar_; }
 
   Understanding run() {
     if (grammar_.words().isEmpty()) return Refusal{};
@@ -223,21 +225,9 @@ class Understander {
     if (begin < end && grammar_.statementAt(begin) && isOnlyMore(end)) return std::nullopt;
     static const int courtesy = meaning("courtesy"), closing = meaning("closing");
     const auto isBreak = [&](int at) { return grammar_.words()[at].kind == Word::Kind::Break; };
-    // "Turn Bob up, no, Ann": what was asked for before isn't meant any more.
     static const int correction = meaning("correction");
     int first = begin;
     while (first < end && isBreak(first)) ++first;
-    const auto hesitates = [&](int at) {  // "... one second, er, I mean two"
-      return at + 1 < end && isBreak(at + 1) &&
-             isAny(grammar_.words()[at], {"um", "uh", "er", "erm", "hmm", "ah", "oh", "well"});
-    };
-    int mind = first;
-    while (mind < end && (isBreak(mind) || hesitates(mind))) ++mind;
-    const int corrected = grammar_.length(mind, correction);
-    const bool isRegret =  // "undo, sorry"
-        mind + corrected >= grammar_.words().size() && grammar_.length(mind, closing) == corrected;
-    if ((subject.verb >= 0 || subject.isDone) && !isRegret && correctsAt(mind, corrected))
-      return std::nullopt;
     static const int otherwise = meaning("otherwise");
     const int unless = grammar_.length(begin, otherwise);  // "... otherwise leave it as it is"
     if (restates(begin, end, subject) ||
@@ -529,7 +519,7 @@ class Understander {
     if (const auto& told = grammar_.statementAt(begin);
         told && grammar_.namesSpeaker(begin) && told->verb + 2 == end &&
         grammar_.words()[told->verb].is("is") && grammar_.words()[end - 1].kind == Word::Kind::Plain &&
-        grammar_.words()[end - 1].text[0].isUpper())
+        grammar_.words()[end - 1].initial().isUpper())
       return std::nullopt;
     const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
@@ -794,7 +784,12 @@ class Understander {
           reading.subject.meaning = named.meaning;
           reading.subject.words = named.words;
         }
-        best = {cost, Part{begin, end, std::move(reading), asksWhy, false, {}, &known}};
+        best = {cost, Part{.begin = begin,
+                           .end = end,
+                           .reading = std::move(reading),
+                           .isBackground = asksWhy,
+                           .known = &known,
+                           .verbAt = match->hasOwnVerb ? match->verbAt : -1}};
       }
     }
     return best;
@@ -977,10 +972,6 @@ class Understander {
     });
   }
 
-  static Refusal nothingChanged() {
-    return {QStringLiteral("I changed nothing. Tell me what I can do for you."), {}};
-  }
-
   /// "Don't delete them yet", "no need to cut the ums": it asks for nothing, and excepts nothing.
   bool sparesAt(int begin, int end) const {
     static const int sparing = meaning("sparing"), courtesy = meaning("courtesy"),
@@ -1111,8 +1102,16 @@ class Understander {
         } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps) ||
                    tellsWhatStays(step, plan.steps)) {
           plan.steps.last() = step;
-        } else if (before != nullptr && narrows(*before, part, step, plan.steps)) {
+        } else if (isNarrower(part) && before != nullptr) {
+          if (!narrows(step, plan.steps)) return Refusal{};
           plan.steps.last() = step;
+        } else if (isOtherThanSaid(part, step, plan.steps)) {
+          return Refusal{};
+        } else if (Step* const same = sameLevelIn(plan.steps, step)) {
+          if (hasAny(grammar_.words().mid(part.begin, part.end - part.begin), "more another extra further"))
+            same->change += step.change;
+          else if (same->change != step.change)
+            return Refusal{};
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
         } else if (tellsOfExport(step, plan.steps) || setsMoreEffects(step, plan.steps)) {
@@ -1144,7 +1143,7 @@ class Understander {
             QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
     if (!spares(plan.steps, spared))
       return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
-    if (meansOne() && isOfAll({.steps = plan.steps})) return Refusal{};
+    if ((meansOne() && isOfAll({.steps = plan.steps})) || overlooksText(parts, plan.steps)) return Refusal{};
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
   }
@@ -1174,7 +1173,44 @@ class Understander {
                                         "shorten_pauses", "remove_adjacent_repeats"});
   }
 
+  /// "Ann and Bob louder, | Bob a bit more": levels are looked up before any of them changes.
+  static Step* sameLevelIn(QList<Step>& steps, const Step& step) {
+    const auto same = std::ranges::find_if(steps, [&](const Step& other) {
+      return step.level != Level::None && other.level == step.level && other.speaker == step.speaker &&
+             other.isForOthers == step.isForOthers && other.isForEachSpeaker == step.isForEachSpeaker &&
+             other.change * step.change > 0;
+    });
+    return same == steps.end() ? nullptr : &*same;
+  }
+
   /// "Raise Bob by 2 ... actually lower him by 2"
+  /// "I can't stand "you know" and "basically", take them out": a remark quotes what no step is about.
+  bool overlooksText(const std::vector<Part>& parts, const QList<Step>& steps) const {
+    if (!changesSomething({.steps = steps})) return false;
+    return std::ranges::any_of(parts, [&](const Part& part) {
+      const auto begin = grammar_.words().begin();
+      return part.isBackground && !part.limit &&
+             std::any_of(begin + part.begin, begin + part.end, [&](const Word& word) {
+               return word.kind == Word::Kind::Quoted &&
+                      std::ranges::none_of(steps, [&](const Step& step) { return isAbout(step, word.text); });
+             });
+    });
+  }
+  static bool isAbout(const Step& step, const QString& text) {
+    const auto holds = [plain = plainText(text)](const QString& other) {
+      return plainText(other).contains(plain);
+    };
+    return holds(QString::fromStdString(step.arguments.dump())) || std::ranges::any_of(step.anyOf, holds) ||
+           std::ranges::any_of(step.spoken, holds) ||
+           std::ranges::any_of(step.places,
+                               [&](const Step::Place& place) { return names(place.target, text); });
+  }
+  static bool names(const Target& target, const QString& text) {
+    const auto isThere = [&](const Target& part) { return names(part, text); };
+    return plainText(target.text).contains(plainText(text)) || std::ranges::any_of(target.ends, isThere) ||
+           std::ranges::any_of(target.near, isThere);
+  }
+
   static bool contradictsItself(const QList<Step>& steps) {
     return std::ranges::any_of(steps, [&](const Step& one) {
       return one.level != Level::None && std::ranges::any_of(steps, [&](const Step& other) {
@@ -1378,16 +1414,35 @@ class Understander {
   }
 
   /// "Delete all fillers, well, maybe only the uhs"
-  bool narrows(const Part& before, const Part& part, const Step& step, const QList<Step>& steps) const {
+  static bool narrows(const Step& step, const QList<Step>& steps) {
     if (steps.isEmpty() || !isTool(step, {"delete_fillers"}) || !isTool(steps.last(), {"delete_fillers"}))
       return false;
     const auto wordsOf = [](const Step& step) {
       return step.arguments.contains("words") ? step.arguments["words"].get<QStringList>() : kFillers;
     };
     const QStringList all = wordsOf(steps.last());
-    return std::ranges::all_of(wordsOf(step), [&](const QString& word) { return all.contains(word); }) &&
-           std::any_of(grammar_.words().begin() + before.end, grammar_.words().begin() + part.end,
-                       [](const Word& word) { return isAny(word, {"only", "just"}); });
+    return std::ranges::all_of(wordsOf(step), [&](const QString& word) { return all.contains(word); });
+  }
+  /// "Delete the first sentence, | but only the um in it"
+  bool isNarrower(const Part& part) const {
+    const Words& words = grammar_.words();
+    const int first = part.begin + int(words[part.begin].is("but"));
+    return !hasVerb(part) && first > 0 &&
+           (isAny(words[first], {"only", "just"}) || isAny(words[first - 1], {"only", "just"}));
+  }
+  bool hasVerb(const Part& part) const {
+    return part.verbAt >= 0 && !isAny(grammar_.words()[part.verbAt], {"only", "just", "same", "the", "but"});
+  }
+  /// "... and the same for the last", "... and that one too": what it goes on with is something else, or
+  /// done already.
+  bool isOtherThanSaid(const Part& part, const Step& step, const QList<Step>& before) const {
+    if (before.isEmpty() || hasVerb(part)) return false;
+    const Words words = grammar_.words().mid(part.begin, part.end - part.begin);
+    return (hasAny(words, "same") && std::string_view(step.tool) != before.last().tool) ||
+           (repeats(before, step) && (hasAny(words, "one other") || isTooAt(part.end)));
+  }
+  bool isTooAt(int at) const {
+    return at < grammar_.words().size() && isAny(grammar_.words()[at], {"too", "also", "as"});
   }
 
   /// "Cut the last sentence and the pause before it": that pause first, while the sentence is there.
@@ -1563,7 +1618,9 @@ Understanding understand(const QString& request, const KnownRecording& recording
                           });
   const QString text = isRepeated ? words[0].text : inActiveVoice(request);
   Understander understander(text, recording);
-  if (auto plan = planOfRivals(text, understander.words(), recording)) return *std::move(plan);
+  if (auto meant = understandSecondThoughts(text, recording, understander.grammar()))
+    return *std::move(meant);
+  if (auto plan = planOfRivals(text, understander.grammar().words(), recording)) return *std::move(plan);
   return understander.run();
 }
 
@@ -1572,6 +1629,14 @@ bool isSelfContained(const QString& request) {
   const Grammar grammar(request, {});
   return grammar.isKnown();
 }
+
+bool isUnderstood(const Understanding& understanding) {
+  if (const auto* const question = std::get_if<Question>(&understanding)) return !question->isGuess;
+  const auto* const refusal = std::get_if<Refusal>(&understanding);
+  return refusal == nullptr || !refusal->reason.isEmpty();
+}
+
+Refusal nothingChanged() { return {QStringLiteral("I changed nothing. Tell me what I can do for you."), {}}; }
 
 QStringList actionCatalog() {
   return {QStringLiteral("Trim the beginning and end"),

@@ -20,6 +20,7 @@ struct Word {
   bool isGuessed = false;   ///< Its key is another word than the one that was written.
   QStringList rivals = {};  ///< It is misspelled, and may be any of these.
 
+  QChar initial() const { return text.isEmpty() ? QChar() : text[0]; }  ///< None for a break.
   bool is(const char* word) const {
     return !key.isEmpty() && key[0] == QLatin1Char(*word) && key == QLatin1String(word);
   }

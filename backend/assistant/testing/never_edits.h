@@ -131,8 +131,6 @@ cut this down to "slipped"	selection
 delete the lines before "patience"
 delete Bob's line before "patience"
 # Another one is meant, or nobody knows who.
-turn Bob up 3 dB, no, Ann
-turn Bob up, sorry, Ann
 Ann is drowning out Bob, turn her down
 delete the first sentence, Bob says
 keep this	selection
@@ -142,7 +140,6 @@ turn Bob down to Ann's level
 Put Bob's level up until he is like Ann
 everyone else a bit quieter
 level Ann and Bob, not speaker 3
-raise Bob by 2... actually lower him by 2
 rename Bob and Ann
 take this part	selection
 # A report.
@@ -301,9 +298,13 @@ Needs to be under a minute, can we get there just by shortening the pauses?
 I had to remove the ums
 I think we removed the ums
 # Somebody changes their mind, or a part of a list isn't clear: half of it is wrong.
-make the pauses 1 second, er, I mean 0.5
-remove um, no sorry, uh
-call Speaker 3 Dave, sorry Dan
+delete the first sentence, never mind
+take out the swearing, or no, leave it in
+remove the ums, cancel that
+remove the ums, cut the first 5 seconds, scratch that, just play it
+delete the first sentence and the other one too
+delete the first sentence and the same for the last
+delete the first sentence, but only the um in it
 remove all pauses, well, the ones over 2 seconds
 the ad, the mic slip, the um: all that has to go
 Bob up 2, Ann down 1, Speaker 3 off
@@ -314,4 +315,5 @@ remove the ums from Ann and Bob
 remove the ums and anything else that's annoying
 rename Speaker 3 to Tom or Tim
 Ann is Anna, Bob is Rob, Speaker 3 is Tim
+I hate "damn" and "brick", cut it
 )";

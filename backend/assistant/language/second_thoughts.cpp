@@ -1,0 +1,327 @@
+#include "backend/assistant/language/second_thoughts.h"
+
+#include "backend/assistant/language/grammar.h"
+#include "backend/assistant/language/limits.h"
+#include "backend/assistant/language/measures.h"
+#include "backend/assistant/language/understanding.h"
+#include "backend/speech/spoken_kinds.h"
+
+namespace {
+
+/// Words that say one thing of a request, and can stand there for others of their kind.
+struct Piece : WordRange {
+  enum Kind { Person, Order, Amount, Thing, Passage, Way, Switch, Edge, Side, Format, Text } kind = Text;
+  int last = begin;  ///< Where the last one of a list begins: "the ums and | the uhs"
+  bool isList() const { return last > begin; }
+};
+
+class SecondThoughts {
+ public:
+  SecondThoughts(const QString& request, const KnownRecording& recording, const Grammar& grammar)
+      : request_(request), recording_(recording), grammar_(grammar) {}
+
+  std::optional<Understanding> read() const {
+    int begin = 0;
+    while (begin < size_ && idle(begin) > 0) begin += idle(begin);
+    for (int at = begin + 1; at < size_; ++at)
+      if (const auto turn = turnAt(at)) return meaningOf(*turn);
+    return onlyThere();
+  }
+
+ private:
+  /// What somebody says to turn away from the words before: ", er, no, I mean"
+  struct Turn : WordRange {
+    bool isClear = false;    ///< It can't mean anything else.
+    bool takesBack = false;  ///< Whoever says no more wants nothing done.
+    bool isSlight = false;   ///< "Actually": other words instead, but no other request.
+  };
+
+  bool isBreak(int at) const { return at >= size_ || words_[at].kind == Word::Kind::Break; }
+  int idle(int at) const {
+    static const std::vector<int> idle = meanings({"courtesy", "exclaiming", "opening", "correction"});
+    int longest = isBreak(at);
+    for (const int meaning : idle) longest = std::max(longest, grammar_.length(at, meaning));
+    return longest;
+  }
+
+  std::optional<Turn> turnAt(int begin) const {
+    static const int correction = meaning("correction"), retracting = meaning("retracting");
+    constexpr SmallWords hesitating = "um uh er erm hmm hm oh ah well ok okay and but or",
+                         slight = "actually better rather";
+    Turn turn = {{begin, begin}};
+    if (words_[begin].text == u":") return std::nullopt;  // "Delete the sentence: Sorry, I slipped"
+    int cues = 0, at = begin;
+    while (at < size_) {
+      const int back = grammar_.length(at, retracting), corrected = grammar_.length(at, correction);
+      const bool isSlight = isOneOf(words_[at], slight) && (cues > 0 || isBreak(begin));
+      const int length = std::max({back, corrected, int(isSlight)});
+      if (length == 0 && !isBreak(at) && !isOneOf(words_[at], hesitating)) break;
+      // "No fillers, | no pauses" bans them both.
+      if (words_[at].is("no") && corrected == 1 && !isBreak(at + 1) && !isObject(at + 1)) return std::nullopt;
+      // "Delete it | no wait", but not "a version with | no Ann"
+      if (length > 0 && cues == 0 && !isBreak(begin) && back == 0 && corrected < 2) return std::nullopt;
+      turn.isClear |=
+          back > 0 || corrected > 1 || (corrected > 0 && (isBreak(at + corrected) || words_[at].is("no")));
+      turn.takesBack |= back > 0 || (corrected > 0 && isOneOf(words_[at], "no nope actually"));
+      cues += length > 0;
+      at += std::max(1, length);
+      if (length > 0 || isBreak(at - 1)) turn.end = at;
+    }
+    if (cues == 0) return std::nullopt;
+    turn.isSlight = !turn.isClear && !turn.takesBack;
+    return turn;
+  }
+
+  /// "The last one", "10 seconds", "Ann", "remove": no "no" stands before these.
+  bool isObject(int at) const {
+    constexpr SmallWords small = "the a an not only just make its his her my i that it wait sorry actually";
+    return isOneOf(words_[at], small) || words_[at].kind == Word::Kind::Quoted || grammar_.namesSpeaker(at) ||
+           numberAt(words_, at) || ordinalAt(words_, at) ||
+           (grammar_.doesSomething(at) && !isComparative(words_[at]) && !words_[at].key.endsWith(u"ing"));
+  }
+
+  /// The words to the next mark, or to the next thing to do.
+  WordRange clauseAt(int begin) const {
+    static const int joint = meaning("joint");
+    while (begin < size_ && isBreak(begin)) ++begin;
+    int end = begin;
+    while (!isBreak(end)) {
+      const int next = end + grammar_.length(end, joint);
+      if (next > end && next < size_ && end > begin && grammar_.doesSomething(next)) break;
+      ++end;
+    }
+    return {begin, end};
+  }
+
+  std::optional<Understanding> meaningOf(const Turn& turn) const {
+    const Understanding before = understand(request_.left(words_[turn.begin - 1].end), recording_);
+    const Plan* const plan = std::get_if<Plan>(&before);
+    if (plan == nullptr && !std::holds_alternative<Question>(before)) return std::nullopt;
+    for (WordRange instead = clauseAt(turn.end);; instead = clauseAt(instead.end)) {
+      if (instead.begin == instead.end || staysAsItIs(instead))
+        return turn.takesBack ? std::optional<Understanding>(nothingChanged()) : std::nullopt;
+      if (auto exchanged = exchange(turn, instead)) return exchanged;
+      if (givesReason(instead)) continue;
+      if (auto other = otherRequest(turn, instead, plan)) return other;
+      if (auto other = turn.isSlight ? std::nullopt : otherObject(turn, instead)) return other;
+      break;
+    }
+    return turn.isClear ? std::optional<Understanding>(Refusal{}) : std::nullopt;
+  }
+
+  /// "Leave it", "don't"
+  bool staysAsItIs(const WordRange& clause) const {
+    const auto limit = limitIn(grammar_, clause.begin, clause.end);
+    return (limit && limit->isOfSame) ||
+           std::all_of(words_.begin() + clause.begin, words_.begin() + clause.end,
+                       [](const Word& word) { return isOneOf(word, "don't do not it that please"); });
+  }
+  /// "I need that one", "not Bob"
+  bool givesReason(const WordRange& clause) const {
+    return words_[clause.begin].is("not") ||
+           (grammar_.statementAt(clause.begin) &&
+            std::any_of(words_.begin() + clause.begin, words_.begin() + clause.end,
+                        [](const Word& word) { return isOneOf(word, "it that them those one him her"); }));
+  }
+
+  // ---- Another request
+
+  std::optional<Understanding> otherRequest(const Turn& turn, const WordRange& instead,
+                                            const Plan* before) const {
+    int verb = instead.begin;
+    while (verb < instead.end && idle(verb) > 0) verb += idle(verb);
+    const bool isOfSame =
+        std::any_of(words_.begin() + instead.begin, words_.begin() + instead.end,
+                    [](const Word& word) { return isOneOf(word, "it that them those him her"); });
+    if (verb == instead.end || grammar_.statementAt(verb) || words_[verb].key.endsWith(u"ing") ||
+        (turn.isSlight && !isOfSame))  // "Remove the ums. Actually, cut the intro"
+      return std::nullopt;
+    KnownRecording recording = recording_;
+    if (before) recording.subject = before->subject;
+    const QString request = request_.mid(words_[instead.begin].begin);
+    Understanding meaning = understand(request, recording);
+    if (!isUnderstood(meaning)) return std::nullopt;
+    const int last = lastRequest(turn.begin);
+    if (last == 0) return meaning;
+    const QString others = request_.left(words_[last - 1].end);
+    return Question{QStringLiteral("What shall I do?"),
+                    {{request, request}, {others + u' ' + request, others + u' ' + request}},
+                    {}};
+  }
+  /// Where the last of several things to do begins; 0 for a single one.
+  int lastRequest(int end) const {
+    static const int joint = meaning("joint");
+    for (int at = end - 1; at > 0; --at) {
+      const bool isNext = words_[at - 1].kind == Word::Kind::Break || grammar_.length(at - 1, joint) == 1;
+      if (isNext && grammar_.doesSomething(at)) return at;
+    }
+    return 0;
+  }
+
+  /// "Delete the ums, no, the last sentence"
+  std::optional<Understanding> otherObject(const Turn& turn, const WordRange& instead) const {
+    if (!isObject(instead.begin) || grammar_.statementAt(instead.begin)) return std::nullopt;
+    int verb = lastRequest(turn.begin);
+    while (verb < turn.begin && idle(verb) > 0) verb += idle(verb);
+    if (verb >= turn.begin) return std::nullopt;
+    const int behind = verb + std::max(1, grammar_.doingLength(verb));
+    Understanding meaning = understand(
+        request_.left(words_[behind - 1].end) + u' ' + request_.mid(words_[instead.begin].begin), recording_);
+    return isUnderstood(meaning) ? std::optional(std::move(meaning)) : std::nullopt;
+  }
+
+  // ---- Other words in the same request
+
+  /// "-3 dB", "half a second", and "minute" in "the first minute"; its length in words
+  int amountAt(int at) const {
+    int length = isOneOf(words_[at], "minute second hour") && at > 0 && ordinalAt(words_, at - 1);
+    const int number = at + int(words_[at].is("minus"));
+    for (const auto& read : {decibelsAt, percentAt, lufsAt, clockAt})
+      if (const auto quantity = read(words_, at)) length = std::max(length, quantity->length);
+    if (const auto quantity = numberAt(words_, number))
+      length = std::max(length, number + quantity->length - at);
+    return length == 1 && words_[at].is("one") ? 0 : length;  // "the last one"
+  }
+
+  std::optional<Piece> pieceAt(int at, int end) const {
+    static const int sentence = meaning("sentence"), speakers = meaning("speakers");
+    const Word& word = words_[at];
+    const auto piece = [&](Piece::Kind kind, int length) {
+      return std::optional(Piece{{at, at + length}, kind});
+    };
+    for (const Grammar::Person& person : persons_)
+      if (person.begin == at) return piece(Piece::Person, person.end - at);
+    if (word.is("everyone") || word.is("everybody")) return piece(Piece::Person, 1);
+    if (const int length = amountAt(at)) return piece(Piece::Amount, length);
+    if (const auto order = ordinalAt(words_, at)) return piece(Piece::Order, order->length);
+    if (const int length = grammar_.fillersAt(at, end).length) return piece(Piece::Thing, length);
+    if (const int thing = grammar_.subjectIn(at, end).meaning; thing >= 0 && thing != speakers)
+      if (const int length = grammar_.length(at, thing)) return piece(Piece::Thing, length);
+    if (const int length = grammar_.length(at, sentence)) return piece(Piece::Passage, length);
+    if (isComparative(word)) return piece(Piece::Way, 1);
+    constexpr std::pair<Piece::Kind, SmallWords> others[] = {{Piece::Switch, "on off"},
+                                                             {Piece::Edge, "start beginning end"},
+                                                             {Piece::Side, "after before"},
+                                                             {Piece::Format, "mp3 wav"}};
+    for (const auto& [kind, keys] : others)
+      if (isOneOf(word, keys)) return piece(kind, 1);
+    const bool isName = at > 0 && word.text[0].isUpper();
+    const bool isText = word.kind == Word::Kind::Quoted || isName || !Lexicon::instance().has(word.key);
+    return isText ? piece(Piece::Text, 1) : std::nullopt;
+  }
+
+  QList<Piece> piecesIn(const WordRange& range) const {
+    QList<Piece> pieces;
+    for (int at = range.begin; at < range.end;) {
+      const auto piece = isBreak(at) ? std::nullopt : pieceAt(at, range.end);
+      if (!piece) {
+        ++at;
+        continue;
+      }
+      at = piece->end;
+      const int from = pieces.isEmpty() ? piece->begin : pieces.last().end;
+      const Words between = words_.mid(from, piece->begin - from);
+      const bool isJoined = hasAny(between, "and or") && std::ranges::all_of(between, [](const Word& word) {
+                              return isOneOf(word, "and or the a all");
+                            });
+      const bool isNext = piece->kind == Piece::Text && between.isEmpty();
+      if (!pieces.isEmpty() && pieces.last().kind == piece->kind && (isJoined || isNext)) {
+        pieces.last().end = at;
+        if (isJoined) pieces.last().last = piece->begin;
+      } else {
+        pieces << *piece;
+      }
+    }
+    return pieces;
+  }
+
+  /// "Delete the first sentence, no, the last one": each piece stands there for the last one of its kind.
+  std::optional<Understanding> exchange(const Turn& turn, const WordRange& instead) const {
+    constexpr SmallWords small =
+        "the a an one ones just only to by at as with from of for make it that this them him her his my "
+        "instead rather please is it's i i'd want wanted like say let's and or all";
+    const QList<Piece> wanted = piecesIn(instead);
+    bool isOnly = false;
+    for (int at = instead.begin; at < instead.end; ++at) {
+      const bool isPiece = std::ranges::any_of(wanted, [&](const Piece& piece) { return piece.has(at); });
+      if (!isPiece && !isOneOf(words_[at], small)) return std::nullopt;
+      isOnly |= isOneOf(words_[at], "only just");
+    }
+    const auto all = exchanged(turn, instead, wanted, false), last = exchanged(turn, instead, wanted, true);
+    if (!all) return std::nullopt;
+    // "Remove the ums and the uhs, no, the breaths"
+    if (!isOnly && *all != *last)
+      return Question{QStringLiteral("What shall I do?"), {{*all, *all}, {*last, *last}}, {}};
+    Understanding meaning = understand(*all, recording_);
+    return isUnderstood(meaning) ? std::optional(std::move(meaning)) : std::nullopt;
+  }
+  std::optional<QString> exchanged(const Turn& turn, const WordRange& instead, const QList<Piece>& wanted,
+                                   bool isOfLast) const {
+    QList<Piece> said = piecesIn({0, turn.begin});
+    std::map<qsizetype, std::pair<qsizetype, QString>, std::greater<>> changes;  // from the last to the first
+    for (const Piece& piece : wanted) {
+      const auto old =
+          std::find_if(said.rbegin(), said.rend(), [&](const Piece& one) { return one.kind == piece.kind; });
+      if (old == said.rend()) return std::nullopt;
+      if (isOfLast && !piece.isList()) old->begin = old->last;
+      const WordRange place = placeFor(piece, *old);
+      changes[words_[place.begin].begin] = {words_[place.end - 1].end, textOf(piece)};
+      said.erase(std::next(old).base());
+    }
+    if (changes.empty()) return std::nullopt;
+    const qsizetype end = words_[turn.begin - 1].end;
+    QString text = request_.left(end) + request_.mid(words_[instead.end - 1].end);
+    for (const auto& [begin, change] : changes) text.replace(begin, change.first - begin, change.second);
+    return text;
+  }
+  /// "Remove the ums and the swearing, but only in the intro": both of them only there
+  std::optional<Understanding> onlyThere() const {
+    for (int only = 2; only + 1 < size_; ++only) {
+      if (!isOneOf(words_[only], "only just") || !(isBreak(only - 1) || words_[only - 1].is("but")) ||
+          !grammar_.limitsPlace(only + 1))
+        continue;
+      const WordRange place = clauseAt(only + 1);
+      int end = only;
+      while (end > 0 && (isBreak(end - 1) || words_[end - 1].is("but"))) --end;
+      if (end == 0) return std::nullopt;
+      QString text = request_;
+      text.replace(words_[end - 1].end, words_[place.begin].begin - words_[end - 1].end, QStringLiteral(" "));
+      for (int joint = end - 1; joint > 0; --joint)
+        if ((isBreak(joint) || words_[joint].is("and")) && !isBreak(joint - 1))
+          text.insert(words_[joint - 1].end, u' ' + textOf(place));
+      Understanding meaning = understand(text, recording_);
+      return isUnderstood(meaning) ? std::move(meaning) : Refusal{};
+    }
+    return std::nullopt;
+  }
+
+  /// "Not 10 seconds but 5": the unit stays.
+  WordRange placeFor(const Piece& piece, const Piece& old) const {
+    const auto numberOf = [&](const Piece& amount) {
+      const int sign = words_[amount.begin].is("minus");
+      const auto number = numberAt(words_, amount.begin + sign);
+      return number ? sign + number->length : 0;
+    };
+    const int number = piece.kind == Piece::Amount ? numberOf(piece) : 0;
+    if (number == 0 || number < piece.end - piece.begin || numberOf(old) == 0) return old;
+    return {old.begin, old.begin + numberOf(old)};
+  }
+  QString textOf(const WordRange& part) const {
+    const qsizetype begin = words_[part.begin].begin;
+    return request_.mid(begin, words_[part.end - 1].end - begin);
+  }
+
+  const QString& request_;
+  const KnownRecording& recording_;
+  const Grammar& grammar_;
+  const Words& words_ = grammar_.words();
+  const int size_ = int(words_.size());
+  const std::vector<Grammar::Person> persons_ = grammar_.personsIn(0, size_);
+};
+
+}  // namespace
+
+std::optional<Understanding> understandSecondThoughts(const QString& request, const KnownRecording& recording,
+                                                      const Grammar& grammar) {
+  return SecondThoughts(request, recording, grammar).read();
+}
