@@ -178,6 +178,8 @@ Task<Plan> Turn::understood() {
     AskedQuestion shown = {question.prompt, {}, !question.completion.isEmpty()};
     for (const Question::Option& option : question.options) shown.options << option.label;
     const Answer answer = co_await ask(shown);
+    if (answer.option >= 0 && question.options[answer.option].request.isEmpty())
+      throw Ended(QStringLiteral("I changed nothing."));
     text = answer.option >= 0 ? question.options[answer.option].request
                               : QString(question.completion).replace(kBlank, answer.text);
   }
@@ -376,7 +378,7 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
                .remark = step.remark,
                .takesBack = step.takesBack,
                .anyOf = step.anyOf,
-               .wantsLongestPause = step.wantsLongestPause};
+               .extreme = step.extreme};
   if (step.level != Level::None && isReadOnlyTool(call.tool)) {
     call.answer = co_await presentLevelText(step);
     co_return call;
@@ -448,6 +450,7 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
       call.arguments[place.argument] = found.unitSpan;
     }
   }
+  if (step.speaker && call.arguments.contains("replacement_text")) co_await keepToSpeaker(call.arguments);
   co_return call;
 }
 
@@ -481,11 +484,12 @@ Task<QString> Turn::perform(QList<Call> calls) {
       reply << call.answer;
       continue;
     }
-    if (call.wantsLongestPause) {
-      reply << co_await longestPauseText();
+    if (call.extreme != Extreme::None) {
+      reply << co_await extremeText(call.extreme);
       continue;
     }
     const std::optional<Step> before = co_await putsBack(call);
+    const QString owner = co_await ownerOfLevel(call);
     ToolResult result = call.anyOf.isEmpty() ? co_await editor_.call(call.tool, call.arguments,
                                                                      restsOnTime && !hasEdited_ && !isRead)
                                              : co_await findAny(call.arguments, call.anyOf);
@@ -503,6 +507,8 @@ Task<QString> Turn::perform(QList<Call> calls) {
     const bool isTold = !call.isOneOfMany || outcome == ToolOutcome::Ended ||
                         (outcome == ToolOutcome::Done && ++ofMany <= kMostTold);
     if (isTold) reply << describe(call.tool, result, call.arguments);
+    if (isTold && !owner.isEmpty() && outcome == ToolOutcome::Done)
+      reply.last().prepend(escapedForMarkdown(owner) + QStringLiteral(": "));
     if (const bool isLast = calls.isEmpty() || !calls.first().isOneOfMany; call.isOneOfMany && isLast) {
       if (ofMany > kMostTold)
         reply << QStringLiteral("And the same in %1 more places.").arg(ofMany - kMostTold);
@@ -628,6 +634,50 @@ Task<Json> Turn::editorState() {
 
 // ---- Names and levels
 
+Task<QString> Turn::extremeText(Extreme extreme) {
+  if (extreme == Extreme::LongestPause) co_return co_await longestPauseText();
+  const bool isOfTalk = extreme == Extreme::MostTalk || extreme == Extreme::LeastTalk,
+             isMost = extreme == Extreme::MostTalk || extreme == Extreme::Loudest;
+  std::multimap<double, QString> speakers;
+  QString figures;
+  if (isOfTalk) {
+    const QString tool = QStringLiteral("get_transcript_stats");
+    const ToolResult stats = co_await withNames({.result = co_await read(tool)});
+    if (const Json* const counted = optionalArray(stats.result, "speakers"))
+      for (const Json& speaker : *counted)
+        speakers.emplace(numberOf(speaker, "duration_ms"), textOf(speaker, "name"));
+    figures = describe(tool, stats);
+  } else {
+    co_await learnNames();
+    for (const QString& name : std::as_const(recording_.speakers))
+      if (const auto lufs = co_await loudnessOf(name)) {
+        speakers.emplace(*lufs, name);
+        figures += QStringLiteral("- %1: %2 LUFS\n").arg(escapedForMarkdown(name)).arg(std::round(*lufs));
+      }
+  }
+  if (speakers.empty()) co_return QStringLiteral("Nobody says anything.");
+  const QString name = isMost ? speakers.rbegin()->second : speakers.begin()->second;
+  done_.subject = {.speaker = name, .isOfLastTurn = true};
+  const QString text = isOfTalk ? QStringLiteral("%1 speaks the %2.\n\n%3")
+                                : QStringLiteral("%1 is the %2.\n\n%3"),
+                which = isOfTalk ? (isMost ? QStringLiteral("most") : QStringLiteral("least"))
+                                 : (isMost ? QStringLiteral("loudest") : QStringLiteral("quietest"));
+  co_return text.arg(escapedForMarkdown(name), which, figures.trimmed());
+}
+
+/// Of the longest turn
+Task<std::optional<double>> Turn::loudnessOf(QString speaker) {
+  const Json id = (co_await speakerCalled(speaker))["embedding_id"];
+  const Json found = co_await read(QStringLiteral("find_speaker"), {{"speaker", id}});
+  const Json* const turns = optionalArray(found, "turns");
+  if (turns == nullptr || turns->empty()) co_return std::nullopt;
+  const Json longest = *std::ranges::max_element(
+      *turns, {}, [](const Json& turn) { return numberOf(turn, "end_ms") - numberOf(turn, "start_ms"); });
+  const Json measured = co_await read(QStringLiteral("measure_loudness"),
+                                      {{"target", {{"unit_span", longest.value("unit_span", Json())}}}});
+  co_return optionalDouble(measured, "integrated_lufs");
+}
+
 Task<Json> Turn::speakerCalled(QString name) {
   if (const auto known = speakers_.constFind(name); known != speakers_.constEnd()) co_return Json(*known);
   const Json state = co_await editorState();
@@ -672,6 +722,17 @@ Task<QString> Turn::speakerOfSelection() {
   const Json* const lines = optionalArray(found, "lines");
   const QString speaker = lines && !lines->empty() ? textOf(lines->front(), "speaker") : QString();
   co_return speaker;
+}
+
+Task<QString> Turn::ownerOfLevel(Call call) {
+  if (call.tool != u"set_speaker_gain") co_return {};
+  const Json state = co_await editorState();
+  const Json* const audio = optionalObject(state, "audio");
+  if (const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr)
+    for (const Json& speaker : *speakers)
+      if (textOf(speaker, "embedding_id") == textOf(call.arguments, "speaker_id"))
+        co_return textOf(speaker, "display_name");
+  co_return {};
 }
 
 Task<Json> Turn::speakerArguments(Step step) {

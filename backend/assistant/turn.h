@@ -88,7 +88,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
     qint64 endMs = 0;
     bool restsOnTime = false;
     QStringList anyOf;
-    bool wantsLongestPause = false;
+    Extreme extreme = Extreme::None;
     bool isOneOfMany = false;  ///< The same as the one before, for another place.
     QString answer = {};       ///< It is known already.
 
@@ -125,6 +125,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<> findAbout(Step& step);
   /// Puts in what stands there, and writes the new text as it fits there.
   Task<> fitReplacement(Step step, Json& arguments);
+  /// What the speaker says in another way is only what that one says now.
+  Task<> keepToSpeaker(Json& arguments);
   /// The text that is most like this one: "Flower Power", where it should be "Flour Power"
   Task<QString> textLike(QString right);
   /// The places where one of the texts is said, from the last to the first
@@ -198,17 +200,23 @@ class Turn : public std::enable_shared_from_this<Turn> {
   };
   Task<Pause> longestPause();
   Task<QString> longestPauseText();
+  /// "Bob speaks the most", with what everybody comes to
+  Task<QString> extremeText(Extreme extreme);
   Task<double> pauseBeside(Place place, bool isAfter);
   Task<Place> resolve(Json target);
   Task<std::optional<Place>> resolved(Json target);
   /// All places where a text is said, by one speaker if the target names one.
   Task<Json> matchesOf(Target target);
 
+  /// In LUFS. Nothing for who says nothing.
+  Task<std::optional<double>> loudnessOf(QString speaker);
   Task<Json> speakerCalled(QString name);
   Task<Json> compositionCalled(QString name);
   /// What the composition is called that is open, or will be when the steps so far are done
   Task<QString> nameOfOpen();
   Task<QString> speakerOfSelection();
+  /// Whose level a call sets, which the editor's account of it leaves open
+  Task<QString> ownerOfLevel(Call call);
   Task<Json> speakerArguments(Step step);
   Task<Json> compositionArguments(Step step);
   Task<std::optional<double>> presentLevel(Step step);

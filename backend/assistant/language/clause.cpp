@@ -19,6 +19,7 @@ Pattern::Pattern(const char* text) {
       {"ToGain", "to:Decibels|to:Number"},
       {"Gain", "to:Decibels|Decibels|to:Number"},
       {"Amount", "to:Percent|Percent|to:Number"},
+      {"Share", "by:Percent|to:Percent|Percent"},
       {"ToLength", "to:Duration|to:Number"},
       {"HowMuch",
        "full|a_lot|a_bit|by:Decibels|to:Decibels|Decibels|by:Percent|to:Percent|Percent|by:Number|to:Number|"
@@ -29,7 +30,7 @@ Pattern::Pattern(const char* text) {
       {"Format", "mp3|wav|lossless|lossy"},
       {"HowFast", "a_lot|a_bit|by:Percent|to:Percent|Percent|to:Factor|Factor"},
       {"Second", "Composition"},
-      {"Place", "in:Part|selection|Between"},
+      {"Place", "in:Part|selection|Between|Beyond"},
       {"Platform",
        "Spotify|Apple_Podcasts|SoundCloud|Buzzsprout|Libsyn|Amazon_Music|YouTube_Podcasts|Acast|Podbean"}};
   isOrdered_ = *text == '>';
@@ -60,16 +61,13 @@ std::vector<Pattern::Choice>& Pattern::choices() {
 
 int Pattern::choiceOf(const QByteArray& text) {
   static const std::map<QByteArray, Kind> slots = {
-      {"Target", Kind::Target},     {"Part", Kind::Part},
-      {"Between", Kind::Between},   {"Text", Kind::Text},
-      {"NewText", Kind::NewText},   {"Name", Kind::Name},
-      {"Speaker", Kind::Speaker},   {"Composition", Kind::Composition},
-      {"Duration", Kind::Duration}, {"Clock", Kind::Clock},
-      {"Percent", Kind::Percent},   {"Decibels", Kind::Decibels},
-      {"Lufs", Kind::Lufs},         {"Factor", Kind::Factor},
-      {"Number", Kind::Number},     {"Few", Kind::Few},
-      {"Anything", Kind::Anything}, {"Longer", Kind::Longer},
-      {"Lead", Kind::Lead},         {"Shortened", Kind::Shortened},
+      {"Target", Kind::Target},     {"Part", Kind::Part},       {"Between", Kind::Between},
+      {"Beyond", Kind::Beyond},     {"Text", Kind::Text},       {"NewText", Kind::NewText},
+      {"Name", Kind::Name},         {"Speaker", Kind::Speaker}, {"Composition", Kind::Composition},
+      {"Duration", Kind::Duration}, {"Clock", Kind::Clock},     {"Percent", Kind::Percent},
+      {"Decibels", Kind::Decibels}, {"Lufs", Kind::Lufs},       {"Factor", Kind::Factor},
+      {"Number", Kind::Number},     {"Few", Kind::Few},         {"Anything", Kind::Anything},
+      {"Longer", Kind::Longer},     {"Lead", Kind::Lead},       {"Shortened", Kind::Shortened},
       {"Pause", Kind::Pause},       {"Where", Kind::Where}};
   const auto colon = text.indexOf(':');
   Choice choice;
@@ -138,7 +136,8 @@ class Clause::Search {
           match.slots.insert(
               {parts_[part].name,
                {.meaning = subject.meaning, .text = nameOf(subject.meaning), .words = subject.words}});
-    bool isBehindCopula = false, isTelling = false;
+    bool isBehindCopula = false, isTelling = false, isPlaced = false;
+    int skippedWay = -1;
     // "I'd be glad if Bob were louder", "I want that he is louder"
     const bool isWished =
         clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1], {"if", "that", "so"});
@@ -172,6 +171,9 @@ class Clause::Search {
       isTelling |=
           state.part < 0 && !match.slots.empty() && isAny(clause_.words_[at], {"it's", "he's", "she's"});
       match.states |= isTelling && state.part >= 0 && state.taken->slot.isNew;
+      static const int raise = meaning("raise"), reduce = meaning("reduce");
+      if (state.part < 0 && isAny(clause_.words_[at], {"up", "down"}))  // "Turn Ann up and Bob down"
+        skippedWay = clause_.words_[at].is("up") ? raise : reduce;
       if (state.part < 0 && state.next == at + 1)
         isBehindCopula |= !isWished && isAny(clause_.words_[at], {"is", "are", "was", "been", "were"});
       match.states |= isBehindCopula && state.next < clause_.end_ && clause_.words_[state.next].is("at");
@@ -192,12 +194,16 @@ class Clause::Search {
             !isFirst && slot.meaning < 0 && slot.number != 0 && taken->second.number != 0 &&
             slot.number != taken->second.number;
         if (isOtherAmount) return std::nullopt;
+        const int before = at - 1 - int(at > clause_.begin_ && clause_.words_[at - 1].is("the"));
+        // "The ums in the first minute and the uhs": those are anywhere.
+        const bool isElsewhere = isPlaced && before > clause_.begin_ && clause_.words_[before].is("and");
+        if (!isFirst && isElsewhere && clause_.grammar_.continuesList(at, state.next)) return std::nullopt;
+        isPlaced |= slot.target.kind != Target::Kind::Selection;
         if (!isFirst) taken->second.isKnown &= slot.isKnown;
         if (!isFirst) taken->second.isMixed |= slot.meaning != taken->second.meaning;
         if (!isFirst && taken->second.meaning >= 0 && slot.number != 0)
           taken->second = slot;  // "A bit, 2 dB"
         // "Remove the fillers, only the ums"
-        const int before = at - 1 - int(at > clause_.begin_ && clause_.words_[at - 1].is("the"));
         const bool isNarrower = !slot.words.isEmpty() && before > clause_.begin_ &&
                                 isAny(clause_.words_[before], {"only", "just"});
         if (!isFirst && isNarrower) taken->second.words.clear();
@@ -215,7 +221,10 @@ class Clause::Search {
       }
       at = state.next;
     }
-    return match;
+    const bool isOfOtherWay = skippedWay >= 0 && std::ranges::any_of(match.slots, [&](const auto& slot) {
+                                return isWay(slot.second.meaning) && slot.second.meaning != skippedWay;
+                              });
+    return isOfOtherWay ? std::nullopt : std::optional(match);
   }
 
  private:
@@ -256,6 +265,11 @@ class Clause::Search {
 
   /// "set? raise+ Speaker": what is done is to raise.
   int verbPart() const { return parts_.size() > 1 && parts_[0].isOptional && !parts_[1].isOptional ? 1 : 0; }
+
+  static bool isWay(int way) {
+    static const int raise = meaning("raise"), reduce = meaning("reduce");
+    return way == raise || way == reduce;
+  }
 
   static bool takes(const Pattern::Part& part, int meaning) {
     return meaning >= 0 && !part.isOptional && std::ranges::any_of(part.choices, [&](int choice) {

@@ -75,13 +75,13 @@ struct Match {
 /// "Pause" is one pause: after or before a place, between two, or at an end. Its text is empty where only the
 /// place is named, and its number is the length that it has: "the 2 second gap after Lisbon".
 ///
-/// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
-/// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
-/// Factor, Number, Few (up to four words), Anything; Lead (what a correction tells first: "he lives in
-/// Porto"); Where (what the edit is limited to: "under “patience”", "while Bob talks", "just there"); and of
-/// pauses, Longer (which ones, by their length: "over 2 seconds", "but none under a second")
-/// and Shortened (their new length: "to half a second", "1 s max"). `Match` knows each part by its text,
-/// without its mark.
+/// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Beyond ("after
+/// 1:00", "until “winter”"), Text (what is said), NewText (what shall be), Name (a new one), Speaker,
+/// Composition, Duration, Clock, Percent, Decibels, Lufs, Factor, Number, Few (up to four words), Anything;
+/// Lead (what a correction tells first: "he lives in Porto"); Where (what the edit is limited to: "under
+/// “patience”", "while Bob talks", "just there"); and of pauses, Longer (which ones, by their length: "over 2
+/// seconds", "but none under a second") and Shortened (their new length: "to half a second", "1 s max").
+/// `Match` knows each part by its text, without its mark.
 class Pattern {
  public:
   Pattern(const char* text);
@@ -93,6 +93,7 @@ class Pattern {
     Target,
     Part,
     Between,
+    Beyond,
     Text,
     NewText,
     Name,
@@ -238,6 +239,7 @@ class Clause {
   void addNumberedSentences(Candidates& found, int at) const;
   void addTimes(Candidates& found, int at) const;
   void addStretches(Candidates& found, int at) const;
+  void addBeyond(Candidates& found, int at) const;
   /// An end of a stretch: words, a moment, the start or end of everything.
   Candidates edges(int at, bool isIntroduced) const;
   /// Words, a part that is told, or where somebody begins to speak

@@ -30,19 +30,24 @@ QList<Step> stepsWithout(const QStringList& words) {
   return steps;
 }
 
+/// What becomes of a length: "by 30 %" and "to 70 %" leave the same.
+double shareLeft(const Match& match, bool isLonger) {
+  const Slot& share = *match.slot("Share");
+  return share.isGoal ? share.number / 100 : 1 + (isLonger ? share.number : -share.number) / 100;
+}
+
 /// "longer_than_ms" and what it becomes.
 Json pauseArguments(const Match& match, QString* remark) {
   const auto over = match.number("Longer");
   auto to = match.number("Shortened");
-  const auto percent = match.number("by:Percent|Percent");
-  const bool isByPart = percent || match.has("halve");
+  const bool isByPart = match.has("Share") || match.has("halve");
   if (match.has("remove") || match.has("remove|ban")) to = 0;
   if (!to && match.verb == meaning("ban")) to = over;  // "no pause over a second"
   // "Every pause by a third" means also the short ones.
   const double longerThan = isByPart ? 0 : to.value_or(0) > 0 ? *to : 1000;
   Json arguments = {{"longer_than_ms", whole(over.value_or(longerThan))}};
   if (isByPart) {
-    arguments["shorten_by_percent"] = whole(percent.value_or(50));
+    arguments["shorten_by_percent"] = whole(match.has("Share") ? 100 * (1 - shareLeft(match, false)) : 50);
   } else {
     arguments["target_duration_ms"] = whole(to.value_or(std::min(500.0, over.value_or(500))));
   }
@@ -69,10 +74,14 @@ Reading shortenPauses(const Match& match) {
   // about that part.
   const bool isOfOther = match.subject->isElsewhere || match.subject->pause || match.subject->target;
   if (match.has("tightening") && isOfOther && !hasPlace(match)) return {.fits = false};
-  const bool isWished = match.text("shorten|fix|lessen|resize|remove|trim|keep|set") == u"set" ||
-                        !match.has("shorten|fix|lessen|resize|remove|trim|keep|set");
+  const bool isWished = !match.has("shorten|fix|lessen|perform") &&
+                        (match.text("shorten|fix|lessen|resize|remove|trim|keep|set") == u"set" ||
+                         !match.has("shorten|fix|lessen|resize|remove|trim|keep|set"));
   if (isWished && hasPlace(match) && placeOf(match).target.kind == Target::Kind::Between)
     return {.fits = false};
+  if (const Slot* const length = match.slot("Shortened"); length && length->isStep)  // "half a second off"
+    return asks("I can shorten them all to the same length, or by per cent. To how many seconds?",
+                QStringLiteral("shorten the pauses to %1 seconds"));
   Step step = {.tool = "shorten_pauses"};
   step.arguments = pauseArguments(match, &step.remark);
   if (step.arguments["longer_than_ms"].get<qint64>() > kLongestPause) return {.fits = false};
@@ -167,8 +176,7 @@ Reading resizePause(const Match& match, const Target& pause) {
     duration = named->number;
   const QString factor = match.text("halve|double");
   double ofPresentLength = factor == u"halve" ? 0.5 : factor == u"double" ? 2 : 0;
-  if (const auto percent = match.number("by:Percent|Percent"))
-    ofPresentLength = 1 + (verb == u"lengthen" ? *percent : -*percent) / 100;
+  if (match.has("Share")) ofPresentLength = shareLeft(match, verb == u"lengthen");
   if (ofPresentLength > 0)
     return does({.tool = "resize_pause", .places = {place}, .ofPresentLength = ofPresentLength}, subject);
   const bool isPartly = match.has("not_all");  // "... but keep a little"
@@ -347,18 +355,18 @@ std::vector<KnownRequest> cleaningRequests() {
        {"resize? shorten|fix|lessen|perform only? silence+ Longer? Shortened? Place? everywhere*",
         "shorten|fix|lessen|resize|remove|trim|keep|set? silence+ Longer? Shortened Place? everywhere*",
         "if silence+ Longer shorten|fix|resize|set|trim|remove? Shortened?",
-        "shorten|reduce|resize|remove? silence+ Longer? by:Percent|Percent Place?",
+        "shorten|reduce|resize|remove? silence+ Longer? Share Place?",
         "shorten|reduce? remove? halve silence+ Longer? should_be? Place?",
         "silence+ too* lengthy Shortened?", "too_many|ban silence+", ">set? ban silence+ Longer",
         "set? tightening+ it_all|everything*", "tightening+ selection"},
        shortenPauses},
       {"How much time would I save if I halved every pause over 1s?",
        {"how_many|how_long|what would_save+ if? shorten|resize|remove|ban? silence+ Longer? Shortened?",
-        "how_many|how_long|what would_save+ if? shorten|resize|remove? silence+ Longer? by:Percent|Percent",
+        "how_many|how_long|what would_save+ if? shorten|resize|remove? silence+ Longer? Share",
         "how_many|how_long|what would_save+ if? remove? halve silence+ Longer?",
         "would_get Duration? if? only? shorten|resize|remove|ban silence+ Longer? Shortened?",
         "would_save+ if shorten|resize|remove silence+ Longer? Shortened?",
-        "if shorten|resize|set silence+ Longer? by:Percent|Percent what|how_many|how_long would_save+",
+        "if shorten|resize|set silence+ Longer? Share what|how_many|how_long would_save+",
         "if reduce|set? halve silence+ Longer? what|how_many|how_long would_save+",
         "how_many|how_long|would_save+ without silence+ Longer?"},
        [](const Match& match) {
@@ -397,7 +405,7 @@ std::vector<KnownRequest> cleaningRequests() {
        insertPause},
       {"Shorten the longest pause",
        {"resize|shorten|remove? halve? longest silence Shortened?",
-        "resize|shorten|remove longest silence by:Percent|Percent"},
+        "resize|shorten|remove longest silence Share"},
        [](const Match& match) {
          Match complete = match;
          if (match.has("halve")) complete.slots["halve|double"] = *match.slot("halve");
@@ -412,8 +420,7 @@ std::vector<KnownRequest> cleaningRequests() {
         "shorten|lengthen|tightening|lessen|trim|fix|resize only* Pause silence* Shortened?",
         "Pause too* lengthy resize|shorten? Shortened?", "Pause too_short resize? Shortened",
         "Pause Shortened silence*", "wanted only* Shortened? Pause", "wanted lengthen Pause Shortened?",
-        "resize|shorten|lengthen|remove? halve|double Pause",
-        "resize|shorten|lengthen|remove Pause by:Percent|Percent"},
+        "resize|shorten|lengthen|remove? halve|double Pause", "resize|shorten|lengthen|remove Pause Share"},
        [](const Match& match) {
          const Slot& pause = *match.slot("Pause");
          const Slot* const length = match.slot("Shortened");

@@ -103,7 +103,9 @@ bool isOtherNumber(const Control& control, const Slot& amount, int direction) {
 Reading withOther(Reading reading, const Match& match) {
   const Slot* const other = match.slot("Other");
   if (other == nullptr) return reading;
-  if (other->text.isEmpty() || !other->isKnown) return {.fits = false};
+  // "Keep Bob and turn Ann down" isn't about both.
+  const bool isJoined = match.slot("joint")->end == other->begin;
+  if (other->text.isEmpty() || !other->isKnown || !isJoined) return {.fits = false};
   reading.steps << reading.steps.last();
   reading.steps.last().speaker = other->text;
   return reading;
@@ -123,7 +125,11 @@ Reading move(const Control& control, const Match& match, int direction) {
   // "Make Bob 2 dB louder, Ann the same", "Bob is a bit ..."
   const bool isExact = amount && (amount->meaning < 0 || amount->text == u"full");
   if ((!amount && !match.hasOwnVerb) || (direction == 0 && !isExact)) return {.fits = false};
-  const Aim aim = aimOf(control, amount, direction);
+  // "Bob at 2 dB less" isn't at 2 dB.
+  const Slot* const way = match.slot(direction > 0 ? "raise" : "reduce");
+  Slot difference = amount ? *amount : Slot();
+  difference.isGoal &= !way || way->begin != difference.end;
+  const Aim aim = aimOf(control, amount ? &difference : nullptr, direction);
   const bool isOfSpeaker = !match.subject->speaker.isEmpty() && !match.subject->isOfLastTurn;
   if (control.isVague && (aim.isOpen || match.subject->hasThing() || isOfSpeaker)) return {.fits = false};
   if (aim.isOpen) return areAll ? Reading{.fits = false} : askForLevel(control, speaker);
@@ -213,8 +219,9 @@ Reading setPlaybackSpeed(const Match& match) {
   const int direction = way == u"faster" ? 1 : way == u"slower" ? -1 : 0;
   const Slot* const tempo = match.slot("Tempo");
   const bool isOfPlayer = match.has("speed") || match.text("play|set") == u"play" || match.has("play");
-  // "10 % faster", "Bob rushes “Buy a scale”, slow it down"
-  const bool isOfPart = match.hasSelection || (match.subject->target && !match.subject->isOfLastTurn) ||
+  // "10 % faster", "Bob rushes “Buy a scale”, slow it down", "change brick to stone, a bit slower"
+  const bool isOfPart = match.hasSelection || match.subject->hasEdited ||
+                        (match.subject->target && !match.subject->isOfLastTurn) ||
                         match.subject->isElsewhere || match.subject->pause ||
                         (!match.subject->speaker.isEmpty() && !match.subject->isOfLastTurn);
   if (isOfPart && !isOfPlayer) return {.fits = false};
@@ -223,6 +230,10 @@ Reading setPlaybackSpeed(const Match& match) {
                         tempo->text[0].isDigit() && !tempo->text.contains(u'x') &&
                         !tempo->text.contains(u"times");
   if (isNumber && !isOfPlayer && direction == 0) return {.fits = false};
+  const bool isOften =  // "Play it twice"
+      tempo && (tempo->text.contains(u"twice") || tempo->text.contains(u"times")) && !match.has("speed") &&
+      !match.has("as_fast") && direction == 0;
+  if (isOften) return {.fits = false};
   const bool isShare = tempo && tempo->unit == Slot::Unit::Percent;
   if (isShare && !isOfPlayer && direction == 0 && match.has("set")) return {.fits = false};  // its volume
   if (!tempo && direction != 0) {

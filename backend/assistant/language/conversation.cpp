@@ -242,10 +242,7 @@ class Continued {
     return step;
   }
   static Understanding askBack(const char* prompt) {
-    return Question{QString::fromLatin1(prompt),
-                    {{QStringLiteral("Yes"), QStringLiteral("undo")},
-                     {QStringLiteral("No"), QStringLiteral("never mind")}},
-                    {}};
+    return whether(QString::fromLatin1(prompt), QStringLiteral("undo"));
   }
 
   // ---- Taking back
@@ -546,14 +543,14 @@ class Continued {
     const auto length = amountIn(words_);
     constexpr double kLongest = 10'000;  // "Cut it to 45 seconds" is about the episode.
     if ((length && (length->kind != Amount::Duration || length->value > kLongest)) ||
-        (!isOfOne && !step.wantsLongestPause) ||
+        (!isOfOne && step.extreme != Extreme::LongestPause) ||
         !has("make shorten lengthen remove delete cut trim halve double set") ||
         !isOnly(changing, length ? QList<WordRange>{*length} : QList<WordRange>()))
       return std::nullopt;
     const auto pronoun =
         std::ranges::find_if(words_, [](const Word& word) { return isOneOf(word, "it that this"); });
     if (pronoun == words_.end()) return std::nullopt;
-    const QString name = step.wantsLongestPause
+    const QString name = step.extreme == Extreme::LongestPause
                              ? QStringLiteral("the longest pause")
                              : QStringLiteral("the pause %1 \"%2\"")
                                    .arg(QLatin1String(step.places[0].argument), step.places[0].target.text);
@@ -587,10 +584,8 @@ class Continued {
     const std::vector<Grammar::Person> named = speakers();
     if (tellsWhoItIs() && step.speaker && step.speaker->startsWith(u"Speaker ") && named.size() == 1 &&
         !isQuestion())  // "That's actually Bob"
-      return Question{QStringLiteral("Shall I give %1 all that %2 says?").arg(named[0].name, *step.speaker),
-                      {{QStringLiteral("Yes"), QStringLiteral("%1 is %2").arg(*step.speaker, named[0].name)},
-                       {QStringLiteral("No"), QStringLiteral("never mind")}},
-                      {}};
+      return whether(QStringLiteral("Shall I give %1 all that %2 says?").arg(named[0].name, *step.speaker),
+                     QStringLiteral("%1 is %2").arg(*step.speaker, named[0].name));
     if (!isTool(step, {"find_speaker"}) || !step.speaker || isQuestion() ||
         !isOnly("delete remove cut out away sentence line bit"))
       return std::nullopt;
@@ -757,8 +752,8 @@ class Continued {
     static const int voice = meaning("voice");
     for (int at = 0; at < words_.size(); ++at)
       if (const int length = grammar_.length(at, voice); length > 0 && isOnly(small, {{at, at + length}})) {
-        step.tool = step.arguments.contains("occurrence") ? "replace_in_context" : "replace_with_voice";
-        step.arguments.erase("replace_all");
+        const auto persons = grammar_.personsIn(at, at + length);
+        step.beHeard(persons.empty() ? QString() : persons.front().name);
         return doing({step}, true);
       }
     return std::nullopt;
@@ -852,7 +847,7 @@ class Continued {
     Step step = last_.steps.last();
     if (!isTool(step, {"replace_text"}) || !has("say speak hear voice audio") || !areAll(words_, small))
       return std::nullopt;
-    step.tool = "replace_with_voice";
+    step.beHeard();
     return doing({step}, true);
   }
 

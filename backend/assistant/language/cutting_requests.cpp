@@ -167,10 +167,7 @@ Reading changeSpeedOf(const QString& speaker, const Match& match) {
         QStringLiteral("%1 everything %2 says by %3%")
             .arg(direction < 0 ? QStringLiteral("slow down") : QStringLiteral("speed up"), speaker)
             .arg(kSpeechSteps.usual);
-    return {.question =
-                Question{QStringLiteral("Shall I %1?").arg(request),
-                         {{QStringLiteral("Yes"), request}, {QStringLiteral("No"), QStringLiteral("no")}},
-                         {}}};
+    return {.question = whether(QStringLiteral("Shall I %1?").arg(request), request)};
   }
   double speed = speedIn(match, direction);
   const double step = kSpeechSteps.of(how->text);
@@ -193,6 +190,8 @@ Reading changeSpeed(const Match& match) {
     return changeSpeedOf(subject.speaker, match);
   if (!match.has("Target") && !match.hasSelection) return {.fits = false};
   const Target target = match.target("Target").value_or(Target());
+  const bool isLength = target.kind == Target::Kind::Time && target.startMs == target.endMs;
+  if (isLength) return {.fits = false};  // "Speed it up to one minute"
   const int direction = speedDirection(match);
   double speed = speedIn(match, direction);
   const double usual = kSpeechSteps.of(match.text("HowFast"));
@@ -266,7 +265,7 @@ std::vector<KnownRequest> cuttingRequests() {
   return {
       // ---- Cutting and moving
       {"Remove everything Speaker 2 says",
-       {">remove all_of? Speaker says", ">remove all_of* Speaker lines",
+       {">remove all_of? Speaker says Place?", ">remove all_of* Speaker lines",
         ">remove all_of* lines by_person:Speaker", ">remove all_of by_person:Speaker",
         ">remove all_of says by_person:Speaker", ">remove all_of says Speaker",
         ">all_of by_person:Speaker remove", ">all_of* Speaker lines remove", ">all_of Speaker says remove"},
@@ -281,7 +280,9 @@ std::vector<KnownRequest> cuttingRequests() {
            return asks("Whose words should I remove?", QStringLiteral("remove everything %1 says"));
          const QString speaker =
              match.has("Speaker") ? match.text("Speaker") : match.text("by_person:Speaker");
-         return does({.tool = "delete_speaker", .speaker = speaker}, {.speaker = speaker});
+         Step step = {.tool = "delete_speaker", .speaker = speaker};
+         if (hasPlace(match)) step.places = {placeOf(match, "within")};
+         return does(step, {.speaker = speaker});
        }},
       {"Remove Speaker 2",
        {">remove Speaker", ">ban Speaker", ">Speaker remove", ">remove|ban Speaker Place",
@@ -344,10 +345,10 @@ std::vector<KnownRequest> cuttingRequests() {
                                 (part.kind == Target::Kind::Time && part.startMs != part.endMs);
          if (text.kind != Target::Kind::Text || text.isSentence || text.isTurn || !isStretch)
            return Reading{.fits = false};
-         return does({.tool = "delete_between",
-                      .places = {{"within", part}},
-                      .anyOf = {text.isQuoted ? text.text : withoutArticle(text.text)}},
-                     about(text));
+         const QString said = text.isQuoted ? text.text : withoutArticle(text.text);
+         return does(
+             {.tool = "delete_between", .places = {{"within", part}}, .spoken = {said}, .anyOf = {said}},
+             about(text));
        }},
       {"Delete every \"hello\"",
        {">remove Text everywhere+", ">everywhere remove Text", ">remove everywhere Text",
@@ -383,6 +384,14 @@ std::vector<KnownRequest> cuttingRequests() {
          return Reading{
              .fits = part.kind == Target::Kind::Text && !part.isTold && (part.isSentence || part.isTurn),
              .sparedPart = part};
+       }},
+      {"I only want to hear Speaker 1",
+       {">hear_only Anything"},
+       [](const Match& match) {
+         const QString part = match.text("Anything");
+         return asks("Shall I play that, or delete all the rest?", {},
+                     {{QStringLiteral("Play it"), QStringLiteral("play ") + part},
+                      {QStringLiteral("Delete the rest"), QStringLiteral("keep only ") + part}});
        }},
       {"Keep only the selection",
        {">keep only Target", ">keep only Target remove the_rest", ">keep only Target the_rest remove",

@@ -104,8 +104,11 @@ Reading openExport(const Match& match) {
   if (rate && match.has("kbps") && arguments.value("audio_format", "mp3") == "mp3")
     arguments["bitrate_kbps"] = whole(*rate);
   if (rate && match.has("kilohertz")) arguments["sample_rate_hz"] = whole(*rate * 1000);
-  if (const auto loudness = match.number("to:Lufs|Lufs"))
-    arguments["loudness"] = number(*loudness) + QStringLiteral(" LUFS");
+  const Slot* const loudness = match.slot(match.has("to:Number") ? "to:Number" : "to:Lufs|Lufs");
+  const bool isOfMaster =  // "-16 LUFS, and export it"
+      loudness && match.has("export") && loudness->begin < match.slot("export")->begin;
+  if (loudness && (isOfMaster || loudness->number > kLoudestTarget)) return {.fits = false};
+  if (loudness) arguments["loudness"] = number(loudness->number) + QStringLiteral(" LUFS");
   if (match.has("selection") || match.text("everything|selection") == u"selection")
     arguments["selection"] = true;
   return does({.tool = "open_export", .arguments = arguments, .remark = remark});
@@ -401,7 +404,7 @@ std::vector<KnownRequest> editorRequests() {
        {"export+ file_word* only? selection? everything|it_all* Format? quality* on? Platform? to:Lufs|Lufs?",
         "export+ file_word* everything? selection? Format? quality* Number kilohertz",
         "export+ file_word* everything? selection? Format? Platform? Number kbps",
-        "create file_word* Format quality* everything|selection?",
+        "export+ everything|it_all* to:Number", "create file_word* Format quality* everything|selection?",
         "create file_word* Format everything? Number kbps",
         "file_word* Format quality* everything|selection? on? Platform?", "file_word* Format Number kbps",
         "create file_word+ Format? Platform", ">recipient wants it_all* file_word* Format",
@@ -486,10 +489,9 @@ std::vector<KnownRequest> editorRequests() {
            return Reading{.fits = false};
          const QString request = text ? QStringLiteral("delete \"%1\"").arg(text->text)
                                       : QStringLiteral("remove bad or offensive words");
-         return Reading{.question = Question{
-                            QStringLiteral("I can't bleep or mute single words. Shall I cut them?"),
-                            {{QStringLiteral("Yes"), request}, {QStringLiteral("No"), QStringLiteral("no")}},
-                            {}}};
+         return Reading{
+             .question =
+                 whether(QStringLiteral("I can't bleep or mute single words. Shall I cut them?"), request)};
        }},
 
       // ---- What nobody here can do
@@ -538,11 +540,12 @@ std::vector<KnownRequest> editorRequests() {
         "remove|mute|reduce|fix|ban Speaker other_sounds+"},
        refuses("I can't find sounds of that kind. Select the place, or tell me from when to when it is.")},
       {"Reduce the echo",
-       {"remove|fix|set? reduce? reverb+ in:Target|Target?", "everything|it_all|speakers* reverb+"},
+       {"remove|fix|set? reduce? reverb+ in:Target|Target?", "everything|it_all|speakers* reverb+",
+        ">everything|it_all|speakers|Speaker* seems like_in echoing_room"},
        refuses(
            "I can't reduce echo myself, but the audio view can: look for \"Room reverb reduction\" there.")},
       {"Add sound effects",
-       {"insert|create|set new_sounds+ Anything?", "insert music+ Anything?"},
+       {"insert|create|set new_sounds+ Anything?", "insert music+ Vaguely? Anything?"},
        refuses("I can't make new sounds. You can import an audio file into the recording.")},
   };
 }

@@ -594,7 +594,8 @@ std::vector<Grammar::Person> Grammar::findPersons() const {
     if (words_[at].is("speaker")) {
       const int digits = at + 1 + isAny(words_[at + 1], {"number", "no"});
       const auto number = numberAt(words_, digits);
-      if (number && number->value == int(number->value))
+      const bool isAmount = decibelsAt(words_, digits) || percentAt(words_, digits);  // "the speaker 3 dB up"
+      if (number && !isAmount && number->value == int(number->value))
         found.push_back({{at, digits + number->length},
                          QStringLiteral("Speaker %1").arg(int(number->value)),
                          isOwner(digits + number->length)});
@@ -625,7 +626,9 @@ std::vector<Grammar::Person> Grammar::personsIn(int begin, int end) const {
 int Grammar::roleAt(int at) const {
   static const int title = meaning("title");
   if (at + 1 >= words_.size() || !isAny(words_[at], {"the", "my", "our", "that", "this"})) return 0;
-  const int length = this->length(at + 1, title);
+  const bool isSpeaker = isAny(words_[at + 1], {"speaker", "speaker's"}) &&
+                         (!numberAt(words_, at + 2) || decibelsAt(words_, at + 2));
+  const int length = std::max(this->length(at + 1, title), int(isSpeaker));
   return length > 0 && !namesSpeaker(at + 1 + length) ? 1 + length : 0;
 }
 

@@ -49,7 +49,7 @@ class Grammar {
   };
   /// All of them there, one after the other
   std::vector<Person> personsIn(int begin, int end) const;
-  /// "My guest", "the lady": somebody who isn't named. 0 for nobody.
+  /// "My guest", "the lady", "the speaker": somebody who isn't named. 0 for nobody.
   int roleAt(int at) const;
   struct Fillers {
     QStringList words;

@@ -275,6 +275,8 @@ requesting: can/could someone/somebody/anybody, mind if we/i, can/could one, can
 tentative: you might, how about we, how about, what about, why not, why don't we, why not just, we could, we
   might, maybe we could, maybe we should, perhaps we could, perhaps we should, we might want to, we may want
   to, you might want to, you may want to, shall we, should we maybe
+doubting: i'm/we're not sure/certain, i am not sure/certain, not sure/certain, not sure/certain though, not
+  sure/certain about/of that/it, i'm not sure/certain about/of that/it, or maybe not
 # How clauses begin that only tell something, and what makes a restriction or a wish of them.
 telling: every time, each time, whenever, wherever, he's, she's, can't stand, can't bear, i hate, hate,
   nothing, something, in the recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible,
@@ -329,6 +331,8 @@ reason: so it, so they, so he, so she, so everyone, so everybody, so you, so lis
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
   time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
   annoying, it is annoying, they're annoying, they are annoying
+agreed: said, told, asked, discussed, agreed, mentioned, wanted, planned, promised, talked, decided, requested,
+  suggested, did, do, always
 # What a request may begin with: "The next step is to ...", "it's about time we ..."
 framing: asked me/us, told me/us, been told/asked, i, we, you, i'd, i'm, i've, we're, we've, it, it's, that's,
   what, what's, all, the, a, my, our, is, are, be, would, could, should, must, need, needs, want, wants, have,
@@ -355,7 +359,7 @@ correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
-limit: whichever, don't, do not, not, never, unless, except, without, excluding, besides, other than, apart
+limit: neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides, other than, apart
   from, if, instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no longer, but not,
   only if, when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
@@ -573,10 +577,12 @@ only first: but only the first time/one/occurrence/instance, only the first time
   once, only the first
 only last: but only the last time/one/occurrence/instance, only the last time/one/occurrence/instance, just
   the last time/one/occurrence/instance, but just the last time/one/occurrence/instance, only the last
+hear only: i/we only/just want to hear, i'd/we'd only/just like to hear, let me only/just hear, hear
+  only/just, hear nobody/nothing but, listen only/just to, listen to only/just, listen to nobody/nothing but
 keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
   only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave
-  just, only leave, i only want to hear, i just want to hear, i want to hear only, i want to keep only, i'd
+  just, only leave, i want to keep only, i'd
   like to keep only, i want only, i'd like only, i only want to keep, i just want to keep, reduce it to,
   reduce everything to, narrow it down to, keep nothing but, leave nothing but, nothing but, retain only, only
   retain, strip it down to, trim everything but, cut everything but, delete everything but, lose everything
@@ -934,7 +940,7 @@ speakers: between the speakers/voices, between us all, between both/them, two vo
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
 master: whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
-  programme/program, export, exports, result, exported/finished/final file, finished/final export, it all, all
+  programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export, it all, all
   of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound, total
   sound, master, master gain, master volume, master level, master fader, overall volume, overall level,
   overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
@@ -1014,7 +1020,7 @@ spread: from different sides/directions/places, in one/a room, in the same room,
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
   on the left the other on the right, left and right of me, on both sides of me, around a table, like
-  at/around a table, not both in the middle, not both in the middle of my head, not in the middle of my head,
+  at/around a table, like they/we/people sit/sat at/around a/the table, not both in the middle, not both in the middle of my head, not in the middle of my head,
   widen, wider, stereo image, the stereo image, in the stereo field, across the stereo image, in the stereo
   image, in the stereo picture, in different places in the stereo field, at different places, at different
   positions, in different positions, spread, width, spread out, speaker spread, wide, different places, apart
@@ -1388,28 +1394,23 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: have it spoken, have it spoken in his/her/their/my voice, have it spoken in his/her/their/my own voice,
-  in his/her/their/my voice too, in his/her/their/my own voice too, so/but you/we/people/everyone hear it too,
-  so/but that you/we/people/everyone hear it too, but so that you/we/people/everyone hear it too, so that one
-  hears it too, not just/only in the text/writing/transcript, not just/only the text/transcript, and generate
-  it in his/her/their/my voice, should say/speak it too, should really say it, text and audio, audio and text,
-  in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they
-  actually/really said it, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use
-  his/her/their/my/the voice, using his/her/their/my own voice, use his/her/their/my voice, with
-  his/her/their/my own voice, in his/her/their/my own voice, in his voice, in her voice, in their voice, in my
-  voice, with voice, with his voice, with her voice, with their voice, with my voice, in the same voice,
-  spoken, with audio, out loud, with the voice, and speak it, and say it, in the speaker's voice, and change
-  the audio, and the audio, in the audio too, in the audio, with the speaker's voice, with new audio, with
-  speech, in the original voice, and generate the audio, with a generated voice, with a synthetic voice, using
-  his voice, using her voice, using my voice, voiced, and say it in her voice, and say it in his voice, and
-  say it in their voice, and say it in my voice, and in his voice, and in her voice, and in my voice, and also
-  the audio, and also change the audio, and say so in his voice, and speak it in his voice, and speak it in
-  her voice, and let him say it, and let her say it, and have him say it, and have her say it, also in the
-  audio, in the sound too, in audio too, as audio too, with ai voice, with an ai voice, with a cloned voice,
-  and regenerate the audio, and regenerate the voice, and re record it, and redo the audio, and fix the audio,
-  and fix the audio too, and update the audio, and let it sound like my/his/her/their voice, and make it sound
-  like my/his/her/their voice, and let it sound like him/her/me, so it sounds like him/her/me, sounding like
-  him/her/me
+voice: in/with/using/use his/her/their/my/the voice, in/with/using/use his/her/their/my own voice, and in/use
+  his/her/their/my/the voice, in/with/using/use his/her/their/my voice too, in/with/using/use his/her/their/my
+  own voice too, in/with the voice of him, in the same/original/speaker's voice, with the speaker's voice,
+  with a generated/synthetic/cloned voice, with an ai voice, with ai voice, with voice/audio/speech, with new
+  audio, voiced, spoken, out loud, have it spoken, have it spoken in his/her/their/my voice, have it spoken in
+  his/her/their/my own voice, and say/speak/generate it, and say/speak/generate it in his/her/their/my voice,
+  and say so in his/her/their/my voice, and let/have/make him/her say it, should say/speak it too, should
+  really say it, have/make/let it sound like him/her/me/he/she/i/we/they, have/make/let it sound like
+  his/her/their/my voice, have/make/let it sound like he/she/i/we/they said/says, have/make/let it sound like
+  he/she/i/we/they actually/really said it, have/make/let it sound as if he/she/i/we/they, and have/make/let
+  it sound like him/her/me, and have/make/let it sound like his/her/their/my voice, so it sounds like
+  him/her/me, sounding like him/her/me, so/but you/we/people/everyone hear it too, so/but that
+  you/we/people/everyone hear it too, but so that you/we/people/everyone hear it too, so that one hears it
+  too, not just/only in the text/writing/transcript, not just/only the text/transcript, text and audio, audio
+  and text, in text and audio, in the audio, in the audio/sound too, in/as audio too, also in the audio, and
+  the audio, and also the audio, and also change the audio, and change/generate/regenerate/redo/fix/update the
+  audio, and fix the audio too, and regenerate the voice, and re record it
 speaking: go on for, goes on for, go on, goes on, to say, has to say, is the one talking/speaking, is the
   person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking,
   who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke,
@@ -1519,7 +1520,8 @@ would save: do we save, we save, i save, it save, would we be, does it get, woul
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: if, if i, if we, if you, by
-are there: have you got, did you turn, did you switch, did we end up with, did it end up, did we end up, you
+are there: are there any other/more/further, is there any other/more/further, does it/this/the
+  episode/recording/podcast contain/have/include, have you got, did you turn, did you switch, did we end up with, did it end up, did we end up, you
   would remove/delete/cut, you'd remove/delete/cut, would you remove/delete/cut, have i still got, have we
   still got, do we still have, have we still got, do i still have any, is there a lot of, is there much, are
   there a lot of, are there many, is it, is something, are any, do i still, do i still have to, anything,
@@ -1586,7 +1588,7 @@ hard to hear: i can't understand, can't understand, i can hardly understand, i b
   hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
   difficult to hear, i have trouble hearing, trouble hearing
 loud: not quiet enough, isn't quiet enough, loud, high, strong, loudly, hot, overpowering, dominant,
-  overbearing, booming, deafening, loudest
+  overbearing, booming, deafening
 intrusive: noisy, intrusive, distracting, annoying
 praise: looks/sounds good to me, ok good, okay good, that was
   great/good/perfect/awesome/brilliant/helpful/quick/easy/fast/lovely, looks good, sounds good, looks great,
@@ -1661,10 +1663,21 @@ elsewhere: email, e mail, mail it/this/them, send it/this/them to, share it/this
   joke, video, camera, pitch, accent, wallpaper, dark mode, calendar, password, my account, wifi, internet
 translation: translate, translation, translate it, translated, in spanish, in german, in french, into spanish,
   into german, into french, to spanish, to german, to french, dub it
-reverb: sounds/sound like in/inside/from a bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar,
-  sounds/sound like we're/i'm/he's/she's/they're in/inside a
-  bathroom/cave/church/hall/tunnel/bucket/kitchen/cellar, sounds/sound hollow, too much echo/reverb, reverb,
-  reverberation, echo, echoes, echoey, room echo, room reverb
+reverb: sounds/sound hollow, too much echo/reverb, reverb, reverberation, echo, echoes, echoey, room echo, room
+  reverb
+like in: like a/an/the, like in/inside/from a/an/the/my, like i'm/he's/she's/it's/we're/they're in/inside
+  a/an/the/my, like i/he/she/it/we/they was/were/is/are in/inside a/an/the/my, like
+  i/he/she/it/we/they/you recorded/sat/stood/speak/speaks/talk/talks in/inside a/an/the/my, like it was/is
+  recorded in/inside a/an/the/my, like recorded in a/an/the/my, as if in a/an/the
+echoing room: bathroom, bathtub, shower, toilet, cave, church, cathedral, hall, hallway, tunnel, bucket, kitchen,
+  cellar, basement, stairwell, garage, warehouse, gym, swimming pool, tin, tin can, barrel, big room, empty
+  room, large room
+hearing place: in/on the/a/my car/truck/van/bus/train/plane/subway/street/kitchen/gym/office, in cars,
+  on/in/with/through/over my/the/a phone/iphone/laptop/tablet/tv/radio/stereo, on/in/with/through my/the
+  headphones/earphones/earbuds/airpods/headset/speakers/loudspeakers, on/with/through
+  headphones/earphones/earbuds/airpods/speakers/loudspeakers/phones/laptops, on/through my/the
+  phone/laptop/bluetooth/smart speaker/speakers, when/while driving/cooking/running/commuting, when/while
+  i'm/we're/you're/they're driving/cooking/running/commuting
 recording sound: start/begin/do/make/stop recording, start/begin/do/make a/the/another/new recording, record,
   record a/an/the/my/our/another/new/some, record something/me/us/myself/ourselves, hit/press record
 new sounds: sound effects, sound effect, intro music, theme music, theme song, applause, laughter, laugh
@@ -1676,7 +1689,7 @@ too many: too many, too much, so many, so much, way too many, way too much, a lo
 no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster, slower, longer, shorter,
   higher, lower, better, muted, shortened, changed, replaced, wrong, wrongly, incorrect, incorrectly, badly,
   differently, misspelled, misspelt, nothing, something, anything, whatever, another, silence, a silence,
-  pause, a pause, pauses, beep, a beep, beeps, bleep, a bleep, bleeps, a better, a nicer, a different, some
+  pause, a pause, pauses, music, stars, asterisks, three stars/asterisks/dots, beep, a beep, beeps, bleep, a bleep, bleeps, a better, a nicer, a different, some
   other, the right, the correct, the proper
 stillness: quiet, silence, nothing, space, room, time, beat, rest
 # What is said of a pause, and not of the words beside it.
@@ -1703,10 +1716,14 @@ anybody: the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/int
 lufs: lufs, in lufs, luffs, lkfs, in lkfs
 count word: word count, sentence count, speaker count, pause count, number of words, number of speakers,
   number of sentences, number of pauses, statistics, stats
-most: longer, the longer, shorter, the shorter, most, the most, least, the least, more, less, longest,
-  shortest, the longest, the shortest, more than the other, more than the others, most often, more often, the
-  most words, the longest time, how much each person, each person, each speaker, each of us, each one, per
-  speaker, per person, each, every speaker, everybody, compared to, compared with
+most: longer, the longer, most, the most, more, longest, the longest, more than the other/others, most often,
+  more often, most words, the most words, the longest time
+least: shorter, the shorter, least, the least, less, shortest, the shortest, less than the other/others, least
+  often, less often, fewest words, the fewest words, least words, the least words, the shortest time
+loudest: loudest, the loudest, louder, the louder one
+quietest: quietest, the quietest, quieter, the quieter one, softest, the softest
+each one: how much each person, each person, each speaker, each of us, each one, per speaker, per person, each,
+  every speaker, everybody, compared to, compared with
 longest: longest, the longest, biggest, the biggest, largest, the largest, greatest
 this is: this is, that is, that's, this was, that was, these are, these were, those are, those were, it's, it
   is, it was, here it's, here it is, this here is, that here is, the one talking here is, the speaker here is,
@@ -1875,6 +1892,9 @@ fresh: one, one more, a single, second, a second, different, a different, separa
 lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck
 wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is wrong, is misspelled, is misspelt,
   is a typo, is incorrect, isn't right, is not right, was wrong, is mistaken
+nationality: american, australian, austrian, belgian, brazilian, british, canadian, chinese, danish, dutch,
+  english, french, german, greek, indian, irish, italian, japanese, mexican, norwegian, polish, portuguese,
+  russian, scottish, spanish, swedish, swiss, turkish, welsh
 own track: a layer/track of its own, on/onto/to/into separate/different/own/another/extra
   track/layer/tracks/layers, on its own layer, onto its own layer, on a separate layer, own layer, separate
   layer, own track, separate track, onto its own track, on its own track, onto a separate track, on a separate

@@ -24,6 +24,7 @@ class Lexicon {
   bool has(const QString& word) const { return vocabulary_.contains(word); }
   /// How many phrases have it.
   int uses(const QString& word) const { return vocabulary_.value(word); }
+  const QHash<QString, int>& vocabulary() const { return vocabulary_; }
 
   /// What is said where a word tells what is talked about: "sponsored" in an "ad". Mostly nothing is known.
   QStringList saidOf(const QString& word) const { return said_.value(word); }

@@ -226,7 +226,7 @@ class Reader {
   bool takeRest() {
     static const int keep = meaning("keep"), untouched = meaning("untouched"), fine = meaning("fine"),
                      filling = meaning("filling"), closing = meaning("closing"), passage = meaning("passage"),
-                     lines = meaning("lines"), inThere = meaning("in there");
+                     lines = meaning("lines"), inThere = meaning("in there"), volume = meaning("volume");
     if (words_[at_].is("left") && at_ + 2 < words_.size() && words_[at_ + 2].is("right")) return false;
     if (const int length = std::max(grammar_.length(at_, keep), grammar_.length(at_, fine))) {
       stays_ = true;
@@ -244,7 +244,7 @@ class Reader {
     // "Keep the pauses short", and "keep Bob's answer", which is a place
     if (isAny(words_[at_], {"short", "brief", "quick", "just", "question", "answer", "joke", "story"}))
       return false;
-    for (const int idle : {untouched, inThere, filling, closing, passage, lines})
+    for (const int idle : {untouched, inThere, filling, closing, passage, lines, volume})
       if (const int length = grammar_.length(at_, idle)) return take(length);
     return take(isAny(words_[at_], {"can", "must", "should", "may",     "all",    "hers", "her",
                                     "his", "my",   "mine",   "theirs",  "one",    "ones", "in",

@@ -60,18 +60,19 @@ const QHash<QString, Quality>& comparatives() {
       {"slower", {Axis::Speed, -1}},     {"longer", {Axis::Length, 1}},     {"shorter", {Axis::Length, -1}},
       {"tighter", {Axis::Length, -1}},   {"stronger", {Axis::Strength, 1}}, {"heavier", {Axis::Strength, 1}},
       {"weaker", {Axis::Strength, -1}},  {"lighter", {Axis::Strength, -1}}, {"gentler", {Axis::Strength, -1}},
-      {"subtler", {Axis::Strength, -1}}, {"milder", {Axis::Strength, -1}}};
+      {"subtler", {Axis::Strength, -1}}, {"milder", {Axis::Strength, -1}},  {"wider", {Axis::Strength, 1}},
+      {"narrower", {Axis::Strength, -1}}};
   return words;
 }
 
 const QHash<QString, Quality>& qualities() {
   static const QHash<QString, Quality> words = {
-      {"loud", {Axis::Loudness, 1}},   {"quiet", {Axis::Loudness, -1}}, {"soft", {Axis::Loudness, -1}},
-      {"high", {Axis::Any, 1}},        {"low", {Axis::Any, -1}},        {"fast", {Axis::Speed, 1}},
-      {"quick", {Axis::Speed, 1}},     {"slow", {Axis::Speed, -1}},     {"long", {Axis::Length, 1}},
-      {"short", {Axis::Length, -1}},   {"tight", {Axis::Length, -1}},   {"strong", {Axis::Strength, 1}},
-      {"heavy", {Axis::Strength, 1}},  {"weak", {Axis::Strength, -1}},  {"light", {Axis::Strength, -1}},
-      {"gentle", {Axis::Strength, -1}}};
+      {"loud", {Axis::Loudness, 1}},    {"quiet", {Axis::Loudness, -1}}, {"soft", {Axis::Loudness, -1}},
+      {"high", {Axis::Any, 1}},         {"low", {Axis::Any, -1}},        {"fast", {Axis::Speed, 1}},
+      {"quick", {Axis::Speed, 1}},      {"slow", {Axis::Speed, -1}},     {"long", {Axis::Length, 1}},
+      {"short", {Axis::Length, -1}},    {"tight", {Axis::Length, -1}},   {"strong", {Axis::Strength, 1}},
+      {"heavy", {Axis::Strength, 1}},   {"weak", {Axis::Strength, -1}},  {"light", {Axis::Strength, -1}},
+      {"gentle", {Axis::Strength, -1}}, {"wide", {Axis::Strength, 1}},   {"narrow", {Axis::Strength, -1}}};
   return words;
 }
 

@@ -64,6 +64,9 @@ void Clause::addShortened(Candidates& found, int at) const {
                         (isIntroduced || (at > begin_ && isAny(words_[at - 1], {"it", "them"})));
     if (isBare) length = Quantity{number->value * 1000, number->length};
     if (!length || length->value > kLongest || amount + length->length > end_) return;
+    // "Pause for 2 seconds" is said to the player.
+    const int verb = at - 1 - int(at > begin_ && words_[at - 1].is("for"));
+    if ((!isIntroduced || words_[at].is("for")) && verb == begin_ && words_[verb].is("pause")) return;
     int next = skip(amount + length->length, {"long", "in", "total", "altogether"});
     if (next + 2 <= end_ && words_[next].is("instead") && words_[next + 1].is("of")) {  // "... of three"
       const auto old = durationAt(words_, next + 2), plain = numberAt(words_, next + 2);
@@ -73,7 +76,9 @@ void Clause::addShortened(Candidates& found, int at) const {
     const int tail = std::max(this->length(next, atMost), this->length(next, enough));
     found.push_back({next + tail <= end_ ? next + tail : next,
                      int(isBare) + int(!isIntroduced && tail == 0),
-                     {.number = length->value, .unit = Slot::Unit::Time}});
+                     {.number = length->value,
+                      .isStep = next < end_ && isAny(words_[next], {"shorter", "longer", "off", "away"}),
+                      .unit = Slot::Unit::Time}});
   };
   add(at, false);
   for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])

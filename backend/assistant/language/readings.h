@@ -9,7 +9,8 @@
 /// What the families of requests have in common: how a match becomes a reading.
 namespace readings {
 
-inline constexpr double kUsualStep = 3;  // dB
+inline constexpr double kUsualStep = 3;       // dB
+inline constexpr double kLoudestTarget = -5;  ///< LUFS. "Master at minus two" is a level.
 
 using Read = std::function<Reading(const Match&)>;
 using Place = Step::Place;
@@ -36,6 +37,10 @@ inline Read refuses(const char* reason) {
 inline Reading asks(const char* prompt, const QString& completion,
                     const QList<Question::Option>& options = {}) {
   return {.question = Question{QString::fromLatin1(prompt), options, completion}};
+}
+
+inline Reading shallI(const char* prompt, const char* request) {
+  return {.question = whether(QString::fromLatin1(prompt), QString::fromLatin1(request))};
 }
 
 inline bool isWithin(double value, double lowest, double highest) {

@@ -25,7 +25,7 @@ class SecondThoughts {
     while (begin < size_ && idle(begin) > 0) begin += idle(begin);
     for (int at = begin + 1; at < size_; ++at)
       if (const auto turn = turnAt(at)) return meaningOf(*turn);
-    return onlyThere();
+    return std::nullopt;
   }
 
  private:
@@ -273,26 +273,6 @@ class SecondThoughts {
     QString text = request_.left(end) + request_.mid(words_[instead.end - 1].end);
     for (const auto& [begin, change] : changes) text.replace(begin, change.first - begin, change.second);
     return text;
-  }
-  /// "Remove the ums and the swearing, but only in the intro": both of them only there
-  std::optional<Understanding> onlyThere() const {
-    for (int only = 2; only + 1 < size_; ++only) {
-      if (!isOneOf(words_[only], "only just") || !(isBreak(only - 1) || words_[only - 1].is("but")) ||
-          !grammar_.limitsPlace(only + 1))
-        continue;
-      const WordRange place = clauseAt(only + 1);
-      int end = only;
-      while (end > 0 && (isBreak(end - 1) || words_[end - 1].is("but"))) --end;
-      if (end == 0) return std::nullopt;
-      QString text = request_;
-      text.replace(words_[end - 1].end, words_[place.begin].begin - words_[end - 1].end, QStringLiteral(" "));
-      for (int joint = end - 1; joint > 0; --joint)
-        if ((isBreak(joint) || words_[joint].is("and")) && !isBreak(joint - 1))
-          text.insert(words_[joint - 1].end, u' ' + textOf(place));
-      Understanding meaning = understand(text, recording_);
-      return isUnderstood(meaning) ? std::move(meaning) : Refusal{};
-    }
-    return std::nullopt;
   }
 
   /// "Not 10 seconds but 5": the unit stays.

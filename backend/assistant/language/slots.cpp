@@ -97,7 +97,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   };
   switch (choice.kind) {
     case Kind::Meaning:
-      static const int filler = ::meaning("filler"), repeats = ::meaning("repeats");
+      static const int filler = ::meaning("filler"), repeats = ::meaning("repeats"),
+                       voice = ::meaning("voice");
       if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
         if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ &&
@@ -111,6 +112,12 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                              ? QStringList(grammar_.repeatAt(at).text)
                              : QStringList()}});
       if (choice.meaning == repeats) addOneRepeat(found, at);
+      if (choice.meaning == voice)
+        for (Candidate& spoken : found)  // "in Bob's voice"
+          if (const auto persons = grammar_.personsIn(at, spoken.end); !persons.empty()) {
+            spoken.slot.text = persons.front().name;
+            spoken.slot.isKnown = true;
+          }
       if (choice.meaning == subject_.meaning) {
         static const int silence = ::meaning("silence");
         // "How long is the longest pause?", "shorten it": not all of them
@@ -140,6 +147,13 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     case Kind::Between: {
       static const int between = meaning("between");
       if (length(at, between) > 0) addStretches(found, at);
+      break;
+    }
+    case Kind::Beyond: {
+      static const int single = ::meaning("single");  // "The pause after “hello”" is one.
+      const bool isOne = has(single) || std::any_of(words_.begin() + begin_, words_.begin() + end_,
+                                                    [](const Word& word) { return word.is("silence"); });
+      if (!isOne && !isAny(words_[at], {"to", "down"})) addBeyond(found, at);
       break;
     }
     case Kind::Text:
@@ -638,6 +652,9 @@ void Clause::addKnownSpeakers(Candidates& found, int at) const {
 }
 
 void Clause::addSpeakers(Candidates& found, int at) const {
+  constexpr SmallWords kNobody =
+      "only just me us i we you it nobody nothing somebody someone people what that less more some no am set "
+      "went half twice";
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
@@ -683,10 +700,10 @@ void Clause::addSpeakers(Candidates& found, int at) const {
     found.push_back(
         {person.end, 0, {.text = person.name, .isKnown = true, .isPossessive = person.isPossessive}});
   }
-  static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
+  static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection"),
+                   lufs = meaning("lufs");
   if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 || grammar_.doesSomething(at) ||
-      isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it", "nobody", "nothing", "somebody",
-                         "someone", "people", "what", "that"}))
+      isOneOf(words_[at], kNobody) || (at > begin_ && isAny(words_[at - 1], {"a", "an", "some", "any"})))
     return;
   // "Less boring, please"
   if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].initial().isLower()) return;
@@ -695,7 +712,9 @@ void Clause::addSpeakers(Candidates& found, int at) const {
     if (grammar_.namesSpeaker(next) ||
         isAny(words_[next], {"where", "when", "nobody", "is", "are", "was", "were"}))
       return;
-    if (words_[next].kind != Word::Kind::Plain || words_[next].initial().isDigit() || length(next, limit) > 0)
+    if (words_[next].kind != Word::Kind::Plain || !words_[next].initial().isLetter() ||
+        length(next, limit) > 0 || length(next, lufs) > 0 ||
+        grammar_.subjectIn(at, next + 1).meaning >= 0)  // "The noise is too loud"
       return;
     // A word that means something else is hardly a name.
     cost += grammar_.meanings_[size_t(next)].empty() ? 1 : 8;
@@ -770,8 +789,7 @@ bool Clause::hasNamed() const { return subject_.isOfLastTurn && subject_.target 
 
 /// "the first 10 seconds", "0:30 to 1:00", "everything after 1:00", "1:30"
 void Clause::addTimes(Candidates& found, int at) const {
-  static const int until = meaning("until"), after = meaning("after"), before = meaning("before"),
-                   everything = meaning("everything"), from = meaning("from"), start = meaning("start"),
+  static const int everything = meaning("everything"), from = meaning("from"), start = meaning("start"),
                    finish = meaning("end");
   const auto add = [&](int next, int cost, double startMs, double endMs) {
     if (next <= end_) found.push_back({next, cost, timeSlot(startMs, endMs)});
@@ -825,16 +843,10 @@ void Clause::addTimes(Candidates& found, int at) const {
       (words_[at].is("all") && at + 1 < end_ && isAny(words_[at + 1], {"that", "after", "before", "until"}));
   const int all = std::max(length(at, everything), int(isAll));
   const int open = skip(at + all, {"from", "that", "comes", "is", "was", "said", "happens", "follows"});
-  if (const int length = this->length(open, after)) {
-    const int next = skip(open + length, {"the"});
-    if (const auto moment = clockAt(words_, next))
-      add(skip(next + moment->length, {"mark"}), 0, moment->value, Target::kToTheEnd);
-  }
-  if (const int length = std::max(this->length(open, before), all > 0 ? this->length(open, until) : 0)) {
-    const int next = skip(open + length, {"the"});
-    if (const auto moment = clockAt(words_, next))
-      add(skip(next + moment->length, {"mark"}), 0, 0, moment->value);
-  }
+  Candidates beyond;
+  if (all > 0 || !isAny(words_[open < end_ ? open : at], {"to", "down"})) addBeyond(beyond, open);
+  for (const Candidate& stretch : beyond)
+    if (all > 0 || stretch.slot.target.kind == Target::Kind::Time) found.push_back(stretch);
   // "5 seconds from 0:10 on"
   if (const auto span = durationAt(words_, at); span && at + span->length < end_)
     if (const int length = this->length(at + span->length, from)) {
@@ -842,31 +854,6 @@ void Clause::addTimes(Candidates& found, int at) const {
       if (const auto moment = next < end_ ? clockAt(words_, next) : std::nullopt)
         add(skip(next + moment->length, {"on", "onwards"}), 0, moment->value, moment->value + span->value);
     }
-  // "everything after “Weigh everything”"
-  for (const int side : {after, before, until}) {
-    const int length = all > 0 ? this->length(open, side) : 0;
-    if (length == 0) continue;
-    Candidates texts;
-    addPlaces(texts, open + length);
-    if (subject_.target &&
-        subject_.target->kind == Target::Kind::Text) {  // "Start at X, cut all before that"
-      const bool isPronoun =
-          open + length < end_ && isAny(words_[open + length], {"it", "that", "this", "there"});
-      texts.push_back({open + length + int(isPronoun), 0, {.target = *subject_.target}});
-    }
-    for (const Candidate& text : texts) {
-      const Target edge = timeSlot(side == after ? double(Target::kToTheEnd) : 0,
-                                   side == after ? double(Target::kToTheEnd) : 0)
-                              .target;
-      found.push_back({text.end,
-                       text.cost,
-                       {.target = {.kind = Target::Kind::Between,
-                                   .ends = side == after ? QList<Target>{text.slot.target, edge}
-                                                         : QList<Target>{edge, text.slot.target},
-                                   .leavesEnds = true,
-                                   .reachesEnd = side == until}}});
-    }
-  }
   if (const int length = this->length(at, from)) {
     const auto moment = clockAt(words_, at + length);
     const int next = moment ? at + length + moment->length : end_;
@@ -887,6 +874,38 @@ void Clause::addTimes(Candidates& found, int at) const {
       if (!isOpen) add(next, 1, clock->value, clock->value);
     }
   if (const int length = this->length(at, start)) add(at + length, 6, 0, 0);
+}
+
+/// "after 1:00", "until “winter”", "before that": all from there on, or up to there
+void Clause::addBeyond(Candidates& found, int at) const {
+  static const int until = meaning("until"), after = meaning("after"), before = meaning("before");
+  for (const int side : {after, before, until}) {
+    const int place = at + length(at, side);
+    if (place == at || place > end_) continue;
+    const auto add = [&](int next, int cost, const Target& edge) {
+      const bool isTime = edge.kind == Target::Kind::Time;
+      const qint64 start = side == after ? edge.endMs : 0,
+                   end = side == after ? Target::kToTheEnd : edge.startMs;
+      const Target outer = timeSlot(side == after ? double(end) : 0, side == after ? double(end) : 0).target;
+      const Target open = {.kind = Target::Kind::Between,
+                           .ends = side == after ? QList<Target>{edge, outer} : QList<Target>{outer, edge},
+                           .leavesEnds = true,
+                           .reachesEnd = side == until};
+      found.push_back({next, cost, {.target = isTime ? timeSlot(double(start), double(end)).target : open}});
+    };
+    const int moment = skip(place, {"the"});
+    if (const auto clock = clockAt(words_, moment); clock && moment + clock->length <= end_)
+      add(skip(moment + clock->length, {"mark"}), 0, timeSlot(clock->value, clock->value).target);
+    Candidates places;
+    addPlaces(places, place);
+    for (const Candidate& text : places)  // "After each question" is no one place.
+      if (!text.slot.target.isEvery) add(text.end, text.cost, text.slot.target);
+    // "Start at X, cut all before that", "the ums in the first minute and the uhs after that"
+    const bool isPronoun = place < end_ && isAny(words_[place], {"it", "that", "this", "there"});
+    const std::optional<Target>& named = isPronoun && subject_.place ? subject_.place : subject_.target;
+    if (named && (named->kind == Target::Kind::Text || (isPronoun && named->kind == Target::Kind::Time)))
+      add(place + int(isPronoun), 0, *named);
+  }
 }
 
 Clause::Candidates Clause::edges(int at, bool isIntroduced) const {

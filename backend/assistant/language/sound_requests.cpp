@@ -21,7 +21,7 @@ Read switches(const char* tool) {
 Reading reduceBreaths(const Match& match) {
   if (match.has("stop_doing")) return does({.tool = "set_breath_reduction", .arguments = {{"level", "off"}}});
   if (const auto reduction = match.number("Change")) {
-    if (!isWithin(std::abs(*reduction), 0, 30))
+    if (!isWithin(std::abs(*reduction), 1, 30))  // "by half" is no half dB
       return asks("By how many dB? It can be 0 to 30.", QStringLiteral("reduce breaths by %1 dB"));
     return does({.tool = "set_breath_reduction",
                  .arguments = {{"level", "custom"}, {"reduction_db", std::abs(*reduction)}}});
@@ -68,10 +68,9 @@ Reading setSpatial(const Match& match) {
 
 Reading reachLoudness(const Match& match) {
   std::optional<double> lufs = match.number("to:Lufs|Lufs");
-  constexpr double kLoudest = -5;  // "Master at minus two" is a level.
   for (const char* bare : {"to:Number", "Number"})
     if (match.has(bare)) lufs = match.number(bare);
-  if (!match.has("to:Lufs|Lufs") && lufs && *lufs > kLoudest) return {.fits = false};
+  if (!match.has("to:Lufs|Lufs") && lufs && *lufs > kLoudestTarget) return {.fits = false};
   if (lufs && !isWithin(*lufs, -70, 0))
     return asks("To how many LUFS? It can be -70 to 0.", QStringLiteral("bring it to %1 LUFS"));
   return does({.tool = "set_master_gain",
@@ -103,9 +102,8 @@ std::vector<KnownRequest> soundRequests() {
        [](const Match& match) {
          if (!match.slot("Speaker")->isKnown || match.text("Speaker").isEmpty())
            return Reading{.fits = false};
-         Reading reading = asks("Shall I remove the background noise of the whole recording?", {},
-                                {{QStringLiteral("Yes"), QStringLiteral("remove the background noise")},
-                                 {QStringLiteral("No"), QStringLiteral("no")}});
+         Reading reading = shallI("Shall I remove the background noise of the whole recording?",
+                                  "remove the background noise");
          reading.isRemark = true;
          return reading;
        }},
@@ -143,10 +141,7 @@ std::vector<KnownRequest> soundRequests() {
          // "Put Bob's level up until he is like Ann" leaves Ann as she is.
          const bool isOfOne = match.has("raise|reduce") || match.text("set|raise|reduce") == u"raise" ||
                               match.text("set|raise|reduce") == u"reduce";
-         if (isOfOne)
-           return asks("I can only even out all speakers. Shall I?", {},
-                       {{QStringLiteral("Yes"), QStringLiteral("even out the speakers")},
-                        {QStringLiteral("No"), QStringLiteral("no")}});
+         if (isOfOne) return shallI("I can only even out all speakers. Shall I?", "even out the speakers");
          const bool isOff = ::isOff(match) || match.has("stop_doing");
          return does({.tool = "set_auto_level", .arguments = {{"enabled", !isOff}}});
        }},
@@ -206,9 +201,8 @@ std::vector<KnownRequest> soundRequests() {
       {"They want -16 LUFS",
        {">recipient|anybody wants to:Lufs|Lufs", ">recipient|anybody wants to:Number|Number"},
        [](const Match& match) {
-         constexpr double kLoudest = -5;
          const auto lufs = match.number(match.has("to:Lufs|Lufs") ? "to:Lufs|Lufs" : "to:Number|Number");
-         if (*lufs > kLoudest) return Reading{.fits = false};
+         if (*lufs > kLoudestTarget) return Reading{.fits = false};
          return Reading{.steps = {{.tool = "measure_loudness", .arguments = {{"target_lufs", *lufs}}}},
                         .isRemark = true};
        }},
@@ -298,19 +292,14 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"Make Speaker 1 louder, but not louder than Speaker 2",
        {"set? raise|reduce+ Speaker+ volume* Vaguely* not_louder_than", ">Speaker not_louder_than Speaker"},
-       [](const Match&) {
-         return asks("Shall I even out the speakers?", {},
-                     {{QStringLiteral("Yes"), QStringLiteral("even out the speakers")},
-                      {QStringLiteral("No"), QStringLiteral("no")}});
-       }},
+       [](const Match&) { return shallI("Shall I even out the speakers?", "even out the speakers"); }},
       {"Speaker 1 sounds dull",
        {">Speaker volume* seems+ too* dull+", ">Speaker volume* lacking_warmth+",
         "set? enhance+ Speaker volume*"},
        [](const Match& match) {
          if (!match.slot("Speaker")->isKnown) return Reading{.fits = false};
-         Reading reading = asks("Shall I enhance all voices? I can't do it for one alone.", {},
-                                {{QStringLiteral("Yes"), QStringLiteral("enhance the voices automatically")},
-                                 {QStringLiteral("No"), QStringLiteral("no")}});
+         Reading reading = shallI("Shall I enhance all voices? I can't do it for one alone.",
+                                  "enhance the voices automatically");
          reading.isRemark = match.has("seems") || match.has("lacking_warmth");
          return reading;
        }},

@@ -75,6 +75,15 @@ void forEachNear(const QString& written, const Visit& visit) {
   }
 }
 
+/// "Dubble", "sourdoh": people who write a long word as they hear it slip more than once, but not at its
+/// start.
+bool isWrittenLike(QStringView written, QStringView word) {
+  constexpr qsizetype kLong = 6;
+  constexpr int kMostSlips = 2;
+  return written.size() >= kLong && written[0] == word[0] &&
+         std::abs(written.size() - word.size()) <= kMostSlips && slipsBetween(written, word) <= kMostSlips;
+}
+
 /// Knows the words that a request may have.
 class Speller {
  public:
@@ -101,11 +110,11 @@ class Speller {
   /// What may have been meant by a word that isn't known, the likeliest first. One that English has was
   /// hardly a slip.
   QStringList meantBy(const QString& written) const {
-    constexpr double kClearly = 3, kOnPurpose = 40, kRare = 1e-6;
+    constexpr double kClearly = 3, kOnPurpose = 40, kRare = 1e-6, kTwice = 0.03;
     bool mayBeKnown = false;
     forEachNear(written, [&](const QString& word, double) { mayBeKnown |= knows(word); });
-    const double frequency = mayBeKnown ? frequencyOf(written) : 0;
-    if (!mayBeKnown || frequency > kRare) return {};
+    const double frequency = frequencyOf(written);
+    if (frequency > (mayBeKnown ? kRare : 0)) return {};
     std::vector<Guess> guesses;
     if (frequency > 0) guesses.push_back({written, kOnPurpose * usualness(0, frequency)});
     forEachNear(written, [&](const QString& word, double likelihood) {
@@ -113,6 +122,11 @@ class Speller {
       const double frequency = frequencyOf(word);
       if (uses > 0 || frequency > 0) add(guesses, {word, likelihood * usualness(uses, frequency)});
     });
+    const QHash<QString, int>& vocabulary = Lexicon::instance().vocabulary();
+    for (auto word = vocabulary.begin(); frequency == 0 && word != vocabulary.end(); ++word)
+      if (isWrittenLike(written, word.key()))
+        add(guesses, {word.key(), kTwice * usualness(word.value(), frequencyOf(word.key()))});
+    if (guesses.empty()) return {};
     std::ranges::sort(guesses, std::greater(), &Guess::likelihood);
     QStringList meant;
     for (const Guess& guess : guesses) {
@@ -195,6 +209,9 @@ constexpr Confusion kConfusions[] = {
     {"lowder", "louder", "", ""},
     {"loader", "louder", "", ""},
     {"were", "where", ".", "is are do does did"},
+    {"were", "where", "bit part place sentence section moment passage spot line", ""},
+    {"hole", "whole", "the my this", "thing recording episode podcast show file interview conversation"},
+    {"al", "all", "", ""},
 };
 
 }  // namespace
@@ -216,17 +233,8 @@ Words meantWords(const QString& request, const QStringList& names) {
     if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || word.key[0].isDigit() ||
         speller.knows(word.key))
       continue;
-    const bool isPossessive = word.key.endsWith(u"'s");
-    const QString written = speller.withoutRepeats(isPossessive ? word.key.chopped(2) : word.key);
-    const QStringList meant =
-        speller.knows(written) || mayBeName(at) ? QStringList(written) : speller.meantBy(written);
-    if (meant.size() == 1) {
-      word.key = isPossessive ? meant[0] + QStringLiteral("'s") : meant[0];
-      word.isGuessed = meant[0] != written;
-    } else if (meant.size() > 1) {
-      word.rivals = meant;
-    } else if (const qsizetype length = speller.missingBlankIn(word.key);
-               length > 0 && word.key.size() == word.text.size()) {
+    if (const qsizetype length = speller.missingBlankIn(word.key);
+        length > 0 && word.key.size() == word.text.size() && !word.key.contains(u'\'')) {
       Word next = word;
       next.text = word.text.mid(length);
       next.key = word.key.mid(length);
@@ -236,6 +244,17 @@ Words meantWords(const QString& request, const QStringList& names) {
       word.end = next.begin;
       word.isGuessed = next.isGuessed = true;
       words.insert(++at, next);
+      continue;
+    }
+    const bool isPossessive = word.key.endsWith(u"'s");
+    const QString written = speller.withoutRepeats(isPossessive ? word.key.chopped(2) : word.key);
+    const QStringList meant =
+        speller.knows(written) || mayBeName(at) ? QStringList(written) : speller.meantBy(written);
+    if (meant.size() == 1) {
+      word.key = isPossessive ? meant[0] + QStringLiteral("'s") : meant[0];
+      word.isGuessed = meant[0] != written;
+    } else {
+      word.rivals = meant;
     }
   }
   for (int at = 0; at < words.size(); ++at) {
@@ -269,11 +288,14 @@ QString asSaid(const QString& text, const QSet<QString>& said) {
   const Words words = wordsOf(text);
   for (auto word = words.crbegin(); word != words.crend(); ++word) {
     if (word->kind != Word::Kind::Plain || said.contains(word->key)) continue;
+    if (!mayBeMisspelled(word->text)) return {};
     QSet<QString> alike;
-    if (mayBeMisspelled(word->text))
-      forEachNear(word->key, [&](const QString& near, double) {
-        if (said.contains(near)) alike << near;
-      });
+    forEachNear(word->key, [&](const QString& near, double) {
+      if (said.contains(near)) alike << near;
+    });
+    if (alike.isEmpty())
+      for (const QString& other : said)
+        if (isWrittenLike(word->key, other)) alike << other;
     if (alike.size() != 1) return {};
     right.replace(word->begin, word->end - word->begin, *alike.begin());
   }

@@ -20,8 +20,11 @@ TEST(Spelling, PutsSlipsOfTheKeyboardRight) {
       {"theums shuold be goen", "the ums should be gone"},
       {"bob is to loud, turn of the music", "bob is too loud  turn off the music"},
       {"i can't here ann, she is so quite", "i can't hear ann  she is so quiet"},
+      {"definately the bit were the hole show is broken",
+       "definitely the bit where the whole show is broken"},
   };
   for (const auto& [written, meant] : cases) EXPECT_EQ(keysOf(written), meant);
+  EXPECT_EQ(asSaid("the sourdoh", {"the", "sourdough", "starter"}), "the sourdough");
 }
 
 /// Words of the language, names, and what could be one thing as well as another.

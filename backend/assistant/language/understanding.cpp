@@ -9,6 +9,7 @@
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/moods.h"
 #include "backend/assistant/language/second_thoughts.h"
+#include "backend/assistant/language/shared_limits.h"
 #include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/tool_names.h"
@@ -49,9 +50,9 @@ class Understander {
  public:
   Understander(const QString& request, const KnownRecording& recording)
       : request_(request),
+        recording_(recording),
         grammar_(request, recording),
         corrections_(grammar_, recording),
-        recording_(recording),
         before_(recording.subject) {}
 
   const Grammar& grammar() const { return grammar_; }
@@ -111,19 +112,64 @@ class Understander {
         next.subject.isDone =  // "He is too soft. Fix it": whom is asked already.
             !steps.isEmpty() || (part->second.reading.isRemark && part->second.reading.question);
         next.subject.isComplaint = part->second.reading.isRemark && changesSomething(part->second.reading);
-        const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
-        next.subject.isReplaced = tool.starts_with("replace_") || tool == "rename_speaker";
+        next.subject.replacement.clear();
+        for (const char* text : {"replacement_text", "new_speaker"})
+          if (!steps.isEmpty() && steps.last().arguments.contains(text))
+            next.subject.replacement = steps.last().arguments[text].get<QString>();
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
+        for (const Step& step : steps)  // "... in the first minute, and the uhs after that"
+          for (const Step::Place& place : step.places)
+            if (std::string_view(place.argument) == "within") next.subject.place = place.target;
         next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
     }
     const auto whole = states.find(size + 1);
     if (whole == states.end()) return Refusal{};
+    if (const auto limit = sharedLimitIn(request_, grammar_, editsIn(whole->second.parts));
+        limit && !hasLimitAtEach_) {
+      if (!limit->atLast.isEmpty()) return askOf(*limit);
+      Understander limited(limit->atEach, recording_);
+      limited.hasLimitAtEach_ = true;
+      return limited.read();
+    }
     Understanding understanding = combine(whole->second.parts);
     Plan* const plan = std::get_if<Plan>(&understanding);
     if (plan != nullptr) plan->subject = subjectOf(*plan, whole->second.subject);
     const auto suggested = plan && changesSomething({.steps = plan->steps}) ? suggestedAt() : std::nullopt;
     return suggested ? askBack(*suggested) : understanding;
+  }
+
+  /// What a request asks for, as far as a limit may hold for several of them
+  std::vector<ListedEdit> editsIn(const std::vector<Part>& parts) const {
+    static const int everywhere = meaning("everywhere");
+    std::vector<ListedEdit> edits;
+    for (const Part& part : parts) {
+      if (part.reading.steps.isEmpty() || part.reading.isRemark || !changesSomething(part.reading)) continue;
+      edits.push_back({{part.begin, part.end}, reachOf(part.reading)});
+      for (int at = part.begin; at < part.end; ++at)  // "... and the pauses everywhere"
+        if (grammar_.length(at, everywhere) > 0) edits.back().reach = ListedEdit::Reach::Other;
+    }
+    return edits;
+  }
+
+  static ListedEdit::Reach reachOf(const Reading& reading) {
+    using Reach = ListedEdit::Reach;
+    const Step& step = reading.steps.last();
+    const bool isWithin = !step.places.isEmpty() && std::string_view(step.places[0].argument) == "within";
+    if (isTool(step, {"open_export"})) return Reach::File;
+    if (isTool(step, {"delete_speaker"})) return Reach::Part;
+    if (step.isForEachTurn || isWithin || (step.speaker && !step.anyOf.isEmpty())) return Reach::Limited;
+    if (isOfAll(reading)) return Reach::Everywhere;
+    if (isTool(step, {"set_speaker_gain", "set_master_gain", "set_background_music_level"}))
+      return Reach::Level;
+    return step.places.isEmpty() ? Reach::Other : Reach::Part;
+  }
+
+  static Question askOf(const SharedLimit& limit) {
+    return {
+        QStringLiteral("Shall all of that be done only %1?").arg(limit.text),
+        {{QStringLiteral("Yes, all of it"), limit.atEach}, {QStringLiteral("Only the last"), limit.atLast}},
+        {}};
   }
 
   /// What a later request may mean by "it"
@@ -151,13 +197,17 @@ class Understander {
             .isOfLastTurn = true};
   }
 
-  /// "How about removing the ums?", "we could cut the intro"
+  /// "How about removing the ums?", "we could cut the intro", "..., but I'm not sure"
   std::optional<std::pair<int, int>> suggestedAt() const {
-    static const int tentative = meaning("tentative"), opening = meaning("opening");
+    static const int tentative = meaning("tentative"), opening = meaning("opening"),
+                     doubting = meaning("doubting");
     const Words& words = grammar_.words();
     for (int at = 0, start = 0; at < words.size(); ++at) {
       if (const int length = grammar_.length(at, tentative); length > 0 && at == start)
         return std::pair(at, length);
+      const int doubt = grammar_.length(at, doubting), next = at + doubt;
+      if (doubt > 0 && (next == words.size() || words[next].kind == Word::Kind::Break))
+        return std::pair(at, doubt);
       if (words[at].kind == Word::Kind::Break || grammar_.length(at, opening) > 0) start = at + 1;
     }
     return std::nullopt;
@@ -167,10 +217,8 @@ class Understander {
     const Words& words = grammar_.words();
     const qsizetype begin = words[suggestion.first].begin,
                     end = words[suggestion.first + suggestion.second - 1].end;
-    return {QStringLiteral("Shall I do that?"),
-            {{QStringLiteral("Yes"), request_.left(begin) + QStringLiteral("please") + request_.mid(end)},
-             {QStringLiteral("No"), QStringLiteral("no")}},
-            {}};
+    return whether(QStringLiteral("Shall I do that?"),
+                   request_.left(begin) + QStringLiteral("please") + request_.mid(end));
   }
 
   std::vector<Cut> cuts() const {
@@ -185,13 +233,21 @@ class Understander {
       const bool isBreak = grammar_.words()[at].kind == Word::Kind::Break;
       if (const int length = isBreak ? 1 : grammar_.length(at, joint)) {
         const int next = at + length;  // "..., so it ends on “goodbye”" is no request of its own.
-        if (next >= grammar_.words().size() || grammar_.aimLength(next) == 0) cuts.push_back({at, next});
+        if (next >= grammar_.words().size() ? !isBehindPlace(at) : grammar_.aimLength(next) == 0)
+          cuts.push_back({at, next});
       } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || grammar_.length(at, otherwise) > 0 ||
                  moods_.asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
     return cuts;
+  }
+
+  /// "The ums in the first minute and the uhs | after that"
+  bool isBehindPlace(int at) const {
+    bool isPlaced = false;
+    for (int place = 0; place < at; ++place) isPlaced |= grammar_.limitsPlace(place);
+    return isPlaced && grammar_.words()[at].is("after");
   }
 
   /// "Bob up 2 Ann down 1", "exciter 0.4 sublift 0.2"
@@ -271,6 +327,12 @@ class Understander {
     }
     if (!isQuestion) begin = std::max(begin, moods_.behindFrame(first, end));
     if (begin < end) begin += grammar_.audienceLength(begin);  // "For my grandma, shorten the pauses"
+    static const int hearingPlace = meaning("hearing place");
+    if (begin < end && grammar_.length(begin, hearingPlace) > 0) {  // "In the car, Bob is hard to hear"
+      int next = begin + grammar_.length(begin, hearingPlace);
+      while (next < end && isBreak(next)) ++next;
+      if (next < end && grammar_.statementAt(next)) begin = next;
+    }
     static const int opening = meaning("opening"), asking = meaning("asking");
     for (int length = 1; isQuestion && length > 0 && begin < end;
          begin += length) {  // "Just tell me how ..."
@@ -412,7 +474,7 @@ class Understander {
     while (begin < end && idle(begin) > 0) begin += idle(begin);
     while (end - begin > 1 && grammar_.words()[end - 1].is("please")) --end;
     if (begin >= end) return false;
-    if (subject.isReplaced && corrections_.askingAt(begin) >= end - begin) return true;
+    if (subject.isReplaced() && corrections_.askingAt(begin) >= end - begin) return true;
     const Word& last = grammar_.words()[end - 1];
     if (end - begin > 2 &&
         (last.is("out") || last.is("up") || (last.is("in") && grammar_.words()[begin].is("put"))))
@@ -429,7 +491,7 @@ class Understander {
     if (isMadeEqual) return true;
     const Word& object = grammar_.words()[end - 1];
     static const int writeDown = meaning("write down");
-    if (subject.isReplaced && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
+    if (subject.isReplaced() && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
     if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
     const auto isVerb = [&](int verb) {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
@@ -452,10 +514,12 @@ class Understander {
   std::optional<std::pair<int, Part>> readWithReason(int begin, int end, const Subject& subject,
                                                      bool isQuestion) {
     auto best = readExactly(begin, end, subject, isQuestion);
-    static const int limit = meaning("limit"), excepting = meaning("excepting");
+    static const int limit = meaning("limit"), excepting = meaning("excepting"),
+                     hearingPlace = meaning("hearing place");
     for (int at = begin + 1; at < end; ++at) {
-      const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end);
-      if (!isReason && !isRole) continue;
+      const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end),
+                 isHeard = !isReason && grammar_.length(at, hearingPlace) == end - at;
+      if (!isReason && !isRole && !isHeard) continue;
       bool excepts = false;  // "... as they are annoying, except in the intro", "... without losing a word"
       for (int next = at + 1; next < end; ++next)
         excepts |= grammar_.length(next, excepting) > 0 || grammar_.aimLength(next) > 0 ||
@@ -467,6 +531,7 @@ class Understander {
       if (!shorter) break;
       // "Put it last, as a joke", but not "save it as a new version"
       const QList<Step>& steps = shorter->second.reading.steps;
+      if (isHeard && !shorter->second.reading.isRemark) continue;  // "Bob is hard to hear in the car"
       if (isRole && (steps.isEmpty() || std::string_view(steps.last().tool) != "move_between")) continue;
       shorter->first += kReason + end - at;
       if (!best || shorter->first < best->first) best = std::move(shorter);
@@ -687,7 +752,6 @@ class Understander {
     static const QStringList others = {QStringLiteral("detect_breaths"),
                                        QStringLiteral("go_to_words"),
                                        QStringLiteral("set_playback"),
-                                       QStringLiteral("open_export"),
                                        QStringLiteral("switch_composition"),
                                        QStringLiteral("ask_for_feedback"),
                                        QStringLiteral("undo"),
@@ -768,8 +832,11 @@ class Understander {
         const int cost = match->cost + kClauseCost + (isAside ? kAside : 0);
         if (best && best->first < cost) continue;
         // "There's a hum from the heater, remove that" is the hum, and not "the heater".
-        const bool isClearer = best && best->first == cost && isOtherEdit(best->second.reading, reading) &&
-                               restsOnText(best->second.reading) && !restsOnText(reading);
+        // "Add music" can't be done, so nobody asks how loud it should be.
+        const bool isClearer = best && best->first == cost &&
+                               ((isOtherEdit(best->second.reading, reading) &&
+                                 restsOnText(best->second.reading) && !restsOnText(reading)) ||
+                                (best->second.reading.question && !reading.refusal.isEmpty()));
         if (best && best->first == cost && !isClearer) {
           if (!restsOnText(reading) && best->second.known != &known &&
               isOtherEdit(best->second.reading, reading))
@@ -1086,8 +1153,7 @@ class Understander {
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
-      if (reading.speaks && std::string_view(plan.steps.last().tool) == "replace_text")
-        plan.steps.last().tool = "replace_with_voice";
+      if (reading.speaks) plan.steps.last().beHeard(reading.subject.speaker);
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return Refusal{};
@@ -1183,7 +1249,6 @@ class Understander {
     return same == steps.end() ? nullptr : &*same;
   }
 
-  /// "Raise Bob by 2 ... actually lower him by 2"
   /// "I can't stand "you know" and "basically", take them out": a remark quotes what no step is about.
   bool overlooksText(const std::vector<Part>& parts, const QList<Step>& steps) const {
     if (!changesSomething({.steps = steps})) return false;
@@ -1211,12 +1276,17 @@ class Understander {
            std::ranges::any_of(target.near, isThere);
   }
 
+  /// "Raise Bob by 2 ... actually lower him by 2", "this is Bob and Ann"
   static bool contradictsItself(const QList<Step>& steps) {
+    const auto contradicts = [](const Step& one, const Step& other) {
+      if (isTool(one, {"set_speaker"}))
+        return isTool(other, {"set_speaker"}) && other.places == one.places && other.speaker != one.speaker &&
+               !one.isForEachTurn;
+      return one.level != Level::None && other.level == one.level && other.speaker == one.speaker &&
+             other.isForOthers == one.isForOthers && other.change * one.change < 0;
+    };
     return std::ranges::any_of(steps, [&](const Step& one) {
-      return one.level != Level::None && std::ranges::any_of(steps, [&](const Step& other) {
-               return other.level == one.level && other.speaker == one.speaker &&
-                      other.isForOthers == one.isForOthers && other.change * one.change < 0;
-             });
+      return std::ranges::any_of(steps, [&](const Step& other) { return contradicts(one, other); });
     });
   }
 
@@ -1413,13 +1483,14 @@ class Understander {
            !isAny(grammar_.words()[part.begin - 1], {"and", "then"});
   }
 
-  /// "Delete all fillers, well, maybe only the uhs"
+  /// "Delete all fillers, well, maybe only the uhs", "..., only Ann's"
   static bool narrows(const Step& step, const QList<Step>& steps) {
-    if (steps.isEmpty() || !isTool(step, {"delete_fillers"}) || !isTool(steps.last(), {"delete_fillers"}))
-      return false;
     const auto wordsOf = [](const Step& step) {
-      return step.arguments.contains("words") ? step.arguments["words"].get<QStringList>() : kFillers;
+      const bool areAll = step.anyOf.isEmpty() && !step.arguments.contains("words");
+      return areAll ? kFillers : step.anyOf + step.arguments.value("words", QStringList());
     };
+    const bool isOfFillers = isTool(step, {"delete_fillers"}) || !step.anyOf.isEmpty();
+    if (steps.isEmpty() || !isTool(steps.last(), {"delete_fillers"}) || !isOfFillers) return false;
     const QStringList all = wordsOf(steps.last());
     return std::ranges::all_of(wordsOf(step), [&](const QString& word) { return all.contains(word); });
   }
@@ -1428,7 +1499,8 @@ class Understander {
     const Words& words = grammar_.words();
     const int first = part.begin + int(words[part.begin].is("but"));
     return !hasVerb(part) && first > 0 &&
-           (isAny(words[first], {"only", "just"}) || isAny(words[first - 1], {"only", "just"}));
+           (isAny(words[first], {"only", "just"}) || isAny(words[first - 1], {"only", "just"}) ||
+            (words[part.end - 1].is("only") && words[first - 1].kind == Word::Kind::Break));
   }
   bool hasVerb(const Part& part) const {
     return part.verbAt >= 0 && !isAny(grammar_.words()[part.verbAt], {"only", "just", "same", "the", "but"});
@@ -1501,7 +1573,8 @@ class Understander {
       text.replace(QLatin1String("{}"), clause);
       return request_.left(begin) + text + request_.mid(end);
     };
-    for (Question::Option& option : question.options) option.request = embed(option.request);
+    for (Question::Option& option : question.options)
+      if (!option.request.isEmpty()) option.request = embed(option.request);
     if (!question.completion.isEmpty())
       question.completion = embed(question.completion.replace(QLatin1String("%1"), QString(kBlank)));
     return question;
@@ -1578,10 +1651,11 @@ class Understander {
   }
 
   const QString& request_;
+  const KnownRecording& recording_;
+  bool hasLimitAtEach_ = false;
   const Grammar grammar_;
   const Moods moods_{grammar_};
   const Corrections corrections_;
-  const KnownRecording& recording_;
   const Subject& before_;
   std::optional<Questioned> questioned_;
 };

@@ -29,6 +29,20 @@ bool areSimilar(const QString& one, const QString& other) {
          one.left(kSame).compare(other.left(kSame), Qt::CaseInsensitive) == 0;
 }
 
+/// Who is to say another text, if a name is told: "in Bob's voice"
+QString whoSays(const Match& match) {
+  for (const char* part : {"voice", "Speaker|anybody", "Speaker"})
+    if (const Slot* const slot = match.slot(part); slot && slot->isKnown && slot->text != u"me")
+      return slot->text;
+  return {};
+}
+
+/// "... and let him say it", "..., write “welcome”": nothing but what the clause before put there
+bool repeatsReplacement(const Match& match) {
+  return match.subject->isReplaced() &&
+         (!match.has("NewText") || plainText(match.text("NewText")) == plainText(match.subject->replacement));
+}
+
 Reading replaceText(const Match& match, const char* from, const char* to, bool isSpoken) {
   const Slot* const old = match.slot(from);
   static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
@@ -60,14 +74,9 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   static const QStringList kinds = {"year", "date", "number", "city", "sponsor", "code"};
   const bool isKind = !old->target.isQuoted && text != old->text && kinds.contains(text);
   if (isKind) arguments.erase("target_text");
-  if (occurrence != 0) {
-    arguments["occurrence"] = occurrence;
-    if (!isSpoken) arguments["replace_all"] = false;
-  }
-  const char* const tool = !isSpoken         ? "replace_text"
-                           : occurrence != 0 ? "replace_in_context"
-                                             : "replace_with_voice";
-  Step step = {.tool = tool, .arguments = arguments};
+  if (occurrence != 0) arguments.update({{"occurrence", occurrence}, {"replace_all", false}});
+  Step step = {.tool = "replace_text", .arguments = arguments};
+  if (isSpoken) step.beHeard(whoSays(match));
   if (!isKind) step.spoken = {text};
   if (!old->target.isQuoted && !match.slot(to)->target.isQuoted) step.told = QString();
   step.isSure = true;
@@ -144,10 +153,8 @@ Reading swapNames(const Match& match) {
   if (names.size() != 2 || names.contains(QString()))
     return asks("Who should be called what? Tell me one of them.", QStringLiteral("rename %1"));
   if (!match.has("name_word"))  // "Bob and Ann are the wrong way round"
-    return asks(
-        "Shall I swap their names?", {},
-        {{QStringLiteral("Yes"), QStringLiteral("swap the names of %1 and %2").arg(names[0], names[1])},
-         {QStringLiteral("No"), QStringLiteral("no")}});
+    return {.question = whether(QStringLiteral("Shall I swap their names?"),
+                                QStringLiteral("swap the names of %1 and %2").arg(names[0], names[1]))};
   const auto rename = [](const QString& from, const QString& to) {
     return Step{.tool = "rename_speaker", .arguments = {{"new_speaker", to}}, .speaker = from};
   };
@@ -251,9 +258,10 @@ Reading replacePart(const Match& match) {
              {QStringLiteral("“%1” is said").arg(text.text),
               QStringLiteral("change this to \"%1\"").arg(text.text)}},
             {}}};
-  Step step = {.tool = match.has("voice") ? "replace_with_voice" : "replace_text",
+  Step step = {.tool = "replace_text",
                .arguments = {{"replacement_text", match.text("with:NewText")}},
                .places = {{"within", part}}};
+  if (match.has("voice")) step.beHeard(whoSays(match));
   return does(step);
 }
 
@@ -288,10 +296,7 @@ std::vector<KnownRequest> wordRequests() {
            if (isOfEditor(match.text("Text")) || isAmount) return Reading{.fits = false};
            const QString change = QStringLiteral("change \"%1\" to \"%2\"")
                                       .arg(match.text("Text"), match.text("should_be:NewText"));
-           return Reading{.question = Question{QStringLiteral("Shall I change the text?"),
-                                               {{QStringLiteral("Yes"), change},
-                                                {QStringLiteral("No"), QStringLiteral("no")}},
-                                               {}},
+           return Reading{.question = whether(QStringLiteral("Shall I change the text?"), change),
                           .isRemark = true};
          }
          return replaceText(match, "Text",
@@ -316,10 +321,13 @@ std::vector<KnownRequest> wordRequests() {
       {"Change \"hello\" to \"welcome\", and let him say it",
        {">set Speaker|anybody say it_all voice?", ">set Speaker|anybody say NewText voice?",
         ">set it_all say NewText voice", ">set Speaker own_voice say Few", ">replace|set? it_all? voice"},
-       [](const Match& match) { return Reading{.fits = match.subject->isReplaced, .speaks = true}; }},
+       [](const Match& match) {
+         return Reading{
+             .fits = repeatsReplacement(match), .speaks = true, .subject = {.speaker = whoSays(match)}};
+       }},
       {"Change \"hello\" to \"welcome\", write \"welcome\"",
        {">write_down NewText"},
-       [](const Match& match) { return Reading{.fits = match.subject->isReplaced}; }},
+       [](const Match& match) { return Reading{.fits = repeatsReplacement(match)}; }},
       {"Make him say \"welcome\" instead of \"hello\"",
        {">set anybody say:NewText instead_of:Text voice?"},
        replaces("instead_of:Text", "say:NewText", true)},
@@ -334,17 +342,15 @@ std::vector<KnownRequest> wordRequests() {
        [](const Match& match) {
          // "The weather is nice" is no request.
          const Slot& name = *match.slot("Name");
-         if (!match.text("Speaker").startsWith(u"Speaker ") ||
+         const bool isPlace = name.begin > match.slot("is")->end;  // "... is from Berlin"
+         if (isPlace || !match.text("Speaker").startsWith(u"Speaker ") ||
              (!name.target.isQuoted && !looksLikeName(name.text)))
            return Reading{.fits = false};
          if (name.text[0].isDigit()) return Reading{.fits = false};
          if (!name.target.isQuoted && !name.text[0].isUpper())
-           return Reading{.question = Question{
+           return Reading{.question = whether(
                               QStringLiteral("Is “%1” the name of %2?").arg(name.text, match.text("Speaker")),
-                              {{QStringLiteral("Yes"),
-                                QStringLiteral("rename %1 to \"%2\"").arg(match.text("Speaker"), name.text)},
-                               {QStringLiteral("No"), QStringLiteral("no")}},
-                              {}}};
+                              QStringLiteral("rename %1 to \"%2\"").arg(match.text("Speaker"), name.text))};
          return does({.tool = "rename_speaker",
                       .arguments = {{"new_speaker", name.text}},
                       .speaker = match.text("Speaker")});
@@ -479,7 +485,7 @@ std::vector<KnownRequest> wordRequests() {
       {"Where is the longest pause?",
        {"where_is|what|how_long|when|find|read? longest+ silence+ are_there*", ">where_is silence",
         ">find silence"},
-       [](const Match&) { return does({.tool = "transcript_lines", .wantsLongestPause = true}); }},
+       [](const Match&) { return does({.tool = "transcript_lines", .extreme = Extreme::LongestPause}); }},
       {"How long is the pause after \"hello\"?",
        {"how_long|how_many Pause are_there* takes*"},
        [](const Match& match) {
@@ -490,7 +496,7 @@ std::vector<KnownRequest> wordRequests() {
                       .ofPresentLength = 1});
        }},
       {"How long does Speaker 1 speak?",
-       {"how_long|how_many|share Speaker says|speaking+ are_there*", "share+ anybody|speaking+ most*"},
+       {"how_long|how_many|share Speaker says|speaking+ are_there*", "share+ anybody|speaking+ each_one*"},
        calls("get_transcript_stats")},
       {"What does Speaker 1 say last?",
        {">find|read? what Speaker says last|first|end|start",
@@ -578,27 +584,27 @@ std::vector<KnownRequest> wordRequests() {
          const bool isSelection = place.target.kind == Target::Kind::Selection;
          return does({.tool = isSelection ? "inspect_range" : "transcript_lines", .places = {place}});
        }},
+      {"Who speaks the most?",
+       {"who speaking|says* most|least|loudest|quietest+ speaking|speakers|Speaker*"},
+       [](const Match& match) {
+         static const std::map<QString, Extreme> extremes = {{"most", Extreme::MostTalk},
+                                                             {"least", Extreme::LeastTalk},
+                                                             {"loudest", Extreme::Loudest},
+                                                             {"quietest", Extreme::Quietest}};
+         const Extreme extreme = extremes.at(match.text("most|least|loudest|quietest"));
+         return does({.tool = "get_transcript_stats", .extreme = extreme});
+       }},
       {"How many words are there?",
-       {"how_many count_of+ speaking* are_there* everything?",
-        "read? how_many count_of Speaker says*",
-        "find|read speakers+",
-        "read|what? count_word count_of? everything?",
-        "how_long are_there* everything?",
-        "read|what how_long everything?",
-        "who speaking* most+ Speaker*",
-        "where_said Speaker speaking most+ Speaker*",
-        ">how_long|how_many Speaker speaking most Speaker",
-        "how_long|how_many|when speaking* most+",
-        "how_long|when? who speaking+ are_there* everything?",
-        "count_of+ most* are_there* everything?",
-        "what count_of+ everything?",
-        "who are_there everything?",
-        "who in_it",
-        ">what name_word Speaker",
-        "are_there silence+ in_it*",
-        "are_on anybody|it_all|everything over:Duration",
-        "are_on it_all|everything should_be:Duration",
-        "how_many|how_long silence+ are_there* takes*"},
+       {"how_many count_of+ speaking* are_there* everything?", "read? how_many count_of Speaker says*",
+        "find|read speakers+", "read|what? count_word count_of? everything?",
+        "how_long are_there* everything?", "read|what how_long everything?",
+        "where_said Speaker speaking most|least|each_one+ Speaker*",
+        ">how_long|how_many Speaker speaking most|least|each_one Speaker",
+        "how_long|how_many|when speaking* most|least|each_one+",
+        "how_long|when? who speaking+ are_there* everything?", "count_of+ each_one* are_there* everything?",
+        "what count_of+ everything?", "who are_there everything?", "who in_it", ">what name_word Speaker",
+        "are_there silence+ in_it*", "are_on anybody|it_all|everything over:Duration",
+        "are_on it_all|everything should_be:Duration", "how_many|how_long silence+ are_there* takes*"},
        calls("get_transcript_stats")},
       {"What's in the selection?",
        {">what Place", ">what selection", ">who selection", ">who speaking Place",

@@ -2,6 +2,9 @@
 
 #include <QHash>
 #include <algorithm>
+#include <numeric>
+#include <utility>
+#include <vector>
 
 namespace {
 
@@ -124,7 +127,7 @@ class Splitter {
       add(Word::Kind::Quoted, end + 1 - at_, request_.mid(at_ + 1, end - at_ - 1).trimmed(), {});
     } else if (now.isDigit()) {
       number();
-    } else if (now.isLetter()) {
+    } else if (now.isLetter() || (now == u'@' && letter(1).isLetter() && !letter(-1).isLetterOrNumber())) {
       word();
     } else {
       sign(now);
@@ -161,11 +164,12 @@ class Splitter {
     const auto isPart = [&](qsizetype offset) {
       const QChar mark = letter(offset);
       return mark.isLetterOrNumber() || mark.isMark() ||
-             (isApostrophe(mark) && letter(offset + 1).isLetter());
+             (isApostrophe(mark) && letter(offset + 1).isLetter()) ||
+             (mark == u'_' && letter(offset + 1).isLetterOrNumber());  // a name: "tom_2"
     };
     while (isPart(length)) ++length;
     const QString text = request_.mid(at_, length);
-    QString key = text.toLower();
+    QString key = text.toLower().remove(u'@');
     for (QChar& mark : key)
       if (isApostrophe(mark)) mark = kApostrophe;
     if (key == u"wanna") {
@@ -200,10 +204,6 @@ class Splitter {
       qsizetype length = 1;
       while (letter(length).isDigit()) ++length;
       return add(Word::Kind::Plain, length, request_.mid(at_, length), u'0' + request_.mid(at_, length));
-    }
-    if (now == u'_' && letter(-1).isLetterOrNumber() && letter(1).isLetterOrNumber()) {
-      ++at_;
-      return;
     }
     if (now == u'→') return addPlain(1, "->");
     if (QStringView(u"-=").contains(now) && letter(1) == u'>') return addPlain(2, "->");
@@ -362,20 +362,27 @@ QString plainText(const QString& text) {
   return words.join(u' ');
 }
 
+int slipsBetween(QStringView word, QStringView right) {
+  const auto size = size_t(right.size()) + 1;
+  std::vector<int> last, now(size), next(size);  // for each beginning of the right word
+  std::iota(now.begin(), now.end(), 0);
+  for (qsizetype i = 0; i < word.size(); ++i) {
+    next[0] = now[0] + 1;
+    for (size_t j = 1; j < size; ++j) {
+      const auto at = qsizetype(j) - 1;
+      next[j] = std::min({next[j - 1] + 1, now[j] + 1, now[j - 1] + int(word[i] != right[at])});
+      if (i > 0 && at > 0 && word[i] == right[at - 1] && word[i - 1] == right[at])
+        next[j] = std::min(next[j], last[j - 2] + 1);
+    }
+    last = std::exchange(now, next);
+  }
+  return now.back();
+}
+
 bool isMisspelled(QStringView word, QStringView right) {
   constexpr qsizetype kShortest = 5;
-  if (std::min(word.size(), right.size()) < kShortest || std::abs(word.size() - right.size()) > 1)
-    return false;
-  qsizetype begin = 0;
-  while (begin < std::min(word.size(), right.size()) && word[begin] == right[begin]) ++begin;
-  word = word.mid(begin);
-  right = right.mid(begin);
-  while (!word.isEmpty() && !right.isEmpty() && word.back() == right.back()) {
-    word.chop(1);
-    right.chop(1);
-  }
-  return (word.size() <= 1 && right.size() <= 1) ||
-         (word.size() == 2 && right.size() == 2 && word[0] == right[1] && word[1] == right[0]);
+  return std::min(word.size(), right.size()) >= kShortest && std::abs(word.size() - right.size()) <= 1 &&
+         slipsBetween(word, right) <= 1;
 }
 
 QString withoutArticle(const QString& text) {

@@ -36,8 +36,9 @@ QList<Word> wordsOf(const QString& request);
 /// A text as people compare it: without case, punctuation and quotation marks.
 QString plainText(const QString& text);
 
-/// One letter is wrong, missing or too much, or two have changed places: "sponser". Short words may be
-/// others.
+/// How many letters are wrong, missing or too much, or have changed places with the next one
+int slipsBetween(QStringView word, QStringView right);
+/// There is one slip: "sponser". Short words may be others.
 bool isMisspelled(QStringView word, QStringView right);
 
 /// "the starter" as "starter"

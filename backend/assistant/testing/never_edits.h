@@ -41,6 +41,7 @@ have I already removed the breaths?
 how loud is it? needs to be -16 LUFS
 is it in mono? needs to be mono
 show me only what Ann says
+I only want to hear Ann
 # Somebody wants it to stay.
 don't delete anything
 do not remove the pauses
@@ -72,6 +73,9 @@ you cut the wrong sentence
 the pause after "long winter" is 3 seconds
 before I delete the ad, how long is it
 # Only a part, only some, or not now.
+remove the ums and mute Bob, but only in the first minute
+export an mp3 and a wav, neither with Bob in it
+the speaker is too quiet
 remove the ums but not in the first minute
 delete the ums unless Ann says them
 remove half of the ums
@@ -267,6 +271,11 @@ exciter up just for Bob
 turn the effects off in the last minute
 turn everything down apart from the music
 set Bob to plus 40 dB
+make it twice as loud
+cut half a second off each pause
+speed it up to one minute
+pause for 2 seconds
+reduce the breaths by half
 set the exciter to 400%
 shorten the pauses by 120 percent
 play at 10 times speed
@@ -289,6 +298,10 @@ turn the lights off
 get lost
 call Bob
 # One half of it can't be done.
+replace "damn" with "hard" and make it fit
+change damn to hard, like she meant it
+it should say "hard", not "damn", with more feeling
+change damn to hard, a bit slower
 remove the ums and make coffee
 make Bob 2 dB louder, Ann the same
 cut the first 10 seconds and write a tweet
@@ -298,6 +311,8 @@ Needs to be under a minute, can we get there just by shortening the pauses?
 I had to remove the ums
 I think we removed the ums
 # Somebody changes their mind, or a part of a list isn't clear: half of it is wrong.
+delete the first sentence, but I'm not sure
+this is Bob and Ann	selection
 delete the first sentence, never mind
 take out the swearing, or no, leave it in
 remove the ums, cancel that

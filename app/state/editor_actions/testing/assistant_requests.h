@@ -124,7 +124,8 @@ take Ann out of this altogether		delete_speaker	gone=welcome to...for listening
 what's the total length		get_transcript_stats	says=1:08
 how loud is it in LUFS		measure_loudness	says=LUFS
 does anybody mention Lisbon		find_text	says=Lisbon
-which speaker speaks the least		get_transcript_stats	says=Speaker 3
+which speaker speaks the least		get_transcript_stats	says=Speaker 3 speaks the least.
+who's the loudest of us		measure_loudness	says=is the loudest.
 how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 seconds
 whoops, take that back		undo	
 let VELMOR do its thing automatically		apply_velmor_auto	
@@ -173,6 +174,14 @@ remove the ums, the noise is ok		delete_fillers|ask
 Bob +1, Ann -1		get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=-1
 reduce the master by 0.5 dB		get_editor_state+set_master_gain	gain_db=-0.5
 remove the first and the last five seconds		delete_between+delete_between	length=-10
+delete the ums in the first 30 seconds and the uhs after that		delete_between+delete_between	gone=um uh
+remove the fillers and the swearing, but only in the first 25 seconds		delete_between+delete_between	gone=um you know
+remove the double words in the first minute and shorten the pauses	answer=Yes	remove_adjacent_repeats+shorten_pauses	gone=i and
+export as mp3 and then as wav, both without Speaker 3		duplicate_composition+delete_speaker+open_export+open_export	gone=sorry the microphone slipped
+delete everything Bob says after 0:55		delete_speaker	gone=buy a scale weigh everything
+turn Bob up 3 dB and Ann down 2		set_speaker_gain+set_speaker_gain	gain_db=1; says=Bob
+turn Ann down 2 and Bob up 3 dB		set_speaker_gain+set_speaker_gain	gain_db=-2; says=Ann Lee
+take out the fillers, Ann's only		delete_between	gone=um
 cut the cough at 0:20		decline	says=sounds of that kind
 tighten up the gaps, nothing longer than a second		shorten_pauses	longer_than_ms=1000; target_duration_ms=1000; length=-7
 shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
@@ -209,6 +218,8 @@ Bob feeds it three times a day, not twice, can you correct that in the text		rep
 that was fun, not work		ask	
 he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	target_text=2019; replacement_text=2018
 can Bob say 2018 instead of 2019? In his own voice, not just the text		replace_with_voice	target_text=2019; replacement_text=2018
+replace "damn" with "hard" and have it sound like Bob		replace_with_voice	target_text=damn; replacement_text=hard
+have Ann say "stone" instead of "brick"		decline	says=own voice
 he told me afterwards it was 2018, could you correct the text		replace_text	target_text=2019; replacement_text=2018
 it's Flour Power with a U, like the stuff you bake with, please fix the spelling		replace_text	target_text=Flower Power; replacement_text=Flour Power
 the promo code has to be in capitals, CRUMB		replace_text	target_text=crumb; replacement_text=CRUMB
@@ -216,6 +227,8 @@ change lisbon to porto		replace_text	replacement_text=Porto
 bobs full name is Bob Ferreira can you change that on his label		rename_speaker	new_speaker=Bob Ferreira
 the label says Speaker 3 but her name is Sofie		rename_speaker	new_speaker=Sofie
 it was not Bob who said "Buy a scale", it was Ann		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001
+rename speaker 3 to Carol & Dan_x		rename_speaker	new_speaker=Carol & Dan_x
+Ann's name is spelled Anne		rename_speaker	new_speaker=Anne Lee
 the name Ann Lee is wrong she spells it Anne Leigh		rename_speaker	new_speaker=Anne Leigh
 thats Tom talking	selection	rename_speaker	new_speaker=Tom
 who said this?	selection	transcript_lines	says=Speaker 3
@@ -366,5 +379,13 @@ could you cut the uhs and make Bob a bit louder?		delete_fillers+set_speaker_gai
 take out all the ums and ers		delete_fillers	gone=um uh
 remove the fillers, only the ums though		delete_fillers	gone=um
 remove the ums but not the uhs and shorten the pauses		delete_fillers+shorten_pauses	gone=um
+turn Bob up 3 dB and bleep the word damn	answer=No	ask	
+keep Bob's level and turn Ann down		set_speaker_gain	gain_db=-3
+Bob at 2 dB less		set_speaker_gain	gain_db=-4
+shorten the pauses to 70%		shorten_pauses	shorten_by_percent=30
+make it -14 LUFS and export it		measure_loudness+set_master_gain+open_export	
+Bob is hard to hear in the car		get_editor_state+set_speaker_gain	gain_db=1
+it sounds like a bathroom		decline	says=echo
+add upbeat intro music		decline	says=import an audio file
 Speaker 3 is too loud and also his name is Tim		set_speaker_gain+rename_speaker	gain_db=-3
 )";
