@@ -419,6 +419,9 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     const Place found = co_await find(wanted, isRead ? QStringLiteral("read") : argument);
     call.startMs = qint64(found.startMs);
     call.endMs = qint64(found.endMs);
+    if (call.tool == u"delete_between" && found.startMs <= 0 &&  // "The last two minutes" of one minute
+        found.endMs >= numberOf(co_await read(QStringLiteral("get_transcript_stats")), "duration_ms"))
+      throw Ended(QStringLiteral("That is the whole recording, so I changed nothing."));
     if (place.target.isThing && !place.target.isSentence && place.target.occurrence == 0 && isEdit) {
       const Answer answer =
           co_await ask({QStringLiteral("Do you mean just the words %1?").arg(inQuotes(found.text)),

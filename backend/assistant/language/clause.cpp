@@ -157,7 +157,8 @@ class Clause::Search {
       match.states |= state.part >= 0 && isBehindCopula && told &&
                       clause_.grammar_.subjectIn(at, state.next).meaning >= 0 &&
                       std::ranges::any_of(match.slots, [&](const auto& slot) {
-                        return slot.second.end == told->verb && slot.second.target != Target();
+                        return slot.second.end == told->verb && slot.second.meaning < 0 &&
+                               (slot.second.text.isEmpty() || slot.second.target != Target());
                       });
       if (state.part >= 0) isBehindCopula = false;
       // "The voices sound great"

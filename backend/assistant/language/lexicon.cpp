@@ -179,20 +179,20 @@ courtesy: two/three things, i/we want/need/have two/three things, k, mind if we/
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight after that/it/this, and start
-  right/directly/straight after that/it/this, start right/directly/straight after that/it/this, just start
-  after that/it/this, that would save my day/life, that'd save my day/life, for the last time, to be safe, to
-  be on the safe side, just in case, and hurry, hurry, hurry up, like last time/week/month/year, if
-  that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask, but natural/naturally,
-  but still natural, but like natural, but keep/make it natural, but keep it sounding natural, but not
-  robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not
-  too short/tight/much, but it has to sound natural, like the actual/real/finished/final file/recording/thing,
-  compared to the others/rest, whoever that/he/she is, like the actual/real/finished/final
-  file/recording/thing, compared to the others/rest/other one, if that/it/this is/would/were
-  ok/okay/alright/fine/possible/doable, if that/it/this would be ok/okay/alright/fine/possible, is there
-  something/anything you/we can do, is there something/anything you/we can do about it/that/this/them,
-  anything you/we can do, anything you/we can do about it/that/this/them, like/as with the others, like the
-  others/rest, same as the others/rest, no host/guest/hosts/guests, so/how/very/really
+closing: sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
+  after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
+  after that/it/this, just start after that/it/this, that would save my day/life, that'd save my day/life, for
+  the last time, to be safe, to be on the safe side, just in case, and hurry, hurry, hurry up, like last
+  time/week/month/year, if that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask,
+  but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding
+  natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay
+  natural, but not too short/tight/much, but it has to sound natural, like the actual/real/finished/final
+  file/recording/thing, compared to the others/rest, whoever that/he/she is, like the
+  actual/real/finished/final file/recording/thing, compared to the others/rest/other one, if that/it/this
+  is/would/were ok/okay/alright/fine/possible/doable, if that/it/this would be ok/okay/alright/fine/possible,
+  is there something/anything you/we can do, is there something/anything you/we can do about
+  it/that/this/them, anything you/we can do, anything you/we can do about it/that/this/them, like/as with the
+  others, like the others/rest, same as the others/rest, no host/guest/hosts/guests, so/how/very/really
   silly/embarrassing/annoying/boring/stupid/awkward/funny, and close the gap/hole, and close it up, and close
   up the gap, nobody else, no one else, and nobody else, and no one else, cheers, as a
   hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, not the
@@ -331,8 +331,8 @@ reason: so it, so they, so he, so she, so everyone, so everybody, so you, so lis
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
   time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
   annoying, it is annoying, they're annoying, they are annoying
-agreed: said, told, asked, discussed, agreed, mentioned, wanted, planned, promised, talked, decided, requested,
-  suggested, did, do, always
+agreed: said, told, asked, discussed, agreed, mentioned, wanted, planned, promised, talked, decided,
+  requested, suggested, did, do, always
 # What a request may begin with: "The next step is to ...", "it's about time we ..."
 framing: asked me/us, told me/us, been told/asked, i, we, you, i'd, i'm, i've, we're, we've, it, it's, that's,
   what, what's, all, the, a, my, our, is, are, be, would, could, should, must, need, needs, want, wants, have,
@@ -359,9 +359,9 @@ correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
-limit: neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides, other than, apart
-  from, if, instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no longer, but not,
-  only if, when i, avoid, until i
+limit: neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides,
+  other than, apart from, if, instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no
+  longer, but not, only if, when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
 except: that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said
@@ -940,9 +940,9 @@ speakers: between the speakers/voices, between us all, between both/them, two vo
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
 master: whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
-  programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export, it all, all
-  of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound, total
-  sound, master, master gain, master volume, master level, master fader, overall volume, overall level,
+  programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export,
+  it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound,
+  total sound, master, master gain, master volume, master level, master fader, overall volume, overall level,
   overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
   recording, whole thing, whole podcast, everything, master output, episode, recording, podcast, total volume,
   volume of the whole episode, volume of the episode, volume of the recording, sound overall, overall sound,
@@ -1020,13 +1020,13 @@ spread: from different sides/directions/places, in one/a room, in the same room,
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
   on the left the other on the right, left and right of me, on both sides of me, around a table, like
-  at/around a table, like they/we/people sit/sat at/around a/the table, not both in the middle, not both in the middle of my head, not in the middle of my head,
-  widen, wider, stereo image, the stereo image, in the stereo field, across the stereo image, in the stereo
-  image, in the stereo picture, in different places in the stereo field, at different places, at different
-  positions, in different positions, spread, width, spread out, speaker spread, wide, different places, apart
-  in the room, in different places, in the room, around the room, to different places, across the room,
-  placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo field, from
-  left to right, left and right, in stereo, out in stereo
+  at/around a table, like they/we/people sit/sat at/around a/the table, not both in the middle, not both in
+  the middle of my head, not in the middle of my head, widen, wider, stereo image, the stereo image, in the
+  stereo field, across the stereo image, in the stereo image, in the stereo picture, in different places in
+  the stereo field, at different places, at different positions, in different positions, spread, width, spread
+  out, speaker spread, wide, different places, apart in the room, in different places, in the room, around the
+  room, to different places, across the room, placement, panorama, stereo width, stereo spread, far apart,
+  further apart, across the stereo field, from left to right, left and right, in stereo, out in stereo
 full: full, fully, maximum, all the way, complete, max, completely, fullest
 a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
   a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
@@ -1051,7 +1051,8 @@ medium: medium, moderately, moderate, somewhat, normally, halfway
 strong: strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, as much as possible
 custom: custom
 composition: other versions, other version, another version, composition, compositions, version, versions,
-  edit, arrangement, versions of it, edit version, take, variant, variation, project version, timeline version
+  edit, arrangement, versions of it, edit version, other take, new take, variant, variation, project version,
+  timeline version
 other versions: other, others, older, old, earlier, previous, further, newer, more, more than one, several,
   second
 went: somewhere, go, gone, went, happened to, happens to, still there, there, still here, still exist, still
@@ -1293,9 +1294,9 @@ that one only: only/just that/this one, only/just that/this, that/this one only,
   can/may/should stay, leave/keep the first/second/last, leave/keep the first/second/last one, leave/keep the
   rest, leave/keep the rest of the/that/his/her sentence/line, leave/keep the rest of it, the rest stays, the
   rest can/should stay, the rest of the sentence/line can/should stay
-single: quiet/silent/dead part/bit/spot/moment/section/stretch/passage, break, lull, hole, space, repetition, repeat, breather, hesitation, gasp, inhale, plosive, hiatus,
-  long pause/silence/gap/break, um, uh, er, erm, pause, gap, silence gap, breath, pop, filler, filler word,
-  stutter
+single: quiet/silent/dead part/bit/spot/moment/section/stretch/passage, break, lull, hole, space, repetition,
+  repeat, breather, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
+  pause, gap, silence gap, breath, pop, filler, filler word, stutter
 or else: or, or in, or on, or at, or is it, or is this, or am i in, or are we in
 spelled with: with, with a, with an, with the, spelled with a/an, spelt with a/an, written with a/an
 denied: isn't/wasn't/aren't from/in/at/on, isn't/wasn't/aren't
@@ -1521,15 +1522,16 @@ would save: do we save, we save, i save, it save, would we be, does it get, woul
   would the episode/recording/show be
 if: if, if i, if we, if you, by
 are there: are there any other/more/further, is there any other/more/further, does it/this/the
-  episode/recording/podcast contain/have/include, have you got, did you turn, did you switch, did we end up with, did it end up, did we end up, you
-  would remove/delete/cut, you'd remove/delete/cut, would you remove/delete/cut, have i still got, have we
-  still got, do we still have, have we still got, do i still have any, is there a lot of, is there much, are
-  there a lot of, are there many, is it, is something, are any, do i still, do i still have to, anything,
-  something, can you hear, do you hear, can one hear, can you hear any, to hear, to be heard, is there
-  anything, is there something, is anything, is something, still open, open, am i in/on/using/editing/at, am i
-  working on, are we in/on/using/editing, are there, are in it, does it have, do i have, exist, we have, have
-  we got, do we have, are speaking, do we use, are in here, are there in total, in total, total, have i got,
-  is there, are available, long, did we say, do we say, are said, did i say, say, are talking, are in, is this
+  episode/recording/podcast contain/have/include, have you got, did you turn, did you switch, did we end up
+  with, did it end up, did we end up, you would remove/delete/cut, you'd remove/delete/cut, would you
+  remove/delete/cut, have i still got, have we still got, do we still have, have we still got, do i still have
+  any, is there a lot of, is there much, are there a lot of, are there many, is it, is something, are any, do
+  i still, do i still have to, anything, something, can you hear, do you hear, can one hear, can you hear any,
+  to hear, to be heard, is there anything, is there something, is anything, is something, still open, open, am
+  i in/on/using/editing/at, am i working on, are we in/on/using/editing, are there, are in it, does it have,
+  do i have, exist, we have, have we got, do we have, are speaking, do we use, are in here, are there in
+  total, in total, total, have i got, is there, are available, long, did we say, do we say, are said, did i
+  say, say, are talking, are in, is this
 standing at: playing at, set at, set, running at, set, at, set to
 state: edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
   level/levels/volume/volumes of each/every speaker/person, effects, effects and that, effects and all that,
@@ -1663,15 +1665,15 @@ elsewhere: email, e mail, mail it/this/them, send it/this/them to, share it/this
   joke, video, camera, pitch, accent, wallpaper, dark mode, calendar, password, my account, wifi, internet
 translation: translate, translation, translate it, translated, in spanish, in german, in french, into spanish,
   into german, into french, to spanish, to german, to french, dub it
-reverb: sounds/sound hollow, too much echo/reverb, reverb, reverberation, echo, echoes, echoey, room echo, room
-  reverb
+reverb: sounds/sound hollow, too much echo/reverb, reverb, reverberation, echo, echoes, echoey, room echo,
+  room reverb
 like in: like a/an/the, like in/inside/from a/an/the/my, like i'm/he's/she's/it's/we're/they're in/inside
   a/an/the/my, like i/he/she/it/we/they was/were/is/are in/inside a/an/the/my, like
   i/he/she/it/we/they/you recorded/sat/stood/speak/speaks/talk/talks in/inside a/an/the/my, like it was/is
   recorded in/inside a/an/the/my, like recorded in a/an/the/my, as if in a/an/the
-echoing room: bathroom, bathtub, shower, toilet, cave, church, cathedral, hall, hallway, tunnel, bucket, kitchen,
-  cellar, basement, stairwell, garage, warehouse, gym, swimming pool, tin, tin can, barrel, big room, empty
-  room, large room
+echoing room: bathroom, bathtub, shower, toilet, cave, church, cathedral, hall, hallway, tunnel, bucket,
+  kitchen, cellar, basement, stairwell, garage, warehouse, gym, swimming pool, tin, tin can, barrel, big room,
+  empty room, large room
 hearing place: in/on the/a/my car/truck/van/bus/train/plane/subway/street/kitchen/gym/office, in cars,
   on/in/with/through/over my/the/a phone/iphone/laptop/tablet/tv/radio/stereo, on/in/with/through my/the
   headphones/earphones/earbuds/airpods/headset/speakers/loudspeakers, on/with/through
@@ -1689,8 +1691,8 @@ too many: too many, too much, so many, so much, way too many, way too much, a lo
 no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster, slower, longer, shorter,
   higher, lower, better, muted, shortened, changed, replaced, wrong, wrongly, incorrect, incorrectly, badly,
   differently, misspelled, misspelt, nothing, something, anything, whatever, another, silence, a silence,
-  pause, a pause, pauses, music, stars, asterisks, three stars/asterisks/dots, beep, a beep, beeps, bleep, a bleep, bleeps, a better, a nicer, a different, some
-  other, the right, the correct, the proper
+  pause, a pause, pauses, music, stars, asterisks, three stars/asterisks/dots, beep, a beep, beeps, bleep, a
+  bleep, bleeps, a better, a nicer, a different, some other, the right, the correct, the proper
 stillness: quiet, silence, nothing, space, room, time, beat, rest
 # What is said of a pause, and not of the words beside it.
 stands still: nothing happens, nothing is said, nobody says anything/something, nobody says a word, nobody
@@ -1722,8 +1724,8 @@ least: shorter, the shorter, least, the least, less, shortest, the shortest, les
   often, less often, fewest words, the fewest words, least words, the least words, the shortest time
 loudest: loudest, the loudest, louder, the louder one
 quietest: quietest, the quietest, quieter, the quieter one, softest, the softest
-each one: how much each person, each person, each speaker, each of us, each one, per speaker, per person, each,
-  every speaker, everybody, compared to, compared with
+each one: how much each person, each person, each speaker, each of us, each one, per speaker, per person,
+  each, every speaker, everybody, compared to, compared with
 longest: longest, the longest, biggest, the biggest, largest, the largest, greatest
 this is: this is, that is, that's, this was, that was, these are, these were, those are, those were, it's, it
   is, it was, here it's, here it is, this here is, that here is, the one talking here is, the speaker here is,
@@ -1856,8 +1858,9 @@ denoise: denoise, de noise, run noise reduction, do noise reduction
 noise reduction: noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
-blocking: had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost, fell out,
-  on the left/right, left/right channel/side, it is/it's
+blocking: had to be, in and out, dropped
+  out, disappears, vanishes, vanished, got lost, gets lost, fell out, on the left/right, left/right
+  channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
   necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from, thanks
   for, thank you for, great that you, good that you, glad you, glad that you, glad that, nice that you, i see

@@ -272,8 +272,11 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
 }
 
 void Clause::addPlaces(Candidates& found, int at) const {
-  static const int begins = meaning("begins"), says = meaning("says");
+  static const int begins = meaning("begins"), says = meaning("says"), selection = meaning("selection");
   if (at >= end_) return;
+  if (const int length = this->length(at, selection);  // "everything after this"
+      grammar_.hasSelection_ && length > 0 && at + length <= end_)
+    found.push_back({at + length, 0, {}});
   addTexts(found, at);
   std::ranges::copy(passages(at), std::back_inserter(found));
   Candidates speakers;
@@ -351,8 +354,7 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
     if (meansNamed(next + length)) {
       places = {{next + length + 1, 0, {.target = *subject_.target}}};
     } else {
-      addTexts(places, next + length);
-      std::ranges::copy(passages(next + length), std::back_inserter(places));
+      addPlaces(places, next + length);
     }
     for (const Candidate& place : places)
       found.push_back(

@@ -898,8 +898,11 @@ void Clause::addBeyond(Candidates& found, int at) const {
       add(skip(moment + clock->length, {"mark"}), 0, timeSlot(clock->value, clock->value).target);
     Candidates places;
     addPlaces(places, place);
-    for (const Candidate& text : places)  // "After each question" is no one place.
-      if (!text.slot.target.isEvery) add(text.end, text.cost, text.slot.target);
+    const auto isMeant = [&](const Target& edge) {  // not "after each question", "trim it to the selection"
+      return !edge.isEvery && !(edge.kind == Target::Kind::Selection && words_[at].is("to"));
+    };
+    for (const Candidate& text : places)
+      if (isMeant(text.slot.target)) add(text.end, text.cost, text.slot.target);
     // "Start at X, cut all before that", "the ums in the first minute and the uhs after that"
     const bool isPronoun = place < end_ && isAny(words_[place], {"it", "that", "this", "there"});
     const std::optional<Target>& named = isPronoun && subject_.place ? subject_.place : subject_.target;

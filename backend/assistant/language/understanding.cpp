@@ -716,9 +716,11 @@ class Understander {
       return elsewhere;
     const bool isHere = has({"this", "that", "here"});
     if (isHere && grammar_.hasSelection()) return {};
-    static const int passage = meaning("passage");
-    for (int at = begin; at < end; ++at)  // "The middle part is too long"
-      if (isThere || (named.meaning < 0 && grammar_.length(at, passage) > 0)) return elsewhere;
+    static const std::vector<int> places = meanings({"passage", "start", "end"});
+    for (int at = begin; at < end; ++at)  // "The middle part is too long", "the beginning is boring"
+      if (isThere || (named.meaning < 0 &&
+                      std::ranges::any_of(places, [&](int place) { return grammar_.length(at, place) > 0; })))
+        return elsewhere;
     return named;
   }
 
@@ -884,6 +886,8 @@ class Understander {
          moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
       return true;
     if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
+    if (const Slot* const highlight = match.slot("highlight"); highlight && isInOther(highlight->begin))
+      return true;
     if (changes && (tellsWhen(begin, match) || tellsWhy(match))) return true;
     // "Cut “a long winter” and say “in Porto”" looks for nothing.
     if (subject.hasEdited && grammar_.words()[begin].is("say") && !isQuestion && !changes) return true;
@@ -891,6 +895,12 @@ class Understander {
     const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
     return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
            !reading.steps.isEmpty();
+  }
+
+  /// "Cut the ad from | the teaser": it is there, and not to be made.
+  bool isInOther(int at) const {
+    const Words& words = grammar_.words();
+    return at > 1 && isAny(words[at - 1], {"the", "my", "our"}) && isAny(words[at - 2], {"in", "from", "of"});
   }
 
   /// "When I upload it, ..."
