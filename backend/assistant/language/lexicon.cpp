@@ -275,8 +275,8 @@ requesting: can/could someone/somebody/anybody, mind if we/i, can/could one, can
 tentative: you might, how about we, how about, what about, why not, why don't we, why not just, we could, we
   might, maybe we could, maybe we should, perhaps we could, perhaps we should, we might want to, we may want
   to, you might want to, you may want to, shall we, should we maybe
-doubting: i'm/we're not sure/certain, i am not sure/certain, not sure/certain, not sure/certain though, not
-  sure/certain about/of that/it, i'm not sure/certain about/of that/it, or maybe not
+doubting: maybe, perhaps, i'm/we're not sure/certain, i am not sure/certain, not sure/certain, not
+  sure/certain though, not sure/certain about/of that/it, i'm not sure/certain about/of that/it, or maybe not
 # How clauses begin that only tell something, and what makes a restriction or a wish of them.
 telling: every time, each time, whenever, wherever, he's, she's, can't stand, can't bear, i hate, hate,
   nothing, something, in the recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible,

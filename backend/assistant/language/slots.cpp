@@ -411,7 +411,10 @@ void Clause::addNewTexts(Candidates& found, int at) const {
     return;
   }
   static const int noWords = meaning("no words");  // "with silence", "with something nicer"
-  if (length(at, noWords) > 0 || isAny(words_[at], {"that", "it", "this", "them", "so", "say"})) return;
+  const auto pause = pauseNameAt(at);              // "with a two second pause"
+  if (length(at, noWords) > 0 || (pause && pause->length > 0) ||
+      isAny(words_[at], {"that", "it", "this", "them", "so", "say"}))
+    return;
   int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
