@@ -365,7 +365,7 @@ Task<QList<Turn::Call>> Turn::prepareForEachSpeaker(Step step) {
     Call call = {.tool = QString::fromLatin1(step.tool), .arguments = step.arguments, .isOneOfMany = true};
     step.speaker = textOf((*speakers)[i], "display_name");
     if (step.level != Level::None) call.arguments = co_await levelArguments(step, call.arguments);
-    call.arguments["speaker_id"] = id;
+    call.arguments[call.tool == u"delete_speaker" ? "speaker" : "speaker_id"] = id;
     calls << call;
   }
   if (calls.isEmpty()) throw Ended(QStringLiteral("There is nobody else, so I changed nothing."));

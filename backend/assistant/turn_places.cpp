@@ -595,8 +595,8 @@ Task<QList<Json>> Turn::placesOfAny(Step step) {
   }
   const Json* const matches = optionalArray(found.result, "matches");
   QSet<QString> kept;
-  if (!step.exceptSpeaker.isEmpty()) {
-    arguments["speaker"] = textOf(co_await speakerCalled(step.exceptSpeaker), "embedding_id");
+  for (const QString& speaker : std::as_const(step.exceptSpeakers)) {
+    arguments["speaker"] = textOf(co_await speakerCalled(speaker), "embedding_id");
     const ToolResult ofSpeaker = co_await findAny(arguments, step.anyOf, true);
     for (const Json& match : ofSpeaker.result["matches"]) kept << toJsonText(match["unit_span"]);
   }

@@ -348,6 +348,28 @@ std::vector<KnownRequest> controlRequests() {
           moves(control, 0));
       add("lower Speaker 1 and Speaker 2", {"set? reduce+ Speaker joint Other both* volume* HowMuch*"},
           moves(control, -1));
+      const auto toOthers = [&](Read read) {
+        return [read = std::move(read)](Match match) {
+          if (!match.slot("except:Speaker")->isKnown) return Reading{.fits = false};
+          match.slots["Speaker|everyone|everyone_else"] = {.meaning = meaning("everyone else"),
+                                                           .text = QStringLiteral("everyone else")};
+          return read(match);
+        };
+      };
+      add("raise everyone except Speaker 1", {"set? raise+ everyone HowMuch* except:Speaker+ joint* Other*"},
+          toOthers(moves(control, 1)));
+      add("lower everyone except Speaker 1", {"set? reduce+ everyone HowMuch* except:Speaker+ joint* Other*"},
+          toOthers(moves(control, -1)));
+      add("set everyone except Speaker 1 to 3 dB", {"set? everyone HowMuch except:Speaker+ joint* Other*"},
+          toOthers(moves(control, 0)));
+      add("mute everyone except Speaker 1", {"mute everyone|everything+ except:Speaker+ joint* Other*"},
+          [&](const Match& match) {
+            if (!match.slot("except:Speaker")->isKnown) return Reading{.fits = false};  // the music
+            return does({.tool = control.tool,
+                         .arguments = {{control.argument, control.lowest}},
+                         .isForEachSpeaker = true,
+                         .isForOthers = true});
+          });
       add("Speaker 1 is drowning out Speaker 2", {">@ drowns speakers|Speaker"}, [&](const Match& match) {
         Reading reading = move(control, match, -1);
         reading.isRemark = true;

@@ -747,7 +747,8 @@ reset: normal again, go normal, go normal again, go/be/play normal again, go bac
   settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
-read: show/read/tell me/us only/just, show/read only/just, show to me, give to me, check if, see if, find out
+read: reading, reading me, reading out, reading to me, confirm if/whether, verify if/whether,
+  show/read/tell me/us only/just, show/read only/just, show to me, give to me, check if, see if, find out
   if, check whether, see whether, find out whether, tell me if, tell me whether, aloud, loudly, loud, to me,
   for me, read back, read me back, read out loud, read, read out, read aloud, show, show me, give me, print,
   display, tell me, let me read, see, check, measure, find out, work out, calculate, let me know, i want to
@@ -832,6 +833,8 @@ lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
   taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time,
   for ages/ever/eternities, for so/too long
+each end: both/each/either end, both ends, the start and the end, start and end, beginning and end, the
+  beginning and the end
 edges: heads and tails, heads, tails, begin, finish, begin and end, beginnings and ends, begin and finish,
   from start and from end, first and last second, beginning and end, start and end, beginning and the end,
   start and the end, both ends, ends, edges, start, beginning, end, head, tail, head and tail, start and
@@ -1506,7 +1509,8 @@ would get: can/could/would we get there/under/below, can/could/would/will it get
 share: what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
 content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when
   did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
-would save: do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
+would save: would the running time be, would the length be, would the episode/show/recording be, would it fit,
+  do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
   would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
   do/would we save, would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
   would/will the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become,
@@ -1858,9 +1862,8 @@ denoise: denoise, de noise, run noise reduction, do noise reduction
 noise reduction: noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
-blocking: had to be, in and out, dropped
-  out, disappears, vanishes, vanished, got lost, gets lost, fell out, on the left/right, left/right
-  channel/side, it is/it's
+blocking: of both, had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost,
+  fell out, on the left/right, left/right channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
   necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from, thanks
   for, thank you for, great that you, good that you, glad you, glad that you, glad that, nice that you, i see
@@ -1997,18 +2000,26 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
   return found;
 }
 
-int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
-  constexpr int kFarthest = 7;
+int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) const {
+  constexpr int kFarthest = 7, kFarthestOfList = 14;
   static const QSet<QString> particles = {"up",    "out",  "off",    "away",    "down",
                                           "apart", "back", "around", "forward", "go"},
                              joints = {"and", "or", "then", "but", ""},
                              closings = {"", "away", "please", "too"};
-  const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
+  const bool isOfList = verb[1] == u"out";       // "Take the ums and the first sentence out"
+  const auto hasOwn = [&](const QString& key) {  // "Leave Bob and take Ann out"
+    const auto known = phrases_.constFind(key);
+    return known != phrases_.constEnd() && std::ranges::any_of(*known, [&](const Phrase& phrase) {
+             return phrase.words.size() == 2 && phrase.words[1] == verb[1];
+           });
+  };
   if (!particles.contains(verb[1])) return 0;
-  for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
+  const int farthest = at + (isOfList ? kFarthestOfList : kFarthest);
+  for (int next = at + 2; next < std::min<int>(int(keys.size()), farthest); ++next) {
     const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
     if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
     if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
+    if (keys[next - 1] == u"and" && hasOwn(keys[next])) return 0;
   }
   return 0;
 }

@@ -6,7 +6,7 @@
 struct Limit {
   std::vector<int> things = {};  ///< "the pauses", by their meanings
   QStringList texts = {};        ///< Words that are said: "uh", "you know"
-  QString speaker = {};
+  QStringList speakers = {};
   int occurrence = 0;         ///< "the second one"
   bool isOfWords = false;     ///< whatever is said
   bool isOfSentence = false;  ///< in which some words go
@@ -26,7 +26,7 @@ struct Limit {
   bool touchesEdge(const Step& step) const;
   /// What is left of an edit that may not touch it
   QList<Step> without(const Step& step) const;
-  bool isSameSpeaker(const QString& name) const;
+  bool isOfSpeaker(const QString& name) const;
 };
 
 /// Nothing, where these words ask for something, or restrict it in a way that nobody here can keep.

@@ -419,6 +419,7 @@ void Clause::addNewTexts(Candidates& found, int at) const {
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
     if (next > at && length(next, sentence) > 0) return;  // "with the next sentence"
+    if (next > at && isAny(words_[next], {"once", "twice"})) return;
     if (next > at &&
         (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))
       return;
@@ -704,16 +705,17 @@ void Clause::addSpeakers(Candidates& found, int at) const {
         {person.end, 0, {.text = person.name, .isKnown = true, .isPossessive = person.isPossessive}});
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection"),
-                   lufs = meaning("lufs");
-  if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 || grammar_.doesSomething(at) ||
-      isOneOf(words_[at], kNobody) || (at > begin_ && isAny(words_[at - 1], {"a", "an", "some", "any"})))
+                   lufs = meaning("lufs"), joint = meaning("joint");
+  if (isKnown || length(at, joint) > 0 || length(at, filling) > 0 || length(at, selection) > 0 ||
+      grammar_.doesSomething(at) || isOneOf(words_[at], kNobody) ||
+      (at > begin_ && isAny(words_[at - 1], {"a", "an", "some", "any"})))
     return;
   // "Less boring, please"
   if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].initial().isLower()) return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
     if (grammar_.namesSpeaker(next) ||
-        isAny(words_[next], {"where", "when", "nobody", "is", "are", "was", "were"}))
+        isAny(words_[next], {"where", "when", "nobody", "is", "are", "was", "were", "most", "least"}))
       return;
     if (words_[next].kind != Word::Kind::Plain || !words_[next].initial().isLetter() ||
         length(next, limit) > 0 || length(next, lufs) > 0 ||
@@ -793,7 +795,7 @@ bool Clause::hasNamed() const { return subject_.isOfLastTurn && subject_.target 
 /// "the first 10 seconds", "0:30 to 1:00", "everything after 1:00", "1:30"
 void Clause::addTimes(Candidates& found, int at) const {
   static const int everything = meaning("everything"), from = meaning("from"), start = meaning("start"),
-                   finish = meaning("end");
+                   finish = meaning("end"), until = meaning("until");
   const auto add = [&](int next, int cost, double startMs, double endMs) {
     if (next <= end_) found.push_back({next, cost, timeSlot(startMs, endMs)});
   };
@@ -847,7 +849,8 @@ void Clause::addTimes(Candidates& found, int at) const {
   const int all = std::max(length(at, everything), int(isAll));
   const int open = skip(at + all, {"from", "that", "comes", "is", "was", "said", "happens", "follows"});
   Candidates beyond;
-  if (all > 0 || !isAny(words_[open < end_ ? open : at], {"to", "down"})) addBeyond(beyond, open);
+  // "Speed it up to one minute" names no part.
+  if (all > 0 || length(open, until) == 0) addBeyond(beyond, open);
   for (const Candidate& stretch : beyond)
     if (all > 0 || stretch.slot.target.kind == Target::Kind::Time) found.push_back(stretch);
   // "5 seconds from 0:10 on"
@@ -918,6 +921,7 @@ Clause::Candidates Clause::edges(int at, bool isIntroduced) const {
   static const int start = meaning("start"), finish = meaning("end");
   Candidates found;
   if (at >= end_) return found;
+  if (grammar_.hasSelection_ && isAny(words_[at], {"this", "here"})) found.push_back({at + 1, 0, {}});
   const int place = skip(at, {"the"});
   if (const int length = this->length(place, start); length > 0 && place + length <= end_)
     found.push_back({place + length, 0, timeSlot(0, 0)});

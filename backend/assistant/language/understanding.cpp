@@ -12,6 +12,7 @@
 #include "backend/assistant/language/shared_limits.h"
 #include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
+#include "backend/assistant/language/texts.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 
@@ -229,7 +230,7 @@ class Understander {
     int spoken = 0;  // "... but so that you hear it too" is no remark.
     for (int at = 0; at < grammar_.words().size(); ++at) {
       if (const int length = grammar_.length(at, voice); length > 2) spoken = std::max(spoken, at + length);
-      if (at < spoken && grammar_.length(at, joint) > 0) continue;
+      if ((at < spoken || grammar_.continuesException(at)) && grammar_.length(at, joint) > 0) continue;
       const bool isBreak = grammar_.words()[at].kind == Word::Kind::Break;
       if (const int length = isBreak ? 1 : grammar_.length(at, joint)) {
         const int next = at + length;  // "..., so it ends on “goodbye”" is no request of its own.
@@ -292,6 +293,11 @@ class Understander {
     const bool isKnown =  // what "it" is
         subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
     if (auto limit = limitIn(grammar_, begin, end); limit && (isKnown || !limit->isOfSame)) {
+      if (limit->isOfSame && !subject.hasEdited &&
+          subject.meaning >= 0) {  // "The swearing is ok, leave that in"
+        limit->isOfSame = false;
+        limit->things.push_back(subject.meaning);
+      }
       // "Don't delete Bob, make him quieter", but not "the first one is fine, cut it"
       Subject named = grammar_.subjectIn(begin, end);
       if (named.meaning < 0 && named.speaker.isEmpty())
@@ -787,6 +793,7 @@ class Understander {
                                                   bool isQuestion) {
     if (end - begin > kLongestClause || holdsOrders(begin, end) || moods_.holdsRemark(begin, end))
       return std::nullopt;
+    static const int taking = meaning("taking");
     const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
     Clause clause(grammar_, begin, end, subject);
     const bool isOfList = subject.verb >= 0 && grammar_.continuesList(begin, end);
@@ -858,6 +865,7 @@ class Understander {
                            .reading = std::move(reading),
                            .isBackground = asksWhy,
                            .known = &known,
+                           .isTopic = match->verb == taking && end < grammar_.words().size(),
                            .verbAt = match->hasOwnVerb ? match->verbAt : -1}};
       }
     }
@@ -1571,7 +1579,7 @@ class Understander {
     return std::string_view(one.tool) == other.tool && one.arguments == other.arguments &&
            one.speaker == other.speaker && one.composition == other.composition &&
            one.places == other.places && one.level == other.level && one.change == other.change &&
-           one.anyOf == other.anyOf && one.exceptSpeaker == other.exceptSpeaker;
+           one.anyOf == other.anyOf && one.exceptSpeakers == other.exceptSpeakers;
   }
 
   /// Requests for one clause become requests for all that was asked.
@@ -1601,6 +1609,12 @@ class Understander {
     return known >= 2;
   }
 
+  bool asksSomething() const {
+    const Words& words = grammar_.words();
+    return moods_.isQuestion(0, int(words.size())) || isAny(words.last(), {"right", "correct"}) ||
+           words.last().text == u"?";
+  }
+
   Understanding notUnderstood() const {
     const Words& words = grammar_.words();
     if (sparesAt(0, int(words.size()))) return nothingChanged();
@@ -1611,6 +1625,8 @@ class Understander {
       return Refusal{reason, {}};
     }
     if (auto question = askWhichPause()) return *std::move(question);
+    if (asksSomething())  // "Bob started baking in 2019, right?"
+      if (const auto step = lookUp(grammar_.textOf(0, int(words.size())))) return Plan{.steps = {*step}};
     if (isForeign()) return {Refusal{QStringLiteral("Sorry, I only understand English."), {}}};
     static const int limit = meaning("limit"), howTo = meaning("how to");
     static const Subject nothing;

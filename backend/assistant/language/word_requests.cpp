@@ -83,27 +83,6 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   return does(step);
 }
 
-/// Whether it has a word that only the recording can explain, and doesn't ask where it is said.
-bool namesSomething(const QString& text) {
-  constexpr qsizetype kShortest = 4;
-  static const int mention = meaning("mention"), advertisement = meaning("advertisement"),
-                   audience = meaning("audience");
-  const Words words = wordsOf(text);
-  const auto meanings = Lexicon::instance().meaningsIn(words);
-  bool isThing = false;
-  for (int at = 0; at < words.size(); ++at) {
-    if (std::ranges::any_of(meanings[size_t(at)],
-                            [](const Lexicon::Found& found) { return found.meaning == mention; }))
-      return false;
-    isThing |= words[at].key.size() >= kShortest &&
-               (meanings[size_t(at)].empty() ||
-                std::ranges::any_of(meanings[size_t(at)], [](const Lexicon::Found& found) {
-                  return found.meaning == advertisement || found.meaning == audience;
-                }));
-  }
-  return isThing;
-}
-
 Read replaces(const char* from, const char* to, bool isSpoken = false) {
   return [=](const Match& match) { return replaceText(match, from, to, isSpoken || match.has("voice")); };
 }
@@ -520,15 +499,8 @@ std::vector<KnownRequest> wordRequests() {
        {">content_question Anything", ">content_question Few called"},
        [](const Match& match) {
          const QString text = match.text(match.has("Few") ? "Few" : "Anything");
-         if (!match.isFirst || isOfEditor(text) || tellsOfEditing(text) || !namesSomething(text))
-           return Reading{.fits = false};
-         return does({.tool = "transcript_lines",
-                      .places = {{"target",
-                                  {.kind = Target::Kind::Text,
-                                   .text = text,
-                                   .isEvery = true,
-                                   .isSentence = true,
-                                   .isTopic = true}}}});
+         const auto step = lookUp(text);
+         return match.isFirst && step ? does(*step) : Reading{.fits = false};
        }},
       {"When does Speaker 1 speak?",
        {">who Speaker", ">when Speaker says", ">when says Speaker", ">find all_of? Speaker lines",
@@ -560,7 +532,7 @@ std::vector<KnownRequest> wordRequests() {
         ">what Speaker says in:Part",
         ">what transcript Part",
         ">find|where_is Part",
-        ">where_said Part comes|begins",
+        ">where_said|when Part comes|begins",
         ">what sentence? comes after:Target",
         ">what said after:Target",
         ">what Speaker|anybody says after:Target",
@@ -595,16 +567,27 @@ std::vector<KnownRequest> wordRequests() {
          return does({.tool = "get_transcript_stats", .extreme = extreme});
        }},
       {"How many words are there?",
-       {"how_many count_of+ speaking* are_there* everything?", "read? how_many count_of Speaker says*",
-        "find|read speakers+", "read|what? count_word count_of? everything?",
-        "how_long are_there* everything?", "read|what how_long everything?",
+       {"how_many count_of+ speaking* are_there* everything?",
+        "read? how_many count_of Speaker says*",
+        "find|read speakers+",
+        "read|what? count_word count_of? everything?",
+        "how_long are_there* everything?",
+        "read|what how_long everything?",
         "where_said Speaker speaking most|least|each_one+ Speaker*",
         ">how_long|how_many Speaker speaking most|least|each_one Speaker",
         "how_long|how_many|when speaking* most|least|each_one+",
-        "how_long|when? who speaking+ are_there* everything?", "count_of+ each_one* are_there* everything?",
-        "what count_of+ everything?", "who are_there everything?", "who in_it", ">what name_word Speaker",
-        "are_there silence+ in_it*", "are_on anybody|it_all|everything over:Duration",
-        "are_on it_all|everything should_be:Duration", "how_many|how_long silence+ are_there* takes*"},
+        "how_long|when? who speaking+ are_there* everything?",
+        "count_of+ each_one* are_there* everything?",
+        ">what speakers+ called",
+        ">what Speaker called",
+        "what count_of+ everything?",
+        "who are_there everything?",
+        "who in_it",
+        ">what name_word Speaker",
+        "are_there silence+ in_it*",
+        "are_on anybody|it_all|everything over:Duration",
+        "are_on it_all|everything should_be:Duration",
+        "how_many|how_long silence+ are_there* takes*"},
        calls("get_transcript_stats")},
       {"What's in the selection?",
        {">what Place", ">what selection", ">who selection", ">who speaking Place",

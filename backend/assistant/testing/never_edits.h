@@ -73,6 +73,10 @@ you cut the wrong sentence
 the pause after "long winter" is 3 seconds
 before I delete the ad, how long is it
 # Only a part, only some, or not now.
+replace starter with culture, but not in the last sentence
+remove the ums everywhere but in the ad
+remove the ums, but leave them in the first sentence
+delete the last sentence of both
 remove the ums and mute Bob, but only in the first minute
 export an mp3 and a wav, neither with Bob in it
 the speaker is too quiet

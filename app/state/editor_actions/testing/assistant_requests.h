@@ -182,6 +182,13 @@ delete everything Bob says after 0:55		delete_speaker	gone=buy a scale weigh eve
 turn Bob up 3 dB and Ann down 2		set_speaker_gain+set_speaker_gain	gain_db=1; says=Bob
 turn Ann down 2 and Bob up 3 dB		set_speaker_gain+set_speaker_gain	gain_db=-2; says=Ann Lee
 take out the fillers, Ann's only		delete_between	gone=um
+everyone 2 dB louder except Bob		set_speaker_gain+set_speaker_gain	gain_db=2
+keep only Ann and Bob		delete_speaker	gone=sorry the microphone slipped
+remove the fillers, but not Ann's and not Speaker 3's		delete_between+delete_between+delete_between	gone=you know uh you know
+take the first and the last sentence out		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+delete everything before this	selection	delete_between	gone=welcome...checkout
+cut 3 seconds from each end		delete_between+delete_between	length=-6
+master 1 dB quieter, leave bob and ann where they are		set_master_gain	gain_db=-1
 cut the cough at 0:20		decline	says=sounds of that kind
 tighten up the gaps, nothing longer than a second		shorten_pauses	longer_than_ms=1000; target_duration_ms=1000; length=-7
 shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
