@@ -102,7 +102,7 @@ bool isOtherNumber(const Control& control, const Slot& amount, int direction) {
 /// "Bob and Ann": the same for both
 Reading withOther(Reading reading, const Match& match) {
   const Slot* const other = match.slot("Other");
-  if (other == nullptr) return reading;
+  if (other == nullptr || reading.steps.isEmpty()) return reading;
   // "Keep Bob and turn Ann down" isn't about both.
   const bool isJoined = match.slot("joint")->end == other->begin;
   if (other->text.isEmpty() || !other->isKnown || !isJoined) return {.fits = false};
@@ -351,6 +351,7 @@ std::vector<KnownRequest> controlRequests() {
       const auto toOthers = [&](Read read) {
         return [read = std::move(read)](Match match) {
           if (!match.slot("except:Speaker")->isKnown) return Reading{.fits = false};
+          match.slots.erase("Other");  // It is left out, too.
           match.slots["Speaker|everyone|everyone_else"] = {.meaning = meaning("everyone else"),
                                                            .text = QStringLiteral("everyone else")};
           return read(match);

@@ -318,7 +318,7 @@ std::vector<KnownRequest> cuttingRequests() {
          return does({.tool = "delete_between", .places = {{"target", text}}}, about(text));
        }},
       {"Make it shorter",
-       {"set? shorter+ it_all|everything"},
+       {"set? shorter+ it_all|everything*"},
        [](const Match& match) {
          if (match.subject->hasThing() || match.subject->target || match.subject->pause || match.hasSelection)
            return Reading{.fits = false};

@@ -80,27 +80,28 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: two/three things, i/we want/need/have two/three things, k, mind if we/i, go on and, so listen, as
-  i/we said, as i/we told you, as i/we mentioned/wrote/asked, as mentioned/said, if it's/that's not too much
-  to ask, if it isn't too much to ask, sorry to bother/disturb you, sorry to bother/disturb you again, what
-  i/we need/want is, what i/we need/want is to, long/busy/hard/rough/crazy day/week/night,
-  long/busy/hard/rough/crazy day today, new here, i'm new here, haha, haha nice, hehe, like/as
-  yesterday/always/usual, second/third/next/other/another thing/question/request, you're
-  great/awesome/amazing/brilliant/wonderful, you are great/awesome/amazing/brilliant/wonderful, you're the
-  best, you are the best, you're a genius/star/angel, to whom it may concern, dear sir/madam, i love this/the
-  app/tool/program/software, can/could someone/somebody/anybody, would/do you mind if we/i, would/is it be/it
-  ok/okay/fine if we/i/you, can/could one, once again, what have i done, i was wondering whether/if it
-  might/would/could be possible to, whether it might/would/could be possible to, shh, sh, ssh, shhh, psst,
-  shush, i need that, we need that, lets, can/could/may we/i have, forget what i said, forget what i just
-  said, nevermind, forgive me, pardon me, finished, all done, i'm/we're done/finished, i'm/we're all done, i
-  think i'm/we're done/finished, i think that's it, correction, one correction, small correction, bye, bye
-  bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk
-  to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's
-  all, that's all for today/now, that's it for today/now, that will be all, go/run/work through
-  my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast and, quick/small
-  favour/favor, if/only if you have/find the/some time, if it's/it is not too much trouble/work, if it isn't
-  too much trouble/work, unless it's too much trouble/work, fuck, shit, bugger, crap, bloody hell, sure, do me
-  a favour/favor, next/last/first/second step, step one/two/three, find/search/locate/detect/identify and,
+courtesy: before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three
+  things, k, mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we
+  mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask,
+  sorry to bother/disturb you, sorry to bother/disturb you again, what i/we need/want is, what i/we need/want
+  is to, long/busy/hard/rough/crazy day/week/night, long/busy/hard/rough/crazy day today, new here, i'm new
+  here, haha, haha nice, hehe, like/as yesterday/always/usual, second/third/next/other/another
+  thing/question/request, you're great/awesome/amazing/brilliant/wonderful, you are
+  great/awesome/amazing/brilliant/wonderful, you're the best, you are the best, you're a genius/star/angel, to
+  whom it may concern, dear sir/madam, i love this/the app/tool/program/software, can/could
+  someone/somebody/anybody, would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you, can/could
+  one, once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether
+  it might/would/could be possible to, shh, sh, ssh, shhh, psst, shush, i need that, we need that, lets,
+  can/could/may we/i have, forget what i said, forget what i just said, nevermind, forgive me, pardon me,
+  finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished, i think
+  that's it, correction, one correction, small correction, bye, bye bye, goodbye, good bye, good night, see
+  you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long,
+  just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it
+  for today/now, that will be all, go/run/work through my/the/this/our
+  interview/conversation/talk/file/track/audio/transcript/podcast and, quick/small favour/favor, if/only if
+  you have/find the/some time, if it's/it is not too much trouble/work, if it isn't too much trouble/work,
+  unless it's too much trouble/work, fuck, shit, bugger, crap, bloody hell, sure, do me a favour/favor,
+  next/last/first/second step, step one/two/three, find/search/locate/detect/identify and,
   find/search/locate/detect/identify them and, i/we would be glad/grateful/happy/thankful/pleased if, i'd/we'd
   be glad/grateful/happy/thankful/pleased if, i/we would be glad/grateful/happy/thankful/pleased if you
   could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if you could/would, i would like to have, i
@@ -749,7 +750,7 @@ restore: restore, bring back, put back, get back, recover, undelete, back, put, 
   undo
 read: reading, reading me, reading out, reading to me, confirm if/whether, verify if/whether,
   show/read/tell me/us only/just, show/read only/just, show to me, give to me, check if, see if, find out
-  if, check whether, see whether, find out whether, tell me if, tell me whether, aloud, loudly, loud, to me,
+  if, check whether, see whether, find out whether, tell me if, tell me whether, aloud, to me,
   for me, read back, read me back, read out loud, read, read out, read aloud, show, show me, give me, print,
   display, tell me, let me read, see, check, measure, find out, work out, calculate, let me know, i want to
   know, i'd like to know, get me, report
@@ -1297,6 +1298,8 @@ that one only: only/just that/this one, only/just that/this, that/this one only,
   can/may/should stay, leave/keep the first/second/last, leave/keep the first/second/last one, leave/keep the
   rest, leave/keep the rest of the/that/his/her sentence/line, leave/keep the rest of it, the rest stays, the
   rest can/should stay, the rest of the sentence/line can/should stay
+something: something, some words/seconds, a few words/sentences/seconds, a
+  sentence/word/part/bit/piece/passage/phrase, part of it/this/that, some of it/this/that
 single: quiet/silent/dead part/bit/spot/moment/section/stretch/passage, break, lull, hole, space, repetition,
   repeat, breather, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
   pause, gap, silence gap, breath, pop, filler, filler word, stutter
@@ -1391,7 +1394,7 @@ called: under the name, under the name of, under the title, name is really/actua
   called/named, would/should rather be called
 spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is
   spelt, is written
-name word: name, label, title, name tag, names, called, titled
+name word: name, label, title, name tag, speaker name, names, called, titled
 my name: my name, my own name
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
   was actually, is supposed to be, is none other than, should be
@@ -1409,16 +1412,18 @@ voice: in/with/using/use his/her/their/my/the voice, in/with/using/use his/her/t
   his/her/their/my voice, have/make/let it sound like he/she/i/we/they said/says, have/make/let it sound like
   he/she/i/we/they actually/really said it, have/make/let it sound as if he/she/i/we/they, and have/make/let
   it sound like him/her/me, and have/make/let it sound like his/her/their/my voice, so it sounds like
-  him/her/me, sounding like him/her/me, so/but you/we/people/everyone hear it too, so/but that
-  you/we/people/everyone hear it too, but so that you/we/people/everyone hear it too, so that one hears it
-  too, not just/only in the text/writing/transcript, not just/only the text/transcript, text and audio, audio
-  and text, in text and audio, in the audio, in the audio/sound too, in/as audio too, also in the audio, and
-  the audio, and also the audio, and also change the audio, and change/generate/regenerate/redo/fix/update the
-  audio, and fix the audio too, and regenerate the voice, and re record it
+  him/her/me, sounding like him/her/me, it has to sound as if he'd/she'd/i'd/they'd said it, so/but
+  you/we/people/everyone hear it too, so/but that you/we/people/everyone hear it too, but so that
+  you/we/people/everyone hear it too, so that one hears it too, not just/only in the text/writing/transcript,
+  not just/only the text/transcript, text and audio, audio and text, in text and audio, in the audio, in the
+  audio/sound too, in/as audio too, also in the audio, and the audio, and also the audio, and also change the
+  audio, and change/generate/regenerate/redo/fix/update the audio, and fix the audio too, and regenerate the
+  voice, and re record it
 speaking: go on for, goes on for, go on, goes on, to say, has to say, is the one talking/speaking, is the
   person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking,
   who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke,
   talked, voice
+said there: says, said, is/was saying, is/was speaking, speaks, spoke
 says: contributed, contributes, says, said, say, is saying, speaks, talks, speaks about, ever says, has said,
   has to say, saying, talks about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is
   being said by, being said by, voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks,
@@ -1436,6 +1441,7 @@ all of: all/everything wat/what, wat, all/every sentence/sentences/word/words/li
   every part where, all parts where, the parts where, parts where, every time, everything that, all that,
   anything, anything that, every word, all words, all the parts where, whenever, all of, the things, things,
   the part where, part where
+under: under, below, beneath
 speaker word: speaker, speaker label, speaker name, speaker tag, voice, label
 
 # Questions.
@@ -1501,9 +1507,10 @@ count of: folks, words, word count, sentences, speakers, people, pauses, persons
   word, statistics, stats, some statistics, talking time, talk time, speaking time, speech time
 who: who's, who is, who, which speakers, which people, who are, who all, which speaker, which person, which
   one of us, who of us, which of us, which of them, which of the speakers, which voice
-would change: would that be, would it be, would that change, would be different, places, occurrences, matches,
-  would change, change, would be changed, spots, times, instances, would be replaced, would it change, would
-  that change, would be affected, would be replaced by, be replaced by, get replaced by, be changed to
+would change: would that hit/affect/touch, would that be, would it be, would that change, would be different,
+  places, occurrences, matches, would change, change, would be changed, spots, times, instances, would be
+  replaced, would it change, would that change, would be affected, would be replaced by, be replaced by, get
+  replaced by, be changed to
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below,
   can/could/would/will it get/be shorter than
 share: what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time

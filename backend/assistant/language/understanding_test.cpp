@@ -28,6 +28,8 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"more bass", "set_velmor"},
       {"clean up the audio", "ask"},
       {"create a composition", "ask"},
+      {"cut 3 seconds", "ask"},
+      {"can you delete a sentence for me?", "ask"},
       {"add a pause after \"checkout\"", "ask"},
       {"turn down the music", "ask"},
       {"turn it up by 3 dB", "ask"},
