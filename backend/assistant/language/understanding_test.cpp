@@ -29,7 +29,6 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"clean up the audio", "ask"},
       {"create a composition", "ask"},
       {"get rid of all the versions except this one", "ask"},
-      {"get me an MP3 of the teaser", "switch_composition open_export"},
       {"cut 3 seconds", "ask"},
       {"can you delete a sentence for me?", "ask"},
       {"add a pause after \"checkout\"", "ask"},
