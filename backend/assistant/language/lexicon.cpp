@@ -1075,7 +1075,8 @@ on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/
 in the copy: in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone, in/from/of the
   new/second/other one/version/copy, out of the new/second/other one/version/copy, in/from that copy/version,
   out of that copy/version, in it, from it, of it, out of it, there
-precaution: before we/i start hacking/cutting/editing/messing at/with it/this, before we/i go any further,
+precaution: before i/we start messing about/around,
+  before we/i start hacking/cutting/editing/messing at/with it/this, before we/i go any further,
   before going any further, before going on/further/ahead, before
   continuing/editing/cutting/changing/starting, before i/we/you go on/further/ahead, before i/we/you carry on,
   before i/we/you touch/cut/edit/change/delete/remove/do it/this/that/anything/something/more, before i/we/you
@@ -1106,6 +1107,7 @@ am i in: am i still in/on/at, are we still in/on/at, am i working/looking on/at,
   which one is this, which version am i editing/in/on, which one am i editing/in/on/using, which one am i
   working/looking on/at, which version am i working/looking on/at, am i/we in/on/at/using/editing, are we
   in/on/at/using/editing, is this/it
+the copy: the copy, the duplicate, that copy, this copy, the new one, the new version
 this composition: this composition, this version, this cut, this edit, this draft, the composition, the
   version, current composition, current version, composition, version, active composition, open composition
 original: original, raw version, raw recording, original version, original recording, original composition,
@@ -1249,7 +1251,7 @@ starts with: so/until it/we begins/starts/begin/start with/at/from, so that it/w
   with/at/from, to open with, to start/begin right/directly with/at/from, should/must start/begin
   right/directly with/at/from
 begin: start, begin, open
-begins: starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
+begins: come in, first speaks/talks, starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
   talking/speaking, finish/finishes talking/speaking, starts, begins, started, comes in, starts to, begins to
 end: how it ends, ending, the ending, end, the end, very end, the very end, finish, the finish, last position,
   the last position, tail end, close
@@ -1544,7 +1546,8 @@ are there: are there any other/more/further, is there any other/more/further, do
   total, in total, total, have i got, is there, are available, long, did we say, do we say, are said, did i
   say, say, are talking, are in, is this
 standing at: playing at, set at, set, running at, set, at, set to
-state: edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
+state: edits are pending/waiting/open, edits haven't been approved/applied yet, edits are not approved/applied yet,
+  changes are pending/waiting/open, unapproved/pending edits/changes, edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
   level/levels/volume/volumes of each/every speaker/person, effects, effects and that, effects and all that,
   i/we haven't accepted/approved/reviewed/applied yet, i/we haven't accepted/approved/reviewed/applied, to
   accept, to approve, playing, turned on, switched on, active, on right now, turned on here, switched on here,

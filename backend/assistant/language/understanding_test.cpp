@@ -28,6 +28,7 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"more bass", "set_velmor"},
       {"clean up the audio", "ask"},
       {"create a composition", "ask"},
+      {"get rid of all the versions except this one", "ask"},
       {"cut 3 seconds", "ask"},
       {"can you delete a sentence for me?", "ask"},
       {"add a pause after \"checkout\"", "ask"},
