@@ -895,7 +895,8 @@ void Clause::addBeyond(Candidates& found, int at) const {
     Candidates places;
     addPlaces(places, place);
     for (const Candidate& text : places)  // "After each question" is no one place.
-      if (!text.slot.target.isEvery) add(text.end, text.cost, text.slot.target);
+      if (!text.slot.target.isEvery && text.slot.target.spared.isEmpty())
+        add(text.end, text.cost, text.slot.target);
     // "Start at X, cut all before that", "the ums in the first minute and the uhs after that"
     if (grammar_.hasSelection_ && place < end_ && isAny(words_[place], {"this", "here"}))
       add(place + 1, 0, Target());
@@ -922,6 +923,7 @@ Clause::Candidates Clause::edges(int at, bool isIntroduced) const {
     addPlaces(found, at);
   else
     addTexts(found, at);
+  std::erase_if(found, [](const Candidate& edge) { return !edge.slot.target.spared.isEmpty(); });
   return found;
 }
 
