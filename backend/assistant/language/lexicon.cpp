@@ -80,7 +80,7 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: two/three things, i/we want/need/have two/three things, k, mind if we/i, go on and, so listen, as
+courtesy: before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three things, k, mind if we/i, go on and, so listen, as
   i/we said, as i/we told you, as i/we mentioned/wrote/asked, as mentioned/said, if it's/that's not too much
   to ask, if it isn't too much to ask, sorry to bother/disturb you, sorry to bother/disturb you again, what
   i/we need/want is, what i/we need/want is to, long/busy/hard/rough/crazy day/week/night,
@@ -1391,7 +1391,7 @@ called: under the name, under the name of, under the title, name is really/actua
   called/named, would/should rather be called
 spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is
   spelt, is written
-name word: name, label, title, name tag, names, called, titled
+name word: name, label, title, name tag, speaker name, names, called, titled
 my name: my name, my own name
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
   was actually, is supposed to be, is none other than, should be
@@ -1409,7 +1409,7 @@ voice: in/with/using/use his/her/their/my/the voice, in/with/using/use his/her/t
   his/her/their/my voice, have/make/let it sound like he/she/i/we/they said/says, have/make/let it sound like
   he/she/i/we/they actually/really said it, have/make/let it sound as if he/she/i/we/they, and have/make/let
   it sound like him/her/me, and have/make/let it sound like his/her/their/my voice, so it sounds like
-  him/her/me, sounding like him/her/me, so/but you/we/people/everyone hear it too, so/but that
+  him/her/me, sounding like him/her/me, it has to sound as if he'd/she'd/i'd/they'd said it, so/but you/we/people/everyone hear it too, so/but that
   you/we/people/everyone hear it too, but so that you/we/people/everyone hear it too, so that one hears it
   too, not just/only in the text/writing/transcript, not just/only the text/transcript, text and audio, audio
   and text, in text and audio, in the audio, in the audio/sound too, in/as audio too, also in the audio, and
@@ -1419,6 +1419,7 @@ speaking: go on for, goes on for, go on, goes on, to say, has to say, is the one
   person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking,
   who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke,
   talked, voice
+said there: says, said, is/was saying, is/was speaking, speaks, spoke
 says: contributed, contributes, says, said, say, is saying, speaks, talks, speaks about, ever says, has said,
   has to say, saying, talks about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is
   being said by, being said by, voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks,
@@ -1436,6 +1437,7 @@ all of: all/everything wat/what, wat, all/every sentence/sentences/word/words/li
   every part where, all parts where, the parts where, parts where, every time, everything that, all that,
   anything, anything that, every word, all words, all the parts where, whenever, all of, the things, things,
   the part where, part where
+under: under, below, beneath
 speaker word: speaker, speaker label, speaker name, speaker tag, voice, label
 
 # Questions.
@@ -1501,7 +1503,7 @@ count of: folks, words, word count, sentences, speakers, people, pauses, persons
   word, statistics, stats, some statistics, talking time, talk time, speaking time, speech time
 who: who's, who is, who, which speakers, which people, who are, who all, which speaker, which person, which
   one of us, who of us, which of us, which of them, which of the speakers, which voice
-would change: would that be, would it be, would that change, would be different, places, occurrences, matches,
+would change: would that hit/affect/touch, would that be, would it be, would that change, would be different, places, occurrences, matches,
   would change, change, would be changed, spots, times, instances, would be replaced, would it change, would
   that change, would be affected, would be replaced by, be replaced by, get replaced by, be changed to
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below,

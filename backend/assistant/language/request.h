@@ -178,6 +178,7 @@ inline Question whether(const QString& prompt, const QString& request) {
 struct Plan {
   QList<Step> steps;
   Subject subject = {};
+  bool isInstead = false;  ///< What it takes back first comes again if the rest can't be done.
 };
 
 /// Why a request can't be served.

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "backend/assistant/language/clause.h"
+#include "backend/assistant/language/written_forms.h"
 #include "backend/speech/spoken_kinds.h"
 
 namespace {
@@ -404,7 +405,9 @@ void Clause::addNewTexts(Candidates& found, int at) const {
     found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
     return;
   }
-  static const int noWords = meaning("no words");  // "with silence", "with something nicer"
+  static const int noWords = meaning("no words");      // "with silence", "with something nicer"
+  const auto spelling = spellingAt(words_, at, end_);  // "to uppercase"
+  if (spelling && spelling->kind != Spelling::Kind::Word && at + spelling->length == end_) return;
   if (length(at, noWords) > 0 || isAny(words_[at], {"that", "it", "this", "them", "so", "say"})) return;
   int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
@@ -609,7 +612,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   const bool isTitled = words_[at].initial().isUpper() || words_[at].initial().isDigit();
   for (int next = at + selected; next < std::min(end_, at + longest); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
-    if (next > at && isAny(words_[next], {"is", "are", "was", "were", "or"})) return;  // "Tom or Tim"
+    if (next > at && isAny(words_[next], {"is", "are", "was", "were", "or"})) return;   // "Tom or Tim"
+    if (next > at && words_[next].is("to") && grammar_.namesSpeaker(next - 1)) return;  // "Bob to Robert"
     // "... to Joe and Bob to Robert"
     const auto isKnown = [&](int name) {
       return grammar_.namesSpeaker(name) || words_[name].is("speaker") ||
@@ -875,6 +879,9 @@ void Clause::addTimes(Candidates& found, int at) const {
 /// "after 1:00", "until “winter”", "before that": all from there on, or up to there
 void Clause::addBeyond(Candidates& found, int at) const {
   static const int until = meaning("until"), after = meaning("after"), before = meaning("before");
+  if (at > begin_ && at < end_ && words_[at].is("up") &&
+      isAny(words_[at - 1], {"it", "them", "that", "this"}))
+    return;  // "Speed it up to one minute"
   for (const int side : {after, before, until}) {
     const int place = at + length(at, side);
     if (place == at || place > end_) continue;

@@ -106,6 +106,8 @@ class Understander {
         for (const char* text : {"replacement_text", "new_speaker"})
           if (!steps.isEmpty() && steps.last().arguments.contains(text))
             next.subject.replacement = steps.last().arguments[text].get<QString>();
+        if (!steps.isEmpty() && isTool(steps.last(), {"set_speaker"}))
+          next.subject.replacement = steps.last().speaker.value_or(QString());
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         for (const Step& step : steps)  // "... in the first minute, and the uhs after that"
           for (const Step::Place& place : step.places)
@@ -1206,13 +1208,13 @@ class Understander {
     };
     const Reading& reading = complaint.reading;
     if (complaint.isBackground || !changesSomething(reading)) return false;
-    if (!reading.question && onlyAsksFor({"rename_speaker"})) return true;
+    if (!reading.question && onlyAsksFor({"rename_speaker", "set_speaker"})) return true;
     const bool isOfLoudness = reading.question
                                   ? complainsOfLoudness(complaint.begin, complaint.end)
                                   : std::ranges::all_of(reading.steps, [](const Step& step) {
                                       return step.level == Level::Master || step.level == Level::Speaker;
                                     });
-    return isOfLoudness && onlyAsksFor({"rename_speaker", "delete_fillers", "delete_profanity",
+    return isOfLoudness && onlyAsksFor({"rename_speaker", "set_speaker", "delete_fillers", "delete_profanity",
                                         "shorten_pauses", "remove_adjacent_repeats"});
   }
 
@@ -1259,6 +1261,9 @@ class Understander {
       if (isTool(one, {"set_speaker"}))
         return isTool(other, {"set_speaker"}) && other.places == one.places && other.speaker != one.speaker &&
                !one.isForEachTurn;
+      // "Replace starter with loaf and loaf with starter" would change them back.
+      if (one.arguments.contains("replacement_text") && !one.spoken.isEmpty())
+        return &one != &other && other.spoken.contains(one.arguments["replacement_text"].get<QString>());
       return one.level != Level::None && other.level == one.level && other.speaker == one.speaker &&
              other.isForOthers == one.isForOthers && other.change * one.change < 0;
     };

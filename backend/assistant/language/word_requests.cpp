@@ -50,7 +50,8 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   if (kSpeaker.match(old->text).hasMatch())
     return does(
         {.tool = "rename_speaker", .arguments = {{"new_speaker", match.text(to)}}, .speaker = old->text});
-  if (old->target.isThing && isOfEditor(old->text)) return {.fits = false};  // "Turn my voice into ..."
+  if (old->target.isThing && isOfEditor(old->text) && !areSimilar(old->text, match.text(to)))
+    return {.fits = false};  // "Turn my voice into ...", but "change microphone to mic"
   const QString only = match.text("only_first|only_last");
   const int occurrence = only == u"only first" ? 1 : only == u"only last" ? -1 : old->target.occurrence;
   // "Replace the starter with levain" leaves the article where it is.
@@ -141,12 +142,12 @@ Reading swapNames(const Match& match) {
 }
 
 Reading setSpeaker(const Match& match) {
-  for (const char* part : {"Speaker", "new_name:Speaker", "by_person:Speaker"})
+  for (const char* part : {"Speaker", "new_name:Speaker", "by_person:Speaker", "under:Speaker"})
     if (match.has(part) && !match.text(part).isEmpty())
       return does({.tool = "set_speaker",
                    .places = {{"target", *match.target("Target")}},
                    .speaker = match.text(part)},
-                  {.speaker = match.text(part)});
+                  {.speaker = match.text(part), .target = match.target("Target")});
   return asks("Whose words are they?", QStringLiteral("assign this to %1"));
 }
 
@@ -285,6 +286,15 @@ std::vector<KnownRequest> wordRequests() {
                                                           : "should_be:NewText",
                             match.has("voice"));
        }},
+      {"Change \"hello\"",
+       {">replace Text"},
+       [](const Match& match) {
+         const Slot& text = *match.slot("Text");
+         const bool isStrange = Lexicon::instance().meaningsIn(wordsOf(text.text))[0].empty();
+         if (!text.target.isQuoted && (!isStrange || text.text.contains(u' '))) return Reading{.fits = false};
+         return asks("What shall it say instead?",
+                     QStringLiteral("change \"%1\" to \"%2\"").arg(text.text, QStringLiteral("%1")));
+       }},
       {"Change this to \"welcome\"",
        {">replace selection with:NewText voice?", ">replace Part with:NewText voice?"},
        replacePart},
@@ -399,8 +409,10 @@ std::vector<KnownRequest> wordRequests() {
        }},
       {"This is Speaker 2 talking",
        {">Place Speaker speaking not_said:Speaker?", ">Speaker speaking selection not_said:Speaker?",
-        ">Speaker says selection not_said:Speaker?", ">selection says by_person:Speaker not_said:Speaker?",
-        ">assign speaker_word? Target new_name:Speaker", ">set speaker_word Target new_name:Speaker"},
+        ">Speaker said_there selection not_said:Speaker?",
+        ">selection says by_person:Speaker not_said:Speaker?",
+        ">assign speaker_word? Target new_name:Speaker", ">set|assign Target under:Speaker name_word?",
+        ">set speaker_word Target new_name:Speaker"},
        [](const Match& match) {
          Match complete = match;
          if (!match.has("Target"))

@@ -318,6 +318,11 @@ I think we removed the ums
 # Somebody changes their mind, or a part of a list isn't clear: half of it is wrong.
 delete the first sentence, but I'm not sure
 this is Bob and Ann	selection
+let Ann say this	selection
+replace "starter" with "loaf" and "loaf" with "starter"
+speaker 3 could be Tom
+Speaker 3 is Tom. Don't rename him.
+rename both to Tom
 delete the first sentence, never mind
 take out the swearing, or no, leave it in
 remove the ums, cancel that
