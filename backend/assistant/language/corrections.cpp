@@ -374,13 +374,10 @@ class Corrections::Reader {
     if (speaker.isEmpty() && !tellings_.isEmpty() && (isOfUser() || isOther))
       for (const Span& text : bare_) speaker = speakerIn(text);
     if (speaker.isEmpty() || (target.text.isEmpty() && !grammar_.hasSelection())) return std::nullopt;
-    // "..., but only the first word"
-    const bool isOfPart =
-        target.text.isEmpty() && std::ranges::any_of(bare_, [&](const Span& rest) {
-          return std::any_of(words_.begin() + rest.begin, words_.begin() + rest.end, [](const Word& word) {
-            return isOneOf(word, "only just first last half part beginning end second");
-          });
-        });
+    const bool isOfPart =  // "..., but only the first word"
+        target.text.isEmpty() &&
+        std::any_of(words_.begin() + begin_, words_.begin() + end_,
+                    [](const Word& word) { return isOneOf(word, "only first last half second"); });
     if (isOfPart) return std::nullopt;
     return readings::does({.tool = "set_speaker", .places = {{"target", target}}, .speaker = speaker},
                           {.speaker = speaker, .target = target});
