@@ -69,7 +69,7 @@ Read onComposition(const char* tool) {
     // "Remove the ums in all versions"
     const Slot* const named = match.slot("Composition");
     const bool isStranger =
-        named && !named->isKnown && !named->target.isQuoted && named->text.left(1).isLower();
+        named && !named->isKnown && !named->target.isQuoted && named->text == named->text.toLower();
     if (isStranger && std::string_view(tool) == "delete_composition") return Reading{.fits = false};
     return does({.tool = tool,
                  .composition = match.has("original")      ? QStringLiteral("Original")
