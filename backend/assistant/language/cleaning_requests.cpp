@@ -252,7 +252,7 @@ std::vector<KnownRequest> cleaningRequests() {
          if (!speaker.isKnown || speaker.text.isEmpty() || speaker.text == u"me" ||
              (speaker.end <= match.slot("silence")->begin && !speaker.isPossessive))
            return Reading{.fits = false};
-         const bool isRemoved = match.text("shorten|lessen|remove") == u"remove" && !match.has("Shortened");
+         const bool isRemoved = match.verb == meaning("remove") && !match.has("Shortened");
          Reading reading = isRemoved ? deleteSilences(match) : shortenPauses(match);
          if (reading.steps.isEmpty()) return reading;
          reading.steps[0].speaker = speaker.text;

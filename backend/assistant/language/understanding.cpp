@@ -812,6 +812,8 @@ class Understander {
         if (!reading.fits || isAddress(begin, end, subject, *match, reading) ||
             isOfMore(begin, *match, reading))
           continue;
+        // "Remove the breaths and pops for Ann": the pops are no complaint.
+        if (isOfList && subject.hasEdited && reading.isRemark && !grammar_.statementAt(begin)) continue;
         // "... and anything else that's annoying": nobody knows what.
         if (reading.steps.isEmpty() && !reading.question && reading.refusal.isEmpty() &&
             grammar_.words()[begin].is("anything"))
@@ -871,7 +873,8 @@ class Understander {
                            .reading = std::move(reading),
                            .isBackground = asksWhy,
                            .known = &known,
-                           .isTopic = match->verb == taking && end < grammar_.words().size(),
+                           .isTopic = match->verb == taking && (end < grammar_.words().size() ||
+                                                                !grammar_.personsIn(begin, end).empty()),
                            .verbAt = match->hasOwnVerb ? match->verbAt : -1}};
       }
     }
