@@ -349,4 +349,5 @@ remove the ums and anything else that's annoying
 rename Speaker 3 to Tom or Tim
 Ann is Anna, Bob is Rob, Speaker 3 is Tim
 I hate "damn" and "brick", cut it
+speaker 3 is Jonas our sound guy, and turn him down 5
 )";
