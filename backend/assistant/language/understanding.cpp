@@ -766,6 +766,8 @@ class Understander {
     static const QStringList others = {QStringLiteral("detect_breaths"),
                                        QStringLiteral("go_to_words"),
                                        QStringLiteral("set_playback"),
+                                       QStringLiteral("set_playback_speed"),
+                                       QStringLiteral("set_player_volume"),
                                        QStringLiteral("switch_composition"),
                                        QStringLiteral("ask_for_feedback"),
                                        QStringLiteral("undo"),
@@ -1140,8 +1142,11 @@ class Understander {
 
   Understanding combine(const std::vector<Part>& parts) const {
     if (parts.empty()) return greeting();
-    if (std::ranges::any_of(parts, &Part::isTalk) &&
-        !std::ranges::all_of(parts, [](const Part& part) { return isHarmless(part.reading); }))
+    const bool areHarmless =
+        std::ranges::all_of(parts, [](const Part& part) { return isHarmless(part.reading); });
+    if (!areHarmless && std::ranges::any_of(parts, [&](const Part& part) {
+          return part.isTalk && !moods_.isStory(part.begin, part.end);
+        }))
       return Refusal{};
     // "The ad, the slip, the um: all that has to go": "that" would be only the last one.
     if (std::ranges::count_if(parts, &Part::isTopic) > 1 ||

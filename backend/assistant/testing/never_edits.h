@@ -349,5 +349,7 @@ remove the ums and anything else that's annoying
 rename Speaker 3 to Tom or Tim
 Ann is Anna, Bob is Rob, Speaker 3 is Tim
 I hate "damn" and "brick", cut it
+remove the ums, it was the first minute that annoyed me
+While Ann talks, mute the music
 speaker 3 is Jonas our sound guy, and turn him down 5
 )";
