@@ -80,7 +80,7 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: two/three things, i/we want/need/have two/three things, k, mind if we/i, go on and, so listen, as
+courtesy: before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three things, k, mind if we/i, go on and, so listen, as
   i/we said, as i/we told you, as i/we mentioned/wrote/asked, as mentioned/said, if it's/that's not too much
   to ask, if it isn't too much to ask, sorry to bother/disturb you, sorry to bother/disturb you again, what
   i/we need/want is, what i/we need/want is to, long/busy/hard/rough/crazy day/week/night,

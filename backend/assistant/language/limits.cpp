@@ -1,42 +1,11 @@
 #include "backend/assistant/language/limits.h"
 
+#include "backend/assistant/language/step_objects.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 #include "core/values/level_limits.h"
 
 namespace {
-
-/// What an edit changes, as far as it is a thing with a name
-const char* thingOf(const Step& step) {
-  static const std::map<std::string_view, const char*> things = {{"delete_fillers", "filler"},
-                                                                 {"delete_profanity", "profanity"},
-                                                                 {"remove_adjacent_repeats", "repeats"},
-                                                                 {"shorten_pauses", "silence"},
-                                                                 {"delete_silences", "silence"},
-                                                                 {"insert_pause", "silence"},
-                                                                 {"resize_pause", "silence"},
-                                                                 {"trim_edge_silence", "silence"},
-                                                                 {"set_breath_reduction", "breaths"},
-                                                                 {"treat_breaths", "breaths"},
-                                                                 {"repair_plosives", "plosives"},
-                                                                 {"set_plosive_repair", "plosives"},
-                                                                 {"separate_background_music", "music"},
-                                                                 {"set_background_music_level", "music"},
-                                                                 {"separate_background_noise", "noise"},
-                                                                 {"set_background_noise_level", "noise"}};
-  if (!step.anyOf.isEmpty()) return step.anyOf == kSwearWords ? "profanity" : "filler";
-  const auto thing = things.find(step.tool);
-  return thing == things.end() ? nullptr : thing->second;
-}
-
-/// All that an edit looks for
-QStringList wordsOf(const Step& step) {
-  if (!step.anyOf.isEmpty()) return step.anyOf;
-  const std::string_view tool = step.tool;
-  if (tool == "delete_profanity") return kSwearWords;
-  if (tool != "delete_fillers") return {};
-  return step.arguments.contains("words") ? step.arguments["words"].get<QStringList>() : kFillers;
-}
 
 /// Reads what is to stay, word by word. One that it doesn't know may be what it is all about.
 class Reader {
@@ -328,7 +297,7 @@ bool Limit::touches(const Step& step) const {
   const auto isThing = [&](int one) { return thing != nullptr && Lexicon::instance().name(one) == thing; };
   if (std::ranges::any_of(things, isThing)) return true;
   if (texts.isEmpty()) return things.empty() && !isOfWords && !speakers.isEmpty();
-  if (const QStringList words = wordsOf(step); !words.isEmpty())
+  if (const QStringList words = soughtBy(step); !words.isEmpty())
     return std::ranges::any_of(texts, [&](const QString& text) { return words.contains(text); });
   if (thing != nullptr || !removesWords) return false;
   // Other words may hold these.
@@ -369,16 +338,12 @@ QList<Step> Limit::without(const Step& step) const {
   if (std::string_view(thingOf(step) ? thingOf(step) : "") != "filler" || step.speaker ||
       !step.places.isEmpty())
     return {};
-  QStringList words = wordsOf(step), spared = texts.isEmpty() ? words : texts;
+  QStringList words = soughtBy(step), spared = texts.isEmpty() ? words : texts;
   if (speakers.isEmpty() && texts.isEmpty()) return {};
   for (const QString& word : std::as_const(spared)) words.removeAll(word);
   QList<Step> left;
   if (!words.isEmpty()) {
-    left << step;
-    if (step.anyOf.isEmpty())
-      left[0].arguments["words"] = words;
-    else
-      left[0].anyOf = words;
+    left << seeking(step, words);
   }
   if (!speakers.isEmpty())
     left << Step{.tool = "delete_between", .anyOf = spared, .exceptSpeakers = step.exceptSpeakers + speakers};
@@ -386,7 +351,5 @@ QList<Step> Limit::without(const Step& step) const {
 }
 
 bool Limit::isOfSpeaker(const QString& name) const {
-  return std::ranges::any_of(speakers, [&](const QString& speaker) {
-    return (u' ' + plainText(name) + u' ').contains(u' ' + plainText(speaker) + u' ');
-  });
+  return std::ranges::any_of(speakers, [&](const QString& speaker) { return isSameSpeaker(name, speaker); });
 }
