@@ -1023,7 +1023,7 @@ spread: from different sides/directions/places, in one/a room, in the same room,
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
   on the left the other on the right, left and right of me, on both sides of me, around a table, like
-  at/around a table, like they/we/people sit/sat at/around a/the table, not both in the middle, not both in the middle of my head, not in the middle of my head,
+  at/around a table, not both in the middle, not both in the middle of my head, not in the middle of my head,
   widen, wider, stereo image, the stereo image, in the stereo field, across the stereo image, in the stereo
   image, in the stereo picture, in different places in the stereo field, at different places, at different
   positions, in different positions, spread, width, spread out, speaker spread, wide, different places, apart
