@@ -80,27 +80,28 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three things, k, mind if we/i, go on and, so listen, as
-  i/we said, as i/we told you, as i/we mentioned/wrote/asked, as mentioned/said, if it's/that's not too much
-  to ask, if it isn't too much to ask, sorry to bother/disturb you, sorry to bother/disturb you again, what
-  i/we need/want is, what i/we need/want is to, long/busy/hard/rough/crazy day/week/night,
-  long/busy/hard/rough/crazy day today, new here, i'm new here, haha, haha nice, hehe, like/as
-  yesterday/always/usual, second/third/next/other/another thing/question/request, you're
-  great/awesome/amazing/brilliant/wonderful, you are great/awesome/amazing/brilliant/wonderful, you're the
-  best, you are the best, you're a genius/star/angel, to whom it may concern, dear sir/madam, i love this/the
-  app/tool/program/software, can/could someone/somebody/anybody, would/do you mind if we/i, would/is it be/it
-  ok/okay/fine if we/i/you, can/could one, once again, what have i done, i was wondering whether/if it
-  might/would/could be possible to, whether it might/would/could be possible to, shh, sh, ssh, shhh, psst,
-  shush, i need that, we need that, lets, can/could/may we/i have, forget what i said, forget what i just
-  said, nevermind, forgive me, pardon me, finished, all done, i'm/we're done/finished, i'm/we're all done, i
-  think i'm/we're done/finished, i think that's it, correction, one correction, small correction, bye, bye
-  bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk
-  to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's
-  all, that's all for today/now, that's it for today/now, that will be all, go/run/work through
-  my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast and, quick/small
-  favour/favor, if/only if you have/find the/some time, if it's/it is not too much trouble/work, if it isn't
-  too much trouble/work, unless it's too much trouble/work, fuck, shit, bugger, crap, bloody hell, sure, do me
-  a favour/favor, next/last/first/second step, step one/two/three, find/search/locate/detect/identify and,
+courtesy: before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three
+  things, k, mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we
+  mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask,
+  sorry to bother/disturb you, sorry to bother/disturb you again, what i/we need/want is, what i/we need/want
+  is to, long/busy/hard/rough/crazy day/week/night, long/busy/hard/rough/crazy day today, new here, i'm new
+  here, haha, haha nice, hehe, like/as yesterday/always/usual, second/third/next/other/another
+  thing/question/request, you're great/awesome/amazing/brilliant/wonderful, you are
+  great/awesome/amazing/brilliant/wonderful, you're the best, you are the best, you're a genius/star/angel, to
+  whom it may concern, dear sir/madam, i love this/the app/tool/program/software, can/could
+  someone/somebody/anybody, would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you, can/could
+  one, once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether
+  it might/would/could be possible to, shh, sh, ssh, shhh, psst, shush, i need that, we need that, lets,
+  can/could/may we/i have, forget what i said, forget what i just said, nevermind, forgive me, pardon me,
+  finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished, i think
+  that's it, correction, one correction, small correction, bye, bye bye, goodbye, good bye, good night, see
+  you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long,
+  just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it
+  for today/now, that will be all, go/run/work through my/the/this/our
+  interview/conversation/talk/file/track/audio/transcript/podcast and, quick/small favour/favor, if/only if
+  you have/find the/some time, if it's/it is not too much trouble/work, if it isn't too much trouble/work,
+  unless it's too much trouble/work, fuck, shit, bugger, crap, bloody hell, sure, do me a favour/favor,
+  next/last/first/second step, step one/two/three, find/search/locate/detect/identify and,
   find/search/locate/detect/identify them and, i/we would be glad/grateful/happy/thankful/pleased if, i'd/we'd
   be glad/grateful/happy/thankful/pleased if, i/we would be glad/grateful/happy/thankful/pleased if you
   could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if you could/would, i would like to have, i
@@ -179,20 +180,20 @@ courtesy: before we/i go on/start/begin/continue/leave/forget, two/three things,
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight after that/it/this, and start
-  right/directly/straight after that/it/this, start right/directly/straight after that/it/this, just start
-  after that/it/this, that would save my day/life, that'd save my day/life, for the last time, to be safe, to
-  be on the safe side, just in case, and hurry, hurry, hurry up, like last time/week/month/year, if
-  that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask, but natural/naturally,
-  but still natural, but like natural, but keep/make it natural, but keep it sounding natural, but not
-  robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not
-  too short/tight/much, but it has to sound natural, like the actual/real/finished/final file/recording/thing,
-  compared to the others/rest, whoever that/he/she is, like the actual/real/finished/final
-  file/recording/thing, compared to the others/rest/other one, if that/it/this is/would/were
-  ok/okay/alright/fine/possible/doable, if that/it/this would be ok/okay/alright/fine/possible, is there
-  something/anything you/we can do, is there something/anything you/we can do about it/that/this/them,
-  anything you/we can do, anything you/we can do about it/that/this/them, like/as with the others, like the
-  others/rest, same as the others/rest, no host/guest/hosts/guests, so/how/very/really
+closing: sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
+  after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
+  after that/it/this, just start after that/it/this, that would save my day/life, that'd save my day/life, for
+  the last time, to be safe, to be on the safe side, just in case, and hurry, hurry, hurry up, like last
+  time/week/month/year, if that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask,
+  but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding
+  natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay
+  natural, but not too short/tight/much, but it has to sound natural, like the actual/real/finished/final
+  file/recording/thing, compared to the others/rest, whoever that/he/she is, like the
+  actual/real/finished/final file/recording/thing, compared to the others/rest/other one, if that/it/this
+  is/would/were ok/okay/alright/fine/possible/doable, if that/it/this would be ok/okay/alright/fine/possible,
+  is there something/anything you/we can do, is there something/anything you/we can do about
+  it/that/this/them, anything you/we can do, anything you/we can do about it/that/this/them, like/as with the
+  others, like the others/rest, same as the others/rest, no host/guest/hosts/guests, so/how/very/really
   silly/embarrassing/annoying/boring/stupid/awkward/funny, and close the gap/hole, and close it up, and close
   up the gap, nobody else, no one else, and nobody else, and no one else, cheers, as a
   hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, not the
@@ -275,8 +276,8 @@ requesting: can/could someone/somebody/anybody, mind if we/i, can/could one, can
 tentative: you might, how about we, how about, what about, why not, why don't we, why not just, we could, we
   might, maybe we could, maybe we should, perhaps we could, perhaps we should, we might want to, we may want
   to, you might want to, you may want to, shall we, should we maybe
-doubting: i'm/we're not sure/certain, i am not sure/certain, not sure/certain, not sure/certain though, not
-  sure/certain about/of that/it, i'm not sure/certain about/of that/it, or maybe not
+doubting: maybe, perhaps, i'm/we're not sure/certain, i am not sure/certain, not sure/certain, not
+  sure/certain though, not sure/certain about/of that/it, i'm not sure/certain about/of that/it, or maybe not
 # How clauses begin that only tell something, and what makes a restriction or a wish of them.
 telling: every time, each time, whenever, wherever, he's, she's, can't stand, can't bear, i hate, hate,
   nothing, something, in the recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible,
@@ -291,7 +292,7 @@ binding: ok, alright, all right, acceptable, no problem, not a problem, intentio
   keep, keeping, leave, stay, stays, remain, fine, okay, good, great, perfect, only, just, said, told, asked,
   says, wish, hope, think, first, last, rather, else, other, others, apart from, without, unless, keep the,
   keep all, must stay, should stay, has to stay, need to stay, needs to stay, want to keep, wants to keep,
-  save, preserve, untouched, alone, in place, subtitles, music, title, except, instead
+  save, preserve, untouched, alone, in place, subtitles, title, except, instead
 # What follows a subject: a state, a wish, what people complain about, and what else may stand behind a noun.
 being: is, are, was, were, am, isn't, aren't, wasn't, weren't, sounds, sound, sounded, seems, seem, seemed,
   looks, look, looked, feels, feel, felt, gets, becomes
@@ -331,8 +332,8 @@ reason: so it, so they, so he, so she, so everyone, so everybody, so you, so lis
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
   time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
   annoying, it is annoying, they're annoying, they are annoying
-agreed: said, told, asked, discussed, agreed, mentioned, wanted, planned, promised, talked, decided, requested,
-  suggested, did, do, always
+agreed: said, told, asked, discussed, agreed, mentioned, wanted, planned, promised, talked, decided,
+  requested, suggested, did, do, always
 # What a request may begin with: "The next step is to ...", "it's about time we ..."
 framing: asked me/us, told me/us, been told/asked, i, we, you, i'd, i'm, i've, we're, we've, it, it's, that's,
   what, what's, all, the, a, my, our, is, are, be, would, could, should, must, need, needs, want, wants, have,
@@ -359,9 +360,9 @@ correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
-limit: neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides, other than, apart
-  from, if, instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no longer, but not,
-  only if, when i, avoid, until i
+limit: neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides,
+  other than, apart from, if, instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no
+  longer, but not, only if, when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
 except: that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said
@@ -385,14 +386,14 @@ remove: del, rmv, loose the/all/my/these/those/every, i/we not need/want, took o
   delete, cut, cut out, cut away, cut off, drop, take out, take away, take off, get rid of, strip, strip out,
   erase, lose, eliminate, edit out, scrap, chop, chop out, chop off, leave out, omit, clean out, ditch, axe,
   clear, clear out, throw out, throw away, snip, snip out, excise, trim out, wipe, wipe out, do away with,
-  removing, deleting, cutting, remove all, pull out, nuke, i don't want any, we don't want any, i don't want
-  the, trim, trim off, trim away, gone, out, throw, make sure there are no, there should be no, i don't want
+  removing, deleting, cutting, remove all, pull out, nuke, i don't want any, we don't want any,
+  trim, trim off, trim away, gone, out, throw, make sure there are no, there should be no, i don't want
   to hear, i don't want to hear any, removal, be gone, go away, disappear, vanish, to go, bin, chuck, chuck
   out, toss, toss out, dump, lop off, shave off, carve out, weed out, filter out, filter, purge, banish, cull,
   prune, subtract, expunge, edit away, zap, knock out, kick out, kick, dropping, erasing, losing, stripping,
   taking out, cutting out, getting rid of, clearing, cleaning out, tidy away, clear away, clean away, sweep
   out, do without, i could do without, we could do without, i can do without, i'm sick of, i'm tired of, i'm
-  fed up with, nobody needs, we don't need, i don't need, i don't need the, we don't need the, no need for,
+  fed up with, nobody needs, we don't need, i don't need, no need for,
   should go, can go, must go, has to go, have to go, needs to go, need to go, should be removed, should be
   cut, should be deleted, must be removed, to be removed, removed, be removed, be deleted, be cut, get out, be
   out, away, cleanse, kill, kill off, scrub, strike, strike out, begone, get lost, disappear from, scrub out,
@@ -402,11 +403,11 @@ remove: del, rmv, loose the/all/my/these/those/every, i/we not need/want, took o
   nobody needs to hear, should/must not be in, shouldn't/mustn't be in, don't/doesn't belong in/there/here,
   have/has no place in, i don't want to hear a single, should/must not be in the final
   version/episode/cut/recording, shouldn't/mustn't be in the final version/episode/cut/recording, should/must
-  not be in it/there, shouldn't/mustn't be in it/there, don't need the/this/that/his/her/my/any, dedupe,
+  not be in it/there, shouldn't/mustn't be in it/there, don't need, dedupe,
   deduplicate, de duplicate
 ban: don't let/allow, do not let/allow, no, no more, censor, without, there shouldn't be any, there should be
   no, i don't want any, we don't want any, free of, minus, enough with, enough of, i don't want to hear any
-  more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
+  more, stop with, no longer any, let's have no, have no, without any, leave no, should not have,
   shouldn't have, make sure there's/theres no, make sure there is/are no, make sure there isn't any, ensure
   there is/are no
 for: for
@@ -833,8 +834,8 @@ lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
   taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time,
   for ages/ever/eternities, for so/too long
-each end: both/each/either end, both ends, the start and the end, start and end, beginning and end, the beginning
-  and the end
+each end: both/each/either end, both ends, the start and the end, start and end, beginning and end, the
+  beginning and the end
 edges: heads and tails, heads, tails, begin, finish, begin and end, beginnings and ends, begin and finish,
   from start and from end, first and last second, beginning and end, start and end, beginning and the end,
   start and the end, both ends, ends, edges, start, beginning, end, head, tail, head and tail, start and
@@ -943,9 +944,9 @@ speakers: between the speakers/voices, between us all, between both/them, two vo
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
 master: whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
-  programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export, it all, all
-  of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound, total
-  sound, master, master gain, master volume, master level, master fader, overall volume, overall level,
+  programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export,
+  it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound,
+  total sound, master, master gain, master volume, master level, master fader, overall volume, overall level,
   overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
   recording, whole thing, whole podcast, everything, master output, episode, recording, podcast, total volume,
   volume of the whole episode, volume of the episode, volume of the recording, sound overall, overall sound,
@@ -1054,7 +1055,8 @@ medium: medium, moderately, moderate, somewhat, normally, halfway
 strong: strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, as much as possible
 custom: custom
 composition: other versions, other version, another version, composition, compositions, version, versions,
-  edit, arrangement, versions of it, edit version, take, variant, variation, project version, timeline version
+  edit, arrangement, versions of it, edit version, other take, new take, variant, variation, project version,
+  timeline version
 other versions: other, others, older, old, earlier, previous, further, newer, more, more than one, several,
   second
 went: somewhere, go, gone, went, happened to, happens to, still there, there, still here, still exist, still
@@ -1073,7 +1075,8 @@ on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/
 in the copy: in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone, in/from/of the
   new/second/other one/version/copy, out of the new/second/other one/version/copy, in/from that copy/version,
   out of that copy/version, in it, from it, of it, out of it, there
-precaution: before we/i start hacking/cutting/editing/messing at/with it/this, before we/i go any further,
+precaution: before i/we start messing about/around,
+  before we/i start hacking/cutting/editing/messing at/with it/this, before we/i go any further,
   before going any further, before going on/further/ahead, before
   continuing/editing/cutting/changing/starting, before i/we/you go on/further/ahead, before i/we/you carry on,
   before i/we/you touch/cut/edit/change/delete/remove/do it/this/that/anything/something/more, before i/we/you
@@ -1104,6 +1107,7 @@ am i in: am i still in/on/at, are we still in/on/at, am i working/looking on/at,
   which one is this, which version am i editing/in/on, which one am i editing/in/on/using, which one am i
   working/looking on/at, which version am i working/looking on/at, am i/we in/on/at/using/editing, are we
   in/on/at/using/editing, is this/it
+the copy: the copy, the duplicate, that copy, this copy, the new one, the new version
 this composition: this composition, this version, this cut, this edit, this draft, the composition, the
   version, current composition, current version, composition, version, active composition, open composition
 original: original, raw version, raw recording, original version, original recording, original composition,
@@ -1170,6 +1174,7 @@ stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/nee
   can/should/must/may be kept/left
 sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch,
   don't touch, spare
+greeted: greeting, greetings, welcome, hello, apology, apologies, goodbye, farewell
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
 utterance: phrase, phrases, interruption, thing, things, words, remark, comment, statement, answer, answers,
@@ -1246,7 +1251,7 @@ starts with: so/until it/we begins/starts/begin/start with/at/from, so that it/w
   with/at/from, to open with, to start/begin right/directly with/at/from, should/must start/begin
   right/directly with/at/from
 begin: start, begin, open
-begins: starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
+begins: come in, first speaks/talks, starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
   talking/speaking, finish/finishes talking/speaking, starts, begins, started, comes in, starts to, begins to
 end: how it ends, ending, the ending, end, the end, very end, the very end, finish, the finish, last position,
   the last position, tail end, close
@@ -1297,9 +1302,9 @@ that one only: only/just that/this one, only/just that/this, that/this one only,
   rest can/should stay, the rest of the sentence/line can/should stay
 something: something, some words/seconds, a few words/sentences/seconds, a
   sentence/word/part/bit/piece/passage/phrase, part of it/this/that, some of it/this/that
-single: break, lull, hole, space, repetition, repeat, breather, hesitation, gasp, inhale, plosive, hiatus,
-  long pause/silence/gap/break, um, uh, er, erm, pause, gap, silence gap, breath, pop, filler, filler word,
-  stutter
+single: quiet/silent/dead part/bit/spot/moment/section/stretch/passage, break, lull, hole, space, repetition,
+  repeat, breather, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
+  pause, gap, silence gap, breath, pop, filler, filler word, stutter
 or else: or, or in, or on, or at, or is it, or is this, or am i in, or are we in
 spelled with: with, with a, with an, with the, spelled with a/an, spelt with a/an, written with a/an
 denied: isn't/wasn't/aren't from/in/at/on, isn't/wasn't/aren't
@@ -1409,12 +1414,13 @@ voice: in/with/using/use his/her/their/my/the voice, in/with/using/use his/her/t
   his/her/their/my voice, have/make/let it sound like he/she/i/we/they said/says, have/make/let it sound like
   he/she/i/we/they actually/really said it, have/make/let it sound as if he/she/i/we/they, and have/make/let
   it sound like him/her/me, and have/make/let it sound like his/her/their/my voice, so it sounds like
-  him/her/me, sounding like him/her/me, it has to sound as if he'd/she'd/i'd/they'd said it, so/but you/we/people/everyone hear it too, so/but that
-  you/we/people/everyone hear it too, but so that you/we/people/everyone hear it too, so that one hears it
-  too, not just/only in the text/writing/transcript, not just/only the text/transcript, text and audio, audio
-  and text, in text and audio, in the audio, in the audio/sound too, in/as audio too, also in the audio, and
-  the audio, and also the audio, and also change the audio, and change/generate/regenerate/redo/fix/update the
-  audio, and fix the audio too, and regenerate the voice, and re record it
+  him/her/me, sounding like him/her/me, it has to sound as if he'd/she'd/i'd/they'd said it, so/but
+  you/we/people/everyone hear it too, so/but that you/we/people/everyone hear it too, but so that
+  you/we/people/everyone hear it too, so that one hears it too, not just/only in the text/writing/transcript,
+  not just/only the text/transcript, text and audio, audio and text, in text and audio, in the audio, in the
+  audio/sound too, in/as audio too, also in the audio, and the audio, and also the audio, and also change the
+  audio, and change/generate/regenerate/redo/fix/update the audio, and fix the audio too, and regenerate the
+  voice, and re record it
 speaking: go on for, goes on for, go on, goes on, to say, has to say, is the one talking/speaking, is the
   person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking,
   who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke,
@@ -1503,9 +1509,10 @@ count of: folks, words, word count, sentences, speakers, people, pauses, persons
   word, statistics, stats, some statistics, talking time, talk time, speaking time, speech time
 who: who's, who is, who, which speakers, which people, who are, who all, which speaker, which person, which
   one of us, who of us, which of us, which of them, which of the speakers, which voice
-would change: would that hit/affect/touch, would that be, would it be, would that change, would be different, places, occurrences, matches,
-  would change, change, would be changed, spots, times, instances, would be replaced, would it change, would
-  that change, would be affected, would be replaced by, be replaced by, get replaced by, be changed to
+would change: would that hit/affect/touch, would that be, would it be, would that change, would be different,
+  places, occurrences, matches, would change, change, would be changed, spots, times, instances, would be
+  replaced, would it change, would that change, would be affected, would be replaced by, be replaced by, get
+  replaced by, be changed to
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below,
   can/could/would/will it get/be shorter than
 share: what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
@@ -1528,17 +1535,19 @@ would save: would the running time be, would the length be, would the episode/sh
   would the episode/recording/show be
 if: if, if i, if we, if you, by
 are there: are there any other/more/further, is there any other/more/further, does it/this/the
-  episode/recording/podcast contain/have/include, have you got, did you turn, did you switch, did we end up with, did it end up, did we end up, you
-  would remove/delete/cut, you'd remove/delete/cut, would you remove/delete/cut, have i still got, have we
-  still got, do we still have, have we still got, do i still have any, is there a lot of, is there much, are
-  there a lot of, are there many, is it, is something, are any, do i still, do i still have to, anything,
-  something, can you hear, do you hear, can one hear, can you hear any, to hear, to be heard, is there
-  anything, is there something, is anything, is something, still open, open, am i in/on/using/editing/at, am i
-  working on, are we in/on/using/editing, are there, are in it, does it have, do i have, exist, we have, have
-  we got, do we have, are speaking, do we use, are in here, are there in total, in total, total, have i got,
-  is there, are available, long, did we say, do we say, are said, did i say, say, are talking, are in, is this
+  episode/recording/podcast contain/have/include, have you got, did you turn, did you switch, did we end up
+  with, did it end up, did we end up, you would remove/delete/cut, you'd remove/delete/cut, would you
+  remove/delete/cut, have i still got, have we still got, do we still have, have we still got, do i still have
+  any, is there a lot of, is there much, are there a lot of, are there many, is it, is something, are any, do
+  i still, do i still have to, anything, something, can you hear, do you hear, can one hear, can you hear any,
+  to hear, to be heard, is there anything, is there something, is anything, is something, still open, open, am
+  i in/on/using/editing/at, am i working on, are we in/on/using/editing, are there, are in it, does it have,
+  do i have, exist, we have, have we got, do we have, are speaking, do we use, are in here, are there in
+  total, in total, total, have i got, is there, are available, long, did we say, do we say, are said, did i
+  say, say, are talking, are in, is this
 standing at: playing at, set at, set, running at, set, at, set to
-state: edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
+state: edits are pending/waiting/open, edits haven't been approved/applied yet, edits are not approved/applied yet,
+  changes are pending/waiting/open, unapproved/pending edits/changes, edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
   level/levels/volume/volumes of each/every speaker/person, effects, effects and that, effects and all that,
   i/we haven't accepted/approved/reviewed/applied yet, i/we haven't accepted/approved/reviewed/applied, to
   accept, to approve, playing, turned on, switched on, active, on right now, turned on here, switched on here,
@@ -1670,15 +1679,15 @@ elsewhere: email, e mail, mail it/this/them, send it/this/them to, share it/this
   joke, video, camera, pitch, accent, wallpaper, dark mode, calendar, password, my account, wifi, internet
 translation: translate, translation, translate it, translated, in spanish, in german, in french, into spanish,
   into german, into french, to spanish, to german, to french, dub it
-reverb: sounds/sound hollow, too much echo/reverb, reverb, reverberation, echo, echoes, echoey, room echo, room
-  reverb
+reverb: sounds/sound hollow, too much echo/reverb, reverb, reverberation, echo, echoes, echoey, room echo,
+  room reverb
 like in: like a/an/the, like in/inside/from a/an/the/my, like i'm/he's/she's/it's/we're/they're in/inside
   a/an/the/my, like i/he/she/it/we/they was/were/is/are in/inside a/an/the/my, like
   i/he/she/it/we/they/you recorded/sat/stood/speak/speaks/talk/talks in/inside a/an/the/my, like it was/is
   recorded in/inside a/an/the/my, like recorded in a/an/the/my, as if in a/an/the
-echoing room: bathroom, bathtub, shower, toilet, cave, church, cathedral, hall, hallway, tunnel, bucket, kitchen,
-  cellar, basement, stairwell, garage, warehouse, gym, swimming pool, tin, tin can, barrel, big room, empty
-  room, large room
+echoing room: bathroom, bathtub, shower, toilet, cave, church, cathedral, hall, hallway, tunnel, bucket,
+  kitchen, cellar, basement, stairwell, garage, warehouse, gym, swimming pool, tin, tin can, barrel, big room,
+  empty room, large room
 hearing place: in/on the/a/my car/truck/van/bus/train/plane/subway/street/kitchen/gym/office, in cars,
   on/in/with/through/over my/the/a phone/iphone/laptop/tablet/tv/radio/stereo, on/in/with/through my/the
   headphones/earphones/earbuds/airpods/headset/speakers/loudspeakers, on/with/through
@@ -1696,8 +1705,8 @@ too many: too many, too much, so many, so much, way too many, way too much, a lo
 no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster, slower, longer, shorter,
   higher, lower, better, muted, shortened, changed, replaced, wrong, wrongly, incorrect, incorrectly, badly,
   differently, misspelled, misspelt, nothing, something, anything, whatever, another, silence, a silence,
-  pause, a pause, pauses, music, stars, asterisks, three stars/asterisks/dots, beep, a beep, beeps, bleep, a bleep, bleeps, a better, a nicer, a different, some
-  other, the right, the correct, the proper
+  pause, a pause, pauses, music, stars, asterisks, three stars/asterisks/dots, beep, a beep, beeps, bleep, a
+  bleep, bleeps, a better, a nicer, a different, some other, the right, the correct, the proper
 stillness: quiet, silence, nothing, space, room, time, beat, rest
 # What is said of a pause, and not of the words beside it.
 stands still: nothing happens, nothing is said, nobody says anything/something, nobody says a word, nobody
@@ -1729,8 +1738,8 @@ least: shorter, the shorter, least, the least, less, shortest, the shortest, les
   often, less often, fewest words, the fewest words, least words, the least words, the shortest time
 loudest: loudest, the loudest, louder, the louder one
 quietest: quietest, the quietest, quieter, the quieter one, softest, the softest
-each one: how much each person, each person, each speaker, each of us, each one, per speaker, per person, each,
-  every speaker, everybody, compared to, compared with
+each one: how much each person, each person, each speaker, each of us, each one, per speaker, per person,
+  each, every speaker, everybody, compared to, compared with
 longest: longest, the longest, biggest, the biggest, largest, the largest, greatest
 this is: this is, that is, that's, this was, that was, these are, these were, those are, those were, it's, it
   is, it was, here it's, here it is, this here is, that here is, the one talking here is, the speaker here is,
@@ -1863,8 +1872,8 @@ denoise: denoise, de noise, run noise reduction, do noise reduction
 noise reduction: noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
-blocking: of both, had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost, fell out,
-  on the left/right, left/right channel/side, it is/it's
+blocking: of both, had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost,
+  fell out, on the left/right, left/right channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
   necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from, thanks
   for, thank you for, great that you, good that you, glad you, glad that you, glad that, nice that you, i see
@@ -1922,7 +1931,8 @@ constexpr struct {
     {"apology apologies apologise apologises apologised apologising apologize apologizes apologized "
      "apologizing",
      "sorry apologies apologise apologize pardon"},
-    {"greeting greetings greet greets", "welcome hello hi"}};
+    {"greeting greetings greet greets welcome hello", "welcome hello hi"},
+    {"goodbye farewell", "goodbye bye farewell listening tuning watching"}};
 
 /// "the/this part" as "the part" and "this part".
 QList<QStringList> spelledOut(const QString& phrase) {
