@@ -236,7 +236,7 @@ bobs full name is Bob Ferreira can you change that on his label		rename_speaker	
 the label says Speaker 3 but her name is Sofie		rename_speaker	new_speaker=Sofie
 it was not Bob who said "Buy a scale", it was Ann		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001
 he should say "Sorry about that noise"	selection	replace_with_voice	target_text=Sorry, the microphone slipped.; replacement_text=Sorry about that noise
-"Buy a scale" was Ann's sentence, not Bob's		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=Buy a scale
+"Buy a scale" was Ann's sentence, not Bob's		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=buy a scale
 this is Ann, delete it	selection	set_speaker+delete_between	gone=sorry the microphone slipped
 change the name Ann to Ann Marie		rename_speaker	new_speaker=Ann Marie
 rename speaker 3 to Carol & Dan_x		rename_speaker	new_speaker=Carol & Dan_x
