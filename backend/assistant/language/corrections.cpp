@@ -374,6 +374,11 @@ class Corrections::Reader {
     if (speaker.isEmpty() && !tellings_.isEmpty() && (isOfUser() || isOther))
       for (const Span& text : bare_) speaker = speakerIn(text);
     if (speaker.isEmpty() || (target.text.isEmpty() && !grammar_.hasSelection())) return std::nullopt;
+    const bool isOfPart =  // "..., but only the first word"
+        target.text.isEmpty() &&
+        std::any_of(words_.begin() + begin_, words_.begin() + end_,
+                    [](const Word& word) { return isOneOf(word, "only first last half second"); });
+    if (isOfPart) return std::nullopt;
     return readings::does({.tool = "set_speaker", .places = {{"target", target}}, .speaker = speaker},
                           {.speaker = speaker, .target = target});
   }
