@@ -48,11 +48,10 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
                                            QRegularExpression::CaseInsensitiveOption);
   if (kSpeaker.match(old->text).hasMatch())
-    return mayBeName(match.text(to))
-               ? does({.tool = "rename_speaker",
-                       .arguments = {{"new_speaker", match.text(to)}},
-                       .speaker = old->text})
-               : Reading{.fits = false};
+    return mayBeName(match.text(to)) ? does({.tool = "rename_speaker",
+                                             .arguments = {{"new_speaker", match.text(to)}},
+                                             .speaker = old->text})
+                                     : Reading{.fits = false};
   if (old->target.isThing && isOfEditor(old->text) && !areSimilar(old->text, match.text(to)))
     return {.fits = false};  // "Turn my voice into ...", but "change microphone to mic"
   const QString only = match.text("only_first|only_last");
