@@ -442,11 +442,12 @@ class Understander {
                                 [&](int meaning) { return grammar_.length(next, meaning) > 0; });
   }
 
-  /// "The last you know", "every right"
+  /// "The last you know", "every right", "Spider Man"
   bool isNamed(int at, int end, int begin) const {
     static const int says = meaning("says");  // "How often does he say you know?"
     const Words& words = grammar_.words();
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
+    if (at > begin && words[at].initial().isUpper() && words[at - 1].initial().isUpper()) return true;
     const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
                            (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
     // "Make Ann more like the others"
