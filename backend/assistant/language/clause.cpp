@@ -195,7 +195,10 @@ class Clause::Search {
         const bool isOtherAmount =  // "Ann at minus one and Bob at plus one"
             !isFirst && slot.meaning < 0 && slot.number != 0 && taken->second.number != 0 &&
             slot.number != taken->second.number;
-        if (isOtherAmount) return std::nullopt;
+        const bool isOtherPlace =  // "Bob's breaths in the last sentence"
+            !isFirst && parts_[size_t(state.part)].name == "Where" && slot.target != Target() &&
+            slot.target != taken->second.target;
+        if (isOtherAmount || isOtherPlace) return std::nullopt;
         const int before = at - 1 - int(at > clause_.begin_ && clause_.words_[at - 1].is("the"));
         // "The ums in the first minute and the uhs": those are anywhere.
         const bool isElsewhere = isPlaced && before > clause_.begin_ && clause_.words_[before].is("and");
