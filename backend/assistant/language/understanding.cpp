@@ -1765,7 +1765,10 @@ Understanding understand(const QString& request, const KnownRecording& recording
   if (auto meant = understandSecondThoughts(text, recording, understander.grammar()))
     return *std::move(meant);
   if (auto plan = planOfRivals(text, understander.grammar().words(), recording)) return *std::move(plan);
-  return understander.run();
+  const Understanding meaning = understander.run();
+  if (!isUnderstood(meaning))
+    if (auto other = understandWithoutOthers(text, recording, understander.grammar())) return *other;
+  return meaning;
 }
 
 bool isSelfContained(const QString& request) {
