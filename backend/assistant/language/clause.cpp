@@ -112,7 +112,10 @@ class Clause::Search {
       cost = std::min(cost, without);
     };
     const int verbPart = this->verbPart();
-    if (takes(parts_[size_t(verbPart)], subject.verb) && !clause_.states()) tryWithout(verbPart, kSameVerb);
+    const bool isTaken =
+        clause_.words_[clause_.begin_].is("take");  // "... but take 1 from Bob" raises nobody.
+    if (takes(parts_[size_t(verbPart)], subject.verb) && !clause_.states() && !isTaken)
+      tryWithout(verbPart, kSameVerb);
     // "The hum is awful, please remove"
     bool isObject = false;
     for (int part = verbPart + 1; part < std::ssize(parts_); ++part) {
@@ -195,8 +198,8 @@ class Clause::Search {
         const bool isOtherAmount =  // "Ann at minus one and Bob at plus one"
             !isFirst && slot.meaning < 0 && slot.number != 0 && taken->second.number != 0 &&
             slot.number != taken->second.number;
-        const bool isOtherPlace =  // "Bob's breaths in the last sentence"
-            !isFirst && parts_[size_t(state.part)].name == "Where" && slot.target != Target() &&
+        const bool isOtherPlace =  // "The pops in the first sentence and the last"
+            !isFirst && slot.target != Target() && taken->second.target != Target() &&
             slot.target != taken->second.target;
         if (isOtherAmount || isOtherPlace) return std::nullopt;
         const int before = at - 1 - int(at > clause_.begin_ && clause_.words_[at - 1].is("the"));
