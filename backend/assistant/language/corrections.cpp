@@ -663,7 +663,7 @@ class Corrections::Reader {
       changed[0] = changed[0].toLower();
     const bool isApart = spelling_ && spelling_->kind == Spelling::Kind::Apart && changed.contains(u' ');
     if (old == changed && !isApart) return std::nullopt;
-    if (old == changed) old.clear();  // "Sour dough should be two words"
+    if (old == changed) old.clear();  // "Check out should be two words"
     const bool isHeard =
         !isWritten_ && (isHeard_ || std::ranges::any_of(tellings_, [](const Telling& telling) {
                           return telling.isHeard && telling.role == Role::Right;
@@ -673,7 +673,7 @@ class Corrections::Reader {
                          (told && ((told->traits & (Puts | IsDue)) != 0 ||
                                    (told->who.isEmpty() && (told->traits & (Says | Person)) == Says)));
     if (old.isEmpty() && isClear && isQuoted(right) && changed.count(u' ') > 1 && grammar_.hasSelection()) {
-      Step step = {// "It should say “Sorry, the mic fell over”", where that is selected
+      Step step = {// "It should say “Sorry about that noise”", where that is selected
                    .tool = "replace_text",
                    .arguments = {{"replacement_text", changed}},
                    .places = {{"within", {}}}};

@@ -304,7 +304,7 @@ complaining: start, starts, begin, begins, end, ends, have, has, had, got, would
   stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate, hates, stand, bear,
   understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes, drag, drags, go,
   goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
-finite: stay, stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
+finite: calls, stay, stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
   doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
   knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
   moved, complained, complains, slipped, cancelled, canceled, called, broke, fell, left, listens, listened,
@@ -510,9 +510,9 @@ on: on, enable, enabled, activate, switch on, turn on, start, use, activated, ba
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
-move: drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring forward, bring
-  up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring, relocate, drag,
-  transfer
+move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring
+  forward, bring up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring,
+  relocate, drag, transfer
 comes: should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
   would/should follow, fits/sounds/is/works better, belongs, belong, needs/need/want to come/go/be,
   should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
@@ -1024,13 +1024,13 @@ spread: from different sides/directions/places, in one/a room, in the same room,
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
   on the left the other on the right, left and right of me, on both sides of me, around a table, like
-  at/around a table, like they/we/people sit/sat at/around a/the table, not both in the middle, not both in
-  the middle of my head, not in the middle of my head, widen, wider, stereo image, the stereo image, in the
-  stereo field, across the stereo image, in the stereo image, in the stereo picture, in different places in
-  the stereo field, at different places, at different positions, in different positions, spread, width, spread
-  out, speaker spread, wide, different places, apart in the room, in different places, in the room, around the
-  room, to different places, across the room, placement, panorama, stereo width, stereo spread, far apart,
-  further apart, across the stereo field, from left to right, left and right, in stereo, out in stereo
+  at/around a table, not both in the middle, not both in the middle of my head, not in the middle of my head,
+  widen, wider, stereo image, the stereo image, in the stereo field, across the stereo image, in the stereo
+  image, in the stereo picture, in different places in the stereo field, at different places, at different
+  positions, in different positions, spread, width, spread out, speaker spread, wide, different places, apart
+  in the room, in different places, in the room, around the room, to different places, across the room,
+  placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo field, from
+  left to right, left and right, in stereo, out in stereo
 full: full, fully, maximum, all the way, complete, max, completely, fullest
 a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
   a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
@@ -1614,7 +1614,7 @@ praise: looks/sounds good to me, ok good, okay good, that was
   good, they look good, those look good, this looks good, lovely, brilliant, i'm fine with, i am fine with,
   i'm okay with, i'm ok with, i'm good with, happy with, great stuff, i agree, agreed, sounds right, looks
   right, that works, works for me, that'll do, cool, super, i'm happy, i am happy, satisfied, approved
-fine: fine, ok, okay, good, great, alright, all right, perfect, cool, natural, no problem, not a problem, not
+fine: is/are cute/charming/adorable, fine, ok, okay, good, great, alright, all right, perfect, cool, natural, no problem, not a problem, not
   bad
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
