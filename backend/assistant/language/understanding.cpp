@@ -1239,7 +1239,7 @@ class Understander {
         } else if (isNarrower(part) && before != nullptr) {
           if (!narrows(step, plan.steps)) return Refusal{};
           plan.steps.last() = step;
-        } else if (isOtherThanSaid(part, step, plan.steps)) {
+        } else if (isOtherThanSaid(part, step, plan.steps) || limitsStep(part, step, plan.steps)) {
           return Refusal{};
         } else if (Step* const same = sameLevelIn(plan.steps, step)) {
           if (hasAny(grammar_.words().mid(part.begin, part.end - part.begin), "more another extra further"))
@@ -1580,6 +1580,15 @@ class Understander {
     const Words words = grammar_.words().mid(part.begin, part.end - part.begin);
     return (hasAny(words, "same") && std::string_view(step.tool) != before.last().tool) ||
            (repeats(before, step) && (hasAny(words, "one other") || isTooAt(part.end)));
+  }
+  /// "Export it, | and leave Bob out of it", "shorten the pauses, but | by half at most"
+  bool limitsStep(const Part& part, const Step& step, const QList<Step>& before) const {
+    const Words& words = grammar_.words();
+    if (before.isEmpty() || part.begin == 0) return false;
+    const bool isOfFile =
+        std::string_view(before.last().tool) == "open_export" && words[part.begin].is("leave");
+    return isOfFile || (words[part.begin - 1].is("but") && !hasVerb(part) && !step.speaker &&
+                        std::string_view(step.tool) == before.last().tool && !step.arguments.empty());
   }
   bool isTooAt(int at) const {
     return at < grammar_.words().size() && isAny(grammar_.words()[at], {"too", "also", "as"});

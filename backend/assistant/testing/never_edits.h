@@ -81,6 +81,7 @@ delete all Ann's questions but the last
 delete everything after "winter" but keep the last sentence
 this is Bob, but only the first word	selection
 turn everyone up but Bob down
+export as wav, and leave Speaker 3 out of it
 remove the ums and mute Bob, but only in the first minute
 export an mp3 and a wav, neither with Bob in it
 the speaker is too quiet
