@@ -355,7 +355,7 @@ handing over: send, sends, publish, publishes, upload, uploads, release, release
   air, goes on air, go to bed, leave, die
 leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
   leave/go/run/rush, i/we gotta leave/go/run/rush, i'm/we're leaving
-correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
+correction: scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
   oops, whoops, no no, no no no, hm no, hmm no, um no, er no
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
