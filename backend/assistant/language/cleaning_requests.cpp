@@ -352,6 +352,7 @@ std::vector<KnownRequest> cleaningRequests() {
        {"resize? shorten|fix|lessen|perform only? silence+ Longer? Shortened? Place? everywhere*",
         "shorten|fix|lessen|resize|remove|trim|keep|set? silence+ Longer? Shortened Place? everywhere*",
         "if silence+ Longer shorten|fix|resize|set|trim|remove? Shortened?",
+        ">whatever Longer set|shorten? Shortened",
         "shorten|reduce|resize|remove? silence+ Longer? Share Place?",
         "shorten|reduce? remove? halve silence+ Longer? should_be? Place?",
         "silence+ too* lengthy Shortened?", "too_many|ban silence+", ">set? ban silence+ Longer",
@@ -373,7 +374,7 @@ std::vector<KnownRequest> cleaningRequests() {
          return match.number("Longer").value_or(0) > kLongestPause ? Reading{.fits = false} : does(step);
        }},
       {"How many pauses are over 2 seconds?",
-       {"how_many|what|where_is|when silence+ Longer are_there*", "are_there silence+ Longer"},
+       {"how_many|what|where_is|when silence+ Longer are_there*", ">are_there silence+ Longer"},
        countPauses},
       {"Shorten long pauses, except the one after \"hello\"",
        {">shorten|fix|trim silence+ Longer? Shortened? except after:Target",
@@ -395,7 +396,7 @@ std::vector<KnownRequest> cleaningRequests() {
          return reading;
        }},
       {"Delete all silences over 2 seconds",
-       {"remove only? silence+ Longer? Place? everywhere*"},
+       {"remove only? silence+ full? whatever? Longer? Place? everywhere*"},
        deleteSilences},
       {"Add a 2 second pause after \"hello\"",
        {"insert|wanted Pause Shortened? silence|stillness?", "Pause", "insert silence|stillness Duration?"},

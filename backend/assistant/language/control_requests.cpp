@@ -218,6 +218,7 @@ Reading setPlaybackSpeed(const Match& match) {
   const QString way = match.text("faster|slower");
   const int direction = way == u"faster" ? 1 : way == u"slower" ? -1 : 0;
   const Slot* const tempo = match.slot("Tempo");
+  if (!tempo && direction == 0 && !match.has("play|set")) return {.fits = false};  // "The speed is fine"
   const bool isOfPlayer = match.has("speed") || match.text("play|set") == u"play" || match.has("play");
   // "10 % faster", "Bob rushes “Buy a scale”, slow it down"
   const bool isOfPart = match.hasSelection || (match.subject->target && !match.subject->isOfLastTurn) ||
@@ -232,7 +233,10 @@ Reading setPlaybackSpeed(const Match& match) {
   const bool isOften =  // "Play it twice"
       tempo && (tempo->text.contains(u"twice") || tempo->text.contains(u"times")) && !match.has("speed") &&
       !match.has("as_fast") && direction == 0;
-  if (isOften) return {.fits = false};
+  const bool isMore = std::ranges::any_of(  // "Play at 1.5x speed, and turn it up"
+      std::initializer_list<const char*>{"reduce|raise", "play|set"},
+      [&](const char* verb) { return tempo && match.has(verb) && match.slot(verb)->begin > tempo->begin; });
+  if (isOften || isMore) return {.fits = false};
   const bool isShare = tempo && tempo->unit == Slot::Unit::Percent;
   if (isShare && !isOfPlayer && direction == 0 && match.has("set")) return {.fits = false};  // its volume
   if (!tempo && direction != 0) {
@@ -341,6 +345,20 @@ std::vector<KnownRequest> controlRequests() {
             {.tool = "get_editor_state", .speaker = name.text, .level = Level::Speaker}};  // "Ann's level?"
         return reading;
       });
+      for (const auto& [example, pattern, direction] :
+           {std::tuple("raise everyone except Speaker 1",
+                       "set? raise+ everyone|everything HowMuch* except:Speaker", 1),
+            std::tuple("lower everyone except Speaker 1",
+                       "set? reduce+ everyone|everything HowMuch* except:Speaker", -1),
+            std::tuple("set everyone except Speaker 1 to 0 dB",
+                       "set? everyone|everything HowMuch except:Speaker", 0)})
+        add(example, {pattern}, [&, direction](const Match& match) {
+          if (!match.slot("except:Speaker")->isKnown) return Reading{.fits = false};
+          Match others = match;
+          others.slots[partOf(control)] = {.meaning = meaning("everyone else"),
+                                           .text = nameOf(meaning("everyone else"))};
+          return move(control, others, direction);
+        });
       add("raise Speaker 1 and Speaker 2", {"set? raise+ Speaker joint Other both* volume* HowMuch*"},
           moves(control, 1));
       add("set Speaker 1 and Speaker 2 to 3 dB", {"set? Speaker joint Other both* volume* HowMuch"},
@@ -357,7 +375,7 @@ std::vector<KnownRequest> controlRequests() {
   }
   requests.push_back(
       {"Play at 1.5x speed",
-       {"play|set? speed+ playback* Tempo", "play playback* Tempo", "set? playback Tempo",
+       {"play|set? speed+ playback* Tempo?", "play playback* Tempo", "set? playback Tempo",
         "play? playback* Tempo as_fast", "play|set? faster|slower+ playback|speed* Tempo? Vaguely*",
         "play everything faster|slower+ Tempo? Vaguely*",
         ">playback|anybody speaking faster|slower+ playback* Vaguely*",

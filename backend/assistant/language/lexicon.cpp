@@ -179,20 +179,20 @@ courtesy: two/three things, i/we want/need/have two/three things, k, mind if we/
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight after that/it/this, and start
-  right/directly/straight after that/it/this, start right/directly/straight after that/it/this, just start
-  after that/it/this, that would save my day/life, that'd save my day/life, for the last time, to be safe, to
-  be on the safe side, just in case, and hurry, hurry, hurry up, like last time/week/month/year, if
-  that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask, but natural/naturally,
-  but still natural, but like natural, but keep/make it natural, but keep it sounding natural, but not
-  robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay natural, but not
-  too short/tight/much, but it has to sound natural, like the actual/real/finished/final file/recording/thing,
-  compared to the others/rest, whoever that/he/she is, like the actual/real/finished/final
-  file/recording/thing, compared to the others/rest/other one, if that/it/this is/would/were
-  ok/okay/alright/fine/possible/doable, if that/it/this would be ok/okay/alright/fine/possible, is there
-  something/anything you/we can do, is there something/anything you/we can do about it/that/this/them,
-  anything you/we can do, anything you/we can do about it/that/this/them, like/as with the others, like the
-  others/rest, same as the others/rest, no host/guest/hosts/guests, so/how/very/really
+closing: sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
+  after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
+  after that/it/this, just start after that/it/this, that would save my day/life, that'd save my day/life, for
+  the last time, to be safe, to be on the safe side, just in case, and hurry, hurry, hurry up, like last
+  time/week/month/year, if that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask,
+  but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding
+  natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay
+  natural, but not too short/tight/much, but it has to sound natural, like the actual/real/finished/final
+  file/recording/thing, compared to the others/rest, whoever that/he/she is, like the
+  actual/real/finished/final file/recording/thing, compared to the others/rest/other one, if that/it/this
+  is/would/were ok/okay/alright/fine/possible/doable, if that/it/this would be ok/okay/alright/fine/possible,
+  is there something/anything you/we can do, is there something/anything you/we can do about
+  it/that/this/them, anything you/we can do, anything you/we can do about it/that/this/them, like/as with the
+  others, like the others/rest, same as the others/rest, no host/guest/hosts/guests, so/how/very/really
   silly/embarrassing/annoying/boring/stupid/awkward/funny, and close the gap/hole, and close it up, and close
   up the gap, nobody else, no one else, and nobody else, and no one else, cheers, as a
   hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, not the
@@ -355,9 +355,9 @@ correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
-limit: neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides, other than, apart
-  from, if, instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no longer, but not,
-  only if, when i, avoid, until i
+limit: neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides,
+  other than, apart from, if, instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no
+  longer, but not, only if, when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
 except: that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said
@@ -577,13 +577,12 @@ hear only: i/we only/just want to hear, i'd/we'd only/just like to hear, let me 
   only/just, hear nobody/nothing but, listen only/just to, listen to only/just, listen to nobody/nothing but
 keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
-  only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave
-  just, only leave, i want to keep only, i'd
-  like to keep only, i want only, i'd like only, i only want to keep, i just want to keep, reduce it to,
-  reduce everything to, narrow it down to, keep nothing but, leave nothing but, nothing but, retain only, only
-  retain, strip it down to, trim everything but, cut everything but, delete everything but, lose everything
-  but, remove everything but, erase everything but, drop everything but, discard everything but, i need just,
-  i want just, i just need, all i want/need is, i want/need nothing but
+  only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave just, only leave,
+  i want to keep only, i'd like to keep only, i want only, i'd like only, i only want to keep, i just want to
+  keep, reduce it to, reduce everything to, narrow it down to, keep nothing but, leave nothing but, nothing
+  but, retain only, only retain, strip it down to, trim everything but, cut everything but, delete everything
+  but, lose everything but, remove everything but, erase everything but, drop everything but, discard
+  everything but, i need just, i want just, i just need, all i want/need is, i want/need nothing but
 create: do a, do one, do me a, i need a, we need a, extract, pull out, cut out, open a, open up a, create,
   make, cut, give me, produce, generate, extract, build, start, begin, add, prepare, pull, turn, want,
   compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
@@ -597,9 +596,9 @@ duplicate: dup, dupe, keep a copy of, make/create/save/take/keep a backup, dupe,
   version/cut/composition, back this/the version up
 rename: rename, call, name, label, retitle, title, relabel, tag
 assign: assign, attribute, give, set, mark, label, reassign, tag
-separate: split up, break up, disconnect, uncouple, decouple, segregate, tease apart, unbundle, strip, carve
-  out, separate, split, split off, isolate, extract, pull out, detach, separate out, split out, break out,
-  unmix, take apart, divide, disentangle, untangle, splitting, separated
+separate: pull apart, split up, break up, disconnect, uncouple, decouple, segregate, tease apart, unbundle,
+  strip, carve out, separate, split, split off, isolate, extract, pull out, detach, separate out, split out,
+  break out, unmix, take apart, divide, disentangle, untangle, splitting, separated
 layering: put, pull, lift, move, place, bring, set
 find: show/list only/just, show me/us only/just, discover, determine, see where, pick out, seek, detect all,
   tell me about, find, search for, search, look for, locate, look up, spot, detect, scan for, show me, list,
@@ -670,7 +669,7 @@ undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all
   start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
   i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
   was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
-redo: forward, forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
+redo: forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
   redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo the
   undo, redo it, do that again, do it again, redo that, redo that one, redo please, go forward, one step
   forward, step forward, go forward one step, reapply it, reapply that, undo the last undo, bring back what i
@@ -851,7 +850,8 @@ leading edge: before i/we/he/she/they begin/begins to speak/talk, before i/we/he
 trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, after i/we/everyone/he/she
   stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
-breathing heard: hear, can hear, keep hearing, always hear, hears, still hear, i keep hearing, you can hear
+breathing heard: i can't stand/bear hearing, i hate hearing, hear, can hear, keep hearing, always hear, hears,
+  still hear, i keep hearing, you can hear
 breaths: gasping for air/breath, noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while
   they/he/she/we/i/people breathe/breath/breathes, breathing before every/each sentence/word, breathe in,
   breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air, breaths, breath,
@@ -909,7 +909,8 @@ plosive repair: plosive/plosives/pop/popping thing/stuff/option/setting/feature/
   plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
-word correction: volume correction of words, correction of the volume of words, correcting the volume of
+word correction: correcting the volume of every/each word, correcting the volume of every/each single word,
+  volume correction of words, correction of the volume of words, correcting the volume of
   words, volume correction of the/single words, correction/correcting of the/single word volumes, correcting
   the volume of the/single words, word volume correction, word volume, volume correction, word correction,
   word volumes, correction of word volumes, correction of the word volumes, correcting word volumes, word
@@ -924,8 +925,8 @@ auto level: nobody is louder than the others/rest, nobody is louder than others,
   balance, autolevel
 everyone else: everybody else, everyone else, everyone else's, everybody else's, all the others, all others,
   the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
-everyone: everyone, everybody, everyone's, everybody's, all speakers, all speakers', all of us, us all, all
-  voices, the speakers, each speaker, every speaker, both of us
+everyone: all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
+  speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
 speakers: between the speakers/voices, between us all, between both/them, two voices, two speakers, both
   voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,
   one of us, one of them, one speaker, one voice, some of us, speakers, voices, people, everyone, everybody,
@@ -936,9 +937,9 @@ speakers: between the speakers/voices, between us all, between both/them, two vo
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
 master: whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
-  programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export, it all, all
-  of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound, total
-  sound, master, master gain, master volume, master level, master fader, overall volume, overall level,
+  programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export,
+  it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound,
+  total sound, master, master gain, master volume, master level, master fader, overall volume, overall level,
   overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
   recording, whole thing, whole podcast, everything, master output, episode, recording, podcast, total volume,
   volume of the whole episode, volume of the episode, volume of the recording, sound overall, overall sound,
@@ -949,7 +950,8 @@ music: music, background music, song, soundtrack, jingle, intro music, backing t
   underscore, music track, music in the background, music underneath, bgm, background score, music volume
   level
 noise: pc/computer/laptop/mac/car/bathroom/kitchen/extractor fan, noise/noises/sound/sounds of/from/in the
-  background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds behind,
+  background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds of/from
+  fridge/kitchen/heater/traffic/road/street, noise/noises/sound/sounds behind,
   noise/noises behind it/us/me/them, noise/noises behind the voices/talking/speech, noise bed, bed of noise,
   traffic/noise/noises/cars/birds/children/rain/people outside, atmospherics, interference, disturbance,
   whirr, whir, drone, droning, whine, whining, murmur, murmuring, rustle, rustling, rattle, rattling,
@@ -1011,7 +1013,8 @@ spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effec
   spatial placement, surround sound, surround, 3 d audio, 3 d sound, 3 d
 seated: sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated, we're/we/they're/they
   sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
-spread: from different sides/directions/places, in one/a room, in the same room, like in a room, to the left
+spread: one voice left and the other one/voice right, one voice on the left and the other one/voice on the
+  right, from different sides/directions/places, in one/a room, in the same room, like in a room, to the left
   and right, in the stereo, pan them/us/voices/it, panned, opposite each other, across from each other,
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
@@ -1450,11 +1453,12 @@ how long: what's the time of, what is the time of, what is time of, what's the t
   length in seconds, the length, how much time does, how much does, how long are we talking, how long do we
   talk, how long do we go on, how big is, how big, how large is, how large, how much do i have/need to
   cut/remove/lose, how much do i still have/need to cut/remove/lose
-takes: take, last, takes, lasts, go on, go on for, run
+takes: take up, takes up, take, last, takes, lasts, go on, go on for, run
 how many: how many, number of, count, count the, what's the number of, how much
-how far: how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we
-  on, is it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet for, do
-  we hit, do we reach
+how far: where are we, where am i, are we there, am i there, are we anywhere near, am i anywhere near, is it,
+  is it there, how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at,
+  are we on, is it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet
+  for, do we hit, do we reach
 how loud: is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
   ok/okay/fine/good/right/enough for, loudness/volume/level ok/okay/fine/good/right/enough for, is it
   ok/okay/fine for, are we loud enough for, loud enough, is it loud enough, too loud for, too quiet for, how
@@ -1502,7 +1506,8 @@ would change: would that be, would it be, would that change, would be different,
   that change, would be affected, would be replaced by, be replaced by, get replaced by, be changed to
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below,
   can/could/would/will it get/be shorter than
-share: what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
+share: what percentage/share/part of the time/episode/recording, what percentage, percentage, percent, per
+  cent, in percent, what share, share, how much of the time
 content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when
   did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
 would save: do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
@@ -1521,15 +1526,16 @@ would save: do we save, we save, i save, it save, would we be, does it get, woul
   would the episode/recording/show be
 if: if, if i, if we, if you, by
 are there: are there any other/more/further, is there any other/more/further, does it/this/the
-  episode/recording/podcast contain/have/include, have you got, did you turn, did you switch, did we end up with, did it end up, did we end up, you
-  would remove/delete/cut, you'd remove/delete/cut, would you remove/delete/cut, have i still got, have we
-  still got, do we still have, have we still got, do i still have any, is there a lot of, is there much, are
-  there a lot of, are there many, is it, is something, are any, do i still, do i still have to, anything,
-  something, can you hear, do you hear, can one hear, can you hear any, to hear, to be heard, is there
-  anything, is there something, is anything, is something, still open, open, am i in/on/using/editing/at, am i
-  working on, are we in/on/using/editing, are there, are in it, does it have, do i have, exist, we have, have
-  we got, do we have, are speaking, do we use, are in here, are there in total, in total, total, have i got,
-  is there, are available, long, did we say, do we say, are said, did i say, say, are talking, are in, is this
+  episode/recording/podcast contain/have/include, have you got, did you turn, did you switch, did we end up
+  with, did it end up, did we end up, you would remove/delete/cut, you'd remove/delete/cut, would you
+  remove/delete/cut, have i still got, have we still got, do we still have, have we still got, do i still have
+  any, is there a lot of, is there much, are there a lot of, are there many, is it, is something, are any, do
+  i still, do i still have to, anything, something, can you hear, do you hear, can one hear, can you hear any,
+  to hear, to be heard, is there anything, is there something, is anything, is something, still open, open, am
+  i in/on/using/editing/at, am i working on, are we in/on/using/editing, are there, are in it, does it have,
+  do i have, exist, we have, have we got, do we have, are speaking, do we use, are in here, are there in
+  total, in total, total, have i got, is there, are available, long, did we say, do we say, are said, did i
+  say, say, are talking, are in, is this
 standing at: playing at, set at, set, running at, set, at, set to
 state: edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
   level/levels/volume/volumes of each/every speaker/person, effects, effects and that, effects and all that,
@@ -1606,10 +1612,10 @@ dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy
 recipient: the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they, she, he,
   they, it, we, my/our/the
   producer/editor/boss/client/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/platform/website/distributor/publisher/technician/mixer
-wants: have to deliver at/in, have to deliver, must deliver at, must deliver, has to be at, have to be at,
-  need to be at, needs to be at, must be at, should be at, wants, want, needs, need, prefers, prefer,
-  requires, require, asks for, ask for, asked for, takes, take, likes, wants to have, needs to have, would
-  like, wants only, only takes/accepts/wants, accepts
+wants: need/needs/have/has to hit/reach/meet/be, have to deliver at/in, have to deliver, must deliver at, must
+  deliver, has to be at, have to be at, need to be at, needs to be at, must be at, should be at, wants, want,
+  needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes, take, likes, wants to
+  have, needs to have, would like, wants only, only takes/accepts/wants, accepts
 mp3: mp3's fine/ok/good/enough, mp3 is fine/ok/good/enough, mp3 will do, in/as/an mp3 format/form/file, in
   mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, an mp3 file, mp3 file, mp3 version, mp3 copy
 wav: wav's fine/ok/good/enough, wav is fine/ok/good/enough, wav will do, in/as/a wav/wave format/form/file,
@@ -1650,10 +1656,11 @@ by meaning: off topic, off topic parts, off topic bits, off topic stuff, off top
   talk, irrelevant parts, funny parts, funniest part, rambling, ramblings, waffle, intro, outro, introduction,
   sentences clearer, clearer and shorter, key moments, unnecessary parts, unnecessary words, redundant parts,
   jokes, the interview part
-rewriting: summarise, summarize, summary, a summary, show notes, title, titles, description, rewrite,
-  rephrase, paraphrase, blog post, newsletter, social posts, tweet, key takeaways, takeaways, clearer and
-  shorter, bullet points, quotes, transcribe, proofread, punctuation, grammar, write me, write a, write an,
-  write the, write some, write up, write down, sentences clearer, text clearer, wording clearer
+rewriting: a resume/recap/digest of, make a resume/recap/digest, summarise, summarize, summary, a summary,
+  show notes, title, titles, description, rewrite, rephrase, paraphrase, blog post, newsletter, social posts,
+  tweet, key takeaways, takeaways, clearer and shorter, bullet points, quotes, transcribe, proofread,
+  punctuation, grammar, write me, write a, write an, write the, write some, write up, write down, sentences
+  clearer, text clearer, wording clearer
 chapters: chapter, chapters, chapter markers, chapter marks, chapter marker, chapter mark, table of contents
 text size: font, font size, text size, letter size, size of the letters/text/font/words/writing, zoom, zoom
   in, zoom out, letters/font/text/writing/print bigger/larger/smaller, bigger/larger/smaller
@@ -1669,9 +1676,9 @@ like in: like a/an/the, like in/inside/from a/an/the/my, like i'm/he's/she's/it'
   a/an/the/my, like i/he/she/it/we/they was/were/is/are in/inside a/an/the/my, like
   i/he/she/it/we/they/you recorded/sat/stood/speak/speaks/talk/talks in/inside a/an/the/my, like it was/is
   recorded in/inside a/an/the/my, like recorded in a/an/the/my, as if in a/an/the
-echoing room: bathroom, bathtub, shower, toilet, cave, church, cathedral, hall, hallway, tunnel, bucket, kitchen,
-  cellar, basement, stairwell, garage, warehouse, gym, swimming pool, tin, tin can, barrel, big room, empty
-  room, large room
+echoing room: bathroom, bathtub, shower, toilet, cave, church, cathedral, hall, hallway, tunnel, bucket,
+  kitchen, cellar, basement, stairwell, garage, warehouse, gym, swimming pool, tin, tin can, barrel, big room,
+  empty room, large room
 hearing place: in/on the/a/my car/truck/van/bus/train/plane/subway/street/kitchen/gym/office, in cars,
   on/in/with/through/over my/the/a phone/iphone/laptop/tablet/tv/radio/stereo, on/in/with/through my/the
   headphones/earphones/earbuds/airpods/headset/speakers/loudspeakers, on/with/through
@@ -1738,8 +1745,9 @@ this isn't: that's/this is not, that is/was not, this was not, that's not, this 
 belongs to: was/is said by, belongs to, belong to, should belong to, should be, is by, was by, is from, are
   from, comes from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
   spoken by, was uttered by, is voiced by
-velmor auto: velmor auto, velmor automatic, auto velmor, automatic velmor, automatic enhancement, auto
-  enhancement, voice enhancement, automatic voice enhancement, auto enhance, automatic sound enhancement,
+velmor auto: velmor choose/decide/pick the settings itself, velmor choose/decide/pick the settings, velmor
+  choose/decide/pick, velmor auto, velmor automatic, auto velmor, automatic velmor, automatic enhancement,
+  auto enhancement, voice enhancement, automatic voice enhancement, auto enhance, automatic sound enhancement,
   automatic mode of velmor, magic button
 stop doing: stop, quit, no longer, don't keep, turn off, switch off
 carry: get/take/put/copy/bring/move/have/load/transfer it/this/that/everything
@@ -1753,6 +1761,8 @@ take along: turn/make/convert it/this/that/everything into, turn/make/convert it
   this/the/my computer/laptop/machine, as a file, the/my file/episode/podcast out, a/the/my/our
   finished/final/ready file, a/the/my file/files, get/have the/an/a/my
 towards: for, to, with, on, onto, off, in, into, at
+whatever: anything, anything that's/that is, everything, everything that's/that is, whatever, whatever's,
+  all that's/that is
 file word: file, files, version, episode, copy, a copy
 top and tail: top and tail, tidy the ends, tidy up the ends, trim the fat at the ends
 perform: do, run, perform, execute, carry out, launch
@@ -1831,11 +1841,11 @@ alternately: some, some of, a few words, few words, at the ends of sentences/wor
 shouts: jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly swallowed, can't make out,
-  can't make out at all, drop/drops/fall/falls away/off, disappear, disappears, get lost, can hardly/barely
-  hear, can't hear at all, inaudible, quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering,
-  mumble, mumbles, mumbling, can't hear, cannot hear, hardly hear, barely hear, can barely/hardly hear, low,
-  silent, inaudible, almost nothing
+whispers: mumbled, barely there, can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly
+  swallowed, can't make out, can't make out at all, drop/drops/fall/falls away/off, disappear, disappears, get
+  lost, can hardly/barely hear, can't hear at all, inaudible, quiet, quieter, too quiet, soft, softer,
+  whisper, whispers, whispering, mumble, mumbles, mumbling, can't hear, cannot hear, hardly hear, barely hear,
+  can barely/hardly hear, low, silent, inaudible, almost nothing
 loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet passages,
   loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
   loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences

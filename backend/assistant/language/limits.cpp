@@ -4,9 +4,6 @@
 #include "backend/speech/spoken_kinds.h"
 #include "core/values/level_limits.h"
 
-namespace {
-
-/// What an edit changes, as far as it is a thing with a name
 const char* thingOf(const Step& step) {
   static const std::map<std::string_view, const char*> things = {{"delete_fillers", "filler"},
                                                                  {"delete_profanity", "profanity"},
@@ -28,6 +25,8 @@ const char* thingOf(const Step& step) {
   const auto thing = things.find(step.tool);
   return thing == things.end() ? nullptr : thing->second;
 }
+
+namespace {
 
 /// All that an edit looks for
 QStringList wordsOf(const Step& step) {

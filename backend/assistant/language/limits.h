@@ -2,6 +2,9 @@
 
 #include "backend/assistant/language/grammar.h"
 
+/// What an edit is done to, as the lexicon calls it: "breaths". Nothing where it names something else.
+const char* thingOf(const Step& step);
+
 /// What a request wants left as it is: "but leave Ann's", "the words must all stay", "don't touch the music".
 struct Limit {
   std::vector<int> things = {};  ///< "the pauses", by their meanings

@@ -34,6 +34,12 @@ void Clause::addLonger(Candidates& found, int at) const {
     found.push_back({next, cost, {.number = duration->value}});
   };
   add(skip(at, {"of", "from"}), orMore, 0);
+  // "The 3 second pauses" are those that are so long.
+  static const int silence = meaning("silence");
+  const auto named = durationAt(words_, at);
+  const int noun = at + (named ? named->length : 0);
+  if (named && noun < end_ && length(noun, silence) == 1 && words_[noun].key.endsWith(u's'))
+    found.push_back({noun, 0, {.number = named->value - 1}});
   for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
     if (phrase.meaning == over) add(at + phrase.length, orMore, 0);
   // "... but leave anything under a second alone"
@@ -123,7 +129,7 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
     }
     if (const auto duration = durationAt(words_, noun)) {
       name.length = duration->value;
-      noun = skip(noun + duration->length, {"long", "of", "complete", "total", "pure"});
+      noun = skip(noun + duration->length, {"long", "of", "complete", "total", "pure", "more", "extra"});
       continue;
     }
     // "Two empty seconds"

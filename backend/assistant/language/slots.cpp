@@ -90,7 +90,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   };
   switch (choice.kind) {
     case Kind::Meaning:
-      static const int filler = ::meaning("filler"), repeats = ::meaning("repeats");
+      static const int filler = ::meaning("filler"), repeats = ::meaning("repeats"),
+                       halve = ::meaning("halve");
+      if (choice.meaning == halve && durationAt(words_, at)) break;  // "half a second"
       if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
         if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ &&

@@ -14,6 +14,7 @@
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
+#include "core/values/level_limits.h"
 
 namespace {
 
@@ -459,6 +460,9 @@ class Understander {
     if (begin >= end) return false;
     if (subject.isReplaced && corrections_.askingAt(begin) >= end - begin) return true;
     const Word& last = grammar_.words()[end - 1];
+    static const int raise = meaning("raise");  // "Play at 1.5x speed and turn it up"
+    if (last.is("up") && !subject.isComplaint && subject.verb != raise && grammar_.length(begin, raise) > 0)
+      return false;
     if (end - begin > 2 &&
         (last.is("out") || last.is("up") || (last.is("in") && grammar_.words()[begin].is("put"))))
       --end;                                    // "even them out", "put that in"
@@ -890,7 +894,8 @@ class Understander {
   static std::optional<Step> lookAt(const Step& edit) {
     const std::string_view tool = edit.tool;
     if (isReadOnlyTool(QString::fromLatin1(edit.tool))) return edit;
-    const bool isOfSound = tool.starts_with("set_") || tool == "treat_breaths" || tool == "apply_velmor_auto";
+    const bool isOfSound = tool.starts_with("set_") || tool.starts_with("separate_") ||
+                           tool == "treat_breaths" || tool == "apply_velmor_auto";
     if (edit.level == Level::Master || edit.arguments.contains("target_lufs"))
       return Step{.tool = "measure_loudness"};
     if (edit.level != Level::None || isOfSound) return Step{.tool = "get_editor_state"};
@@ -1125,7 +1130,9 @@ class Understander {
       }
       if (keepsOfCut(part, reading, plan.steps)) return notUnderstood();
       for (const Step& step : reading.steps) {
-        if (describesCopy(part, step, plan.steps)) {
+        if (tellsHow(step, plan.steps)) {
+          plan.steps.last() = step;
+        } else if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
         } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps) ||
                    tellsWhatStays(step, plan.steps)) {
@@ -1238,12 +1245,30 @@ class Understander {
            std::ranges::any_of(target.near, isThere);
   }
 
+  /// Whether an edit makes something louder (1) or quieter (-1); 0 for neither.
+  static int wayOf(const Step& step) {
+    if (step.change != 0) return step.change > 0 ? 1 : -1;
+    const QString action = step.arguments.value("action", QString());
+    if (action == u"increase_volume") return 1;
+    const bool isLess = action == u"reduce" || action == u"remove" ||
+                        isTool(step, {"set_breath_reduction"}) ||
+                        step.arguments.value("gain_db", 0.0) <= kLowestLevel;
+    return isLess ? -1 : 0;
+  }
+
+  /// "Remove the noise and make it louder"
   static bool contradictsItself(const QList<Step>& steps) {
+    const auto isOfSame = [](const Step& one, const Step& other) {
+      const char* const thing = thingOf(one);
+      const bool isOtherLevel =  // "Exciter up and sublift down"
+          one.level != Level::None && other.level != Level::None && one.level != other.level;
+      const bool isSame =
+          thing ? thing == thingOf(other) : std::string_view(one.tool) == other.tool && !isOtherLevel;
+      return isSame && one.speaker == other.speaker && one.isForOthers == other.isForOthers;
+    };
     return std::ranges::any_of(steps, [&](const Step& one) {
-      return one.level != Level::None && std::ranges::any_of(steps, [&](const Step& other) {
-               return other.level == one.level && other.speaker == one.speaker &&
-                      other.isForOthers == one.isForOthers && other.change * one.change < 0;
-             });
+      return std::ranges::any_of(
+          steps, [&](const Step& other) { return wayOf(one) * wayOf(other) < 0 && isOfSame(one, other); });
     });
   }
 
@@ -1368,6 +1393,14 @@ class Understander {
     return !before.isEmpty() && std::string_view(step.tool) == "duplicate_composition" &&
            std::string_view(before.last().tool) == "create_composition" && !step.arguments.contains("name") &&
            (first.is("a") || first.is("as"));
+  }
+
+  /// "Tighten the pauses, anything over a second should be half a second": what would have been taken for
+  /// granted is told.
+  static bool tellsHow(const Step& step, const QList<Step>& before) {
+    return !before.isEmpty() && isTool(step, {"shorten_pauses"}) &&
+           isTool(before.last(), {"shorten_pauses"}) && !before.last().remark.isEmpty() &&
+           step.remark.isEmpty() && before.last().places == step.places;
   }
 
   /// "Cut the sponsor, from “Before” to “checkout”" is one cut.

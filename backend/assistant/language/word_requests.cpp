@@ -482,7 +482,8 @@ std::vector<KnownRequest> wordRequests() {
                       .ofPresentLength = 1});
        }},
       {"How long does Speaker 1 speak?",
-       {"how_long|how_many|share Speaker says|speaking+ are_there*", "share+ anybody|speaking+ each_one*"},
+       {"how_long|how_many|share Speaker says|speaking+ are_there*", ">share are_on Speaker speaking",
+        "share+ anybody|speaking+ each_one*"},
        calls("get_transcript_stats")},
       {"What does Speaker 1 say last?",
        {">find|read? what Speaker says last|first|end|start",
