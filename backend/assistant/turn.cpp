@@ -443,6 +443,7 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
       call.arguments[place.argument] = found.unitSpan;
     }
   }
+  if (step.speaker && call.arguments.contains("replacement_text")) co_await keepToSpeaker(call.arguments);
   co_return call;
 }
 

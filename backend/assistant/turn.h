@@ -118,6 +118,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<> findAbout(Step& step);
   /// Puts in what stands there, and writes the new text as it fits there.
   Task<> fitReplacement(Step step, Json& arguments);
+  /// What the speaker says in another way is only what that one says now.
+  Task<> keepToSpeaker(Json& arguments);
   /// The text that is most like this one: "Flower Power", where it should be "Flour Power"
   Task<QString> textLike(QString right);
   /// The places where one of the texts is said, from the last to the first

@@ -375,6 +375,26 @@ Task<> Turn::fitReplacement(Step step, Json& arguments) {
   if (answer.option != 0) throw Ended(QStringLiteral("I changed nothing."));
 }
 
+Task<> Turn::keepToSpeaker(Json& arguments) {
+  Json wanted = {{"text", arguments["target_text"]}};
+  if (arguments.contains("within")) wanted["within"] = arguments["within"];
+  const double all = numberOf(co_await read(QStringLiteral("find_text"), wanted), "total");
+  wanted["speaker"] = arguments["speaker"];
+  arguments.erase("speaker");
+  const Json own = co_await read(QStringLiteral("find_text"), wanted);
+  const QString text = quoted(textOf(wanted, "text"));
+  const double count = numberOf(own, "total");
+  if (count == 0)
+    throw Ended(QStringLiteral("Somebody else says %1, and people can only speak in their own voice. I "
+                               "changed nothing.")
+                    .arg(text));
+  if (count == all) co_return;
+  if (count > 1 || arguments.contains("occurrence"))
+    throw Ended(
+        QStringLiteral("Others say %1, too, so I changed nothing. Select the one that you mean.").arg(text));
+  arguments["within"] = {{"unit_span", own["matches"][0].value("unit_span", Json())}};
+}
+
 Task<QString> Turn::textLike(QString right) {
   const qsizetype size = right.count(u' ') + 1;
   double least = 1;

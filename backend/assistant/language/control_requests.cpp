@@ -220,8 +220,9 @@ Reading setPlaybackSpeed(const Match& match) {
   const Slot* const tempo = match.slot("Tempo");
   if (!tempo && direction == 0 && !match.has("play|set")) return {.fits = false};  // "The speed is fine"
   const bool isOfPlayer = match.has("speed") || match.text("play|set") == u"play" || match.has("play");
-  // "10 % faster", "Bob rushes “Buy a scale”, slow it down"
-  const bool isOfPart = match.hasSelection || (match.subject->target && !match.subject->isOfLastTurn) ||
+  // "10 % faster", "Bob rushes “Buy a scale”, slow it down", "change brick to stone, a bit slower"
+  const bool isOfPart = match.hasSelection || match.subject->hasEdited ||
+                        (match.subject->target && !match.subject->isOfLastTurn) ||
                         match.subject->isElsewhere || match.subject->pause ||
                         (!match.subject->speaker.isEmpty() && !match.subject->isOfLastTurn);
   if (isOfPart && !isOfPlayer) return {.fits = false};

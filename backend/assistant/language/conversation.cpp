@@ -752,8 +752,8 @@ class Continued {
     static const int voice = meaning("voice");
     for (int at = 0; at < words_.size(); ++at)
       if (const int length = grammar_.length(at, voice); length > 0 && isOnly(small, {{at, at + length}})) {
-        step.tool = step.arguments.contains("occurrence") ? "replace_in_context" : "replace_with_voice";
-        step.arguments.erase("replace_all");
+        const auto persons = grammar_.personsIn(at, at + length);
+        step.beHeard(persons.empty() ? QString() : persons.front().name);
         return doing({step}, true);
       }
     return std::nullopt;
@@ -847,7 +847,7 @@ class Continued {
     Step step = last_.steps.last();
     if (!isTool(step, {"replace_text"}) || !has("say speak hear voice audio") || !areAll(words_, small))
       return std::nullopt;
-    step.tool = "replace_with_voice";
+    step.beHeard();
     return doing({step}, true);
   }
 

@@ -41,7 +41,10 @@ class Corrections::Reader {
         end_(end) {}
 
   std::optional<Told> read() {
-    if (isOfLoudness()) return std::nullopt;
+    // "It is 2018, | not 2019, ...": half of a correction
+    const bool isRest = begin_ > 0 && begin_ < end_ && words_[begin_].is("not") &&
+                        !QStringView(u".!?\n").contains(words_[begin_ - 1].text);
+    if (isRest || isOfLoudness()) return std::nullopt;
     while (at_ < end_)
       if (!skipIdle() && !takeManner() && !takeTelling()) return std::nullopt;
     if (isFine_) return std::nullopt;
@@ -104,6 +107,8 @@ class Corrections::Reader {
     const Place& place = placeAt(at_);
     if (place.length == 0 || at_ + place.length > end_) return false;
     isHeard_ |= place.manner == Manner::Heard;
+    if (place.manner == Manner::Heard)
+      for (const auto& person : grammar_.personsIn(at_, at_ + place.length)) speakerHeard_ = person.name;
     isWritten_ |= place.manner == Manner::Written;
     isAsked_ |= place.manner == Manner::Asked;
     isEverywhere_ |= place.manner == Manner::Everywhere;
@@ -370,10 +375,14 @@ class Corrections::Reader {
   QString nameIn(Span text, bool isSure) const {
     if (text.isEmpty()) return {};
     if (words_[text.begin].kind == Word::Kind::Quoted) return text.size() == 1 ? textOf(text) : QString();
+    const auto isTitled = [&](int at) { return at >= text.begin && words_[at].initial().isUpper(); };
     int begin = text.end;
-    while (begin > text.begin && words_[begin - 1].initial().isUpper()) --begin;
-    if (begin < text.end) return textOf({begin, text.end});
-    const QString name = textOf(text);
+    while (isTitled(begin - 1) ||  // "Carol & Dan"
+           (begin < text.end && isTitled(begin - 2) && words_[begin - 1].is("and")))
+      --begin;
+    const QString name = textOf({begin < text.end ? begin : text.begin, text.end});
+    const bool isKind = begin > 0 && isAny(words_[begin - 1], {"a", "an"});  // "She is a Londoner"
+    if (begin < text.end) return !isKind && looksLikeName(name) ? name : QString();
     const bool isName = isSure && text.size() <= 2 && !isDescriptive(words_[text.begin]) &&
                         std::ranges::all_of(name.split(u' '), looksLikeName);
     return isName ? name : QString();
@@ -464,7 +473,7 @@ class Corrections::Reader {
     if (name.isEmpty() || isOpen) return std::nullopt;
     const QString meant = speakerLike(*speaker == u"me" ? name : *speaker, all_.recording_.speakers);
     if (*speaker == u"me" && !meant.isEmpty()) speaker = meant;
-    if (spelling_ && !meant.isEmpty()) name = respelled(name, meant);
+    if (!meant.isEmpty()) name = respelled(name, meant);
     if (isFamily && !name.contains(u' ')) name = speaker->section(u' ', 0, 0) + u' ' + name;
     return readings::does(
         {.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
@@ -483,6 +492,13 @@ class Corrections::Reader {
     };
     return has(isWrongWord) || has(isRightWord) || grammar_.length(text.begin, closing) >= text.size() ||
            grammar_.length(text.begin, courtesy) >= text.size();
+  }
+
+  /// How it is to be said: "like a robot", but not "like the stuff you bake with"
+  bool isManner(Span text) const {
+    const bool isAlike =
+        words_[text.begin].is("like") && text.size() > 1 && isAny(words_[text.begin + 1], {"a", "an"});
+    return isAlike || isAny(words_[text.begin], {"just", "very", "so", "really"});
   }
 
   bool sharesWord(Span one, Span other) const {
@@ -517,8 +533,10 @@ class Corrections::Reader {
       return telling.role == Role::Wrong && (telling.traits & (Is | Says)) == 0;  // "Mic, not microphone"
     });
     for (const Span& bare : bare_) {
-      if (isAside(bare)) continue;
-      if (!text.isEmpty() && !isSame(text, bare) && !isNotable(bare)) continue;  // "Hey, small thing, ..."
+      const bool isBehind = told && bare.begin > told->object.begin;  // "..., with more feeling"
+      if (isAside(bare) && !(isBehind && isManner(bare))) continue;
+      if (!isBehind && !text.isEmpty() && !isSame(text, bare) && !isNotable(bare))
+        continue;  // "Hey, small thing, ..."
       if (text.isEmpty() ? !isOpen && !isOpposed && !spelling_ : !isSame(text, bare)) return std::nullopt;
       if (text.isEmpty() || bare.size() > text.size()) text = bare;
     }
@@ -638,9 +656,7 @@ class Corrections::Reader {
     // "He says patience, that's cute" tells nothing of the sentence but the word itself.
     const int from = told && !wrong.isEmpty() && wrong.end < told->object.begin ? wrong.end : begin_;
     Step step = {
-        .tool = !isHeard           ? "replace_text"
-                : occurrence_ != 0 ? "replace_in_context"
-                                   : "replace_with_voice",
+        .tool = "replace_text",
         .arguments = {{"replacement_text", changed}},
         .told = isQuoted(right)
                     ? std::nullopt
@@ -652,8 +668,8 @@ class Corrections::Reader {
       step.spoken = {old};
     }
     step.isHere = grammar_.hasSelection() && !isEverywhere_ && occurrence_ == 0;
-    if (occurrence_ != 0) step.arguments["occurrence"] = occurrence_;
-    if (occurrence_ != 0 && !isHeard) step.arguments["replace_all"] = false;
+    if (occurrence_ != 0) step.arguments.update({{"occurrence", occurrence_}, {"replace_all", false}});
+    if (isHeard) step.beHeard(told && told->isHeard ? told->who : speakerHeard_);
     return readings::does(std::move(step));
   }
 
@@ -672,6 +688,7 @@ class Corrections::Reader {
   std::optional<Spelling> spelling_;
   int occurrence_ = 0;
   bool isHeard_ = false;
+  QString speakerHeard_;  ///< "... in Bob's voice"
   bool isWritten_ = false;
   bool isEverywhere_ = false;
   bool isAsked_ = false;

@@ -275,6 +275,8 @@ requesting: can/could someone/somebody/anybody, mind if we/i, can/could one, can
 tentative: you might, how about we, how about, what about, why not, why don't we, why not just, we could, we
   might, maybe we could, maybe we should, perhaps we could, perhaps we should, we might want to, we may want
   to, you might want to, you may want to, shall we, should we maybe
+doubting: i'm/we're not sure/certain, i am not sure/certain, not sure/certain, not sure/certain though, not
+  sure/certain about/of that/it, i'm not sure/certain about/of that/it, or maybe not
 # How clauses begin that only tell something, and what makes a restriction or a wish of them.
 telling: every time, each time, whenever, wherever, he's, she's, can't stand, can't bear, i hate, hate,
   nothing, something, in the recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible,
@@ -329,6 +331,8 @@ reason: so it, so they, so he, so she, so everyone, so everybody, so you, so lis
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
   time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
   annoying, it is annoying, they're annoying, they are annoying
+agreed: said, told, asked, discussed, agreed, mentioned, wanted, planned, promised, talked, decided, requested,
+  suggested, did, do, always
 # What a request may begin with: "The next step is to ...", "it's about time we ..."
 framing: asked me/us, told me/us, been told/asked, i, we, you, i'd, i'm, i've, we're, we've, it, it's, that's,
   what, what's, all, the, a, my, our, is, are, be, would, could, should, must, need, needs, want, wants, have,
@@ -1019,7 +1023,7 @@ spread: one voice left and the other one/voice right, one voice on the left and 
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
   on the left the other on the right, left and right of me, on both sides of me, around a table, like
-  at/around a table, not both in the middle, not both in the middle of my head, not in the middle of my head,
+  at/around a table, like they/we/people sit/sat at/around a/the table, not both in the middle, not both in the middle of my head, not in the middle of my head,
   widen, wider, stereo image, the stereo image, in the stereo field, across the stereo image, in the stereo
   image, in the stereo picture, in different places in the stereo field, at different places, at different
   positions, in different positions, spread, width, spread out, speaker spread, wide, different places, apart
@@ -1392,28 +1396,23 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: have it spoken, have it spoken in his/her/their/my voice, have it spoken in his/her/their/my own voice,
-  in his/her/their/my voice too, in his/her/their/my own voice too, so/but you/we/people/everyone hear it too,
-  so/but that you/we/people/everyone hear it too, but so that you/we/people/everyone hear it too, so that one
-  hears it too, not just/only in the text/writing/transcript, not just/only the text/transcript, and generate
-  it in his/her/their/my voice, should say/speak it too, should really say it, text and audio, audio and text,
-  in text and audio, make it sound like he/she/i/we/they said/says, make it sound like he/she/i/we/they
-  actually/really said it, make it sound like he/she/i/we/they, make it sound as if he/she/i/we/they, and use
-  his/her/their/my/the voice, using his/her/their/my own voice, use his/her/their/my voice, with
-  his/her/their/my own voice, in his/her/their/my own voice, in his voice, in her voice, in their voice, in my
-  voice, with voice, with his voice, with her voice, with their voice, with my voice, in the same voice,
-  spoken, with audio, out loud, with the voice, and speak it, and say it, in the speaker's voice, and change
-  the audio, and the audio, in the audio too, in the audio, with the speaker's voice, with new audio, with
-  speech, in the original voice, and generate the audio, with a generated voice, with a synthetic voice, using
-  his voice, using her voice, using my voice, voiced, and say it in her voice, and say it in his voice, and
-  say it in their voice, and say it in my voice, and in his voice, and in her voice, and in my voice, and also
-  the audio, and also change the audio, and say so in his voice, and speak it in his voice, and speak it in
-  her voice, and let him say it, and let her say it, and have him say it, and have her say it, also in the
-  audio, in the sound too, in audio too, as audio too, with ai voice, with an ai voice, with a cloned voice,
-  and regenerate the audio, and regenerate the voice, and re record it, and redo the audio, and fix the audio,
-  and fix the audio too, and update the audio, and let it sound like my/his/her/their voice, and make it sound
-  like my/his/her/their voice, and let it sound like him/her/me, so it sounds like him/her/me, sounding like
-  him/her/me
+voice: in/with/using/use his/her/their/my/the voice, in/with/using/use his/her/their/my own voice, and in/use
+  his/her/their/my/the voice, in/with/using/use his/her/their/my voice too, in/with/using/use his/her/their/my
+  own voice too, in/with the voice of him, in the same/original/speaker's voice, with the speaker's voice,
+  with a generated/synthetic/cloned voice, with an ai voice, with ai voice, with voice/audio/speech, with new
+  audio, voiced, spoken, out loud, have it spoken, have it spoken in his/her/their/my voice, have it spoken in
+  his/her/their/my own voice, and say/speak/generate it, and say/speak/generate it in his/her/their/my voice,
+  and say so in his/her/their/my voice, and let/have/make him/her say it, should say/speak it too, should
+  really say it, have/make/let it sound like him/her/me/he/she/i/we/they, have/make/let it sound like
+  his/her/their/my voice, have/make/let it sound like he/she/i/we/they said/says, have/make/let it sound like
+  he/she/i/we/they actually/really said it, have/make/let it sound as if he/she/i/we/they, and have/make/let
+  it sound like him/her/me, and have/make/let it sound like his/her/their/my voice, so it sounds like
+  him/her/me, sounding like him/her/me, so/but you/we/people/everyone hear it too, so/but that
+  you/we/people/everyone hear it too, but so that you/we/people/everyone hear it too, so that one hears it
+  too, not just/only in the text/writing/transcript, not just/only the text/transcript, text and audio, audio
+  and text, in text and audio, in the audio, in the audio/sound too, in/as audio too, also in the audio, and
+  the audio, and also the audio, and also change the audio, and change/generate/regenerate/redo/fix/update the
+  audio, and fix the audio too, and regenerate the voice, and re record it
 speaking: go on for, goes on for, go on, goes on, to say, has to say, is the one talking/speaking, is the
   person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking,
   who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke,
@@ -1696,7 +1695,7 @@ too many: too many, too much, so many, so much, way too many, way too much, a lo
 no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster, slower, longer, shorter,
   higher, lower, better, muted, shortened, changed, replaced, wrong, wrongly, incorrect, incorrectly, badly,
   differently, misspelled, misspelt, nothing, something, anything, whatever, another, silence, a silence,
-  pause, a pause, pauses, beep, a beep, beeps, bleep, a bleep, bleeps, a better, a nicer, a different, some
+  pause, a pause, pauses, music, stars, asterisks, three stars/asterisks/dots, beep, a beep, beeps, bleep, a bleep, bleeps, a better, a nicer, a different, some
   other, the right, the correct, the proper
 stillness: quiet, silence, nothing, space, room, time, beat, rest
 # What is said of a pause, and not of the words beside it.
@@ -1902,6 +1901,9 @@ fresh: one, one more, a single, second, a second, different, a different, separa
 lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck
 wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is wrong, is misspelled, is misspelt,
   is a typo, is incorrect, isn't right, is not right, was wrong, is mistaken
+nationality: american, australian, austrian, belgian, brazilian, british, canadian, chinese, danish, dutch,
+  english, french, german, greek, indian, irish, italian, japanese, mexican, norwegian, polish, portuguese,
+  russian, scottish, spanish, swedish, swiss, turkish, welsh
 own track: a layer/track of its own, on/onto/to/into separate/different/own/another/extra
   track/layer/tracks/layers, on its own layer, onto its own layer, on a separate layer, own layer, separate
   layer, own track, separate track, onto its own track, on its own track, onto a separate track, on a separate

@@ -78,12 +78,13 @@ struct Subject {
   bool hasEdited = false;            ///< Any clause before did.
   bool isCopied = false;             ///< There is a new version, to which all that follows is done.
   bool isElsewhere = false;     ///< "Somebody coughs at the end": "it" is there, and not what is selected.
-  bool isReplaced = false;      ///< The clause before put other words there, or another name.
+  QString replacement = {};     ///< The words that the clause before put there, or the new name
   bool isOneOfSeveral = false;  ///< The request before did it to more speakers than this one.
   bool isOfLastTurn = false;    ///< Another request was about it: only a pronoun means it.
 
   /// Whether this request has named a thing already.
   bool hasThing() const { return meaning >= 0 && !isOfLastTurn; }
+  bool isReplaced() const { return !replacement.isEmpty(); }
 };
 
 /// What is known of the recording that a request is about. It decides between readings that are possible by
@@ -147,6 +148,12 @@ struct Step {
   double longerBy = 0;         ///< in ms, than the pause there; below 0: shorter
   bool isShortened = false;  ///< The pause there gets its usual length, or half of it when it is that short.
   bool takesBack = false;    ///< It puts something back as it was before the conversation changed it.
+
+  /// Another text is to be heard, too: in the voice of whoever says it, who may have been named.
+  void beHeard(const QString& name = {}) {
+    tool = "replace_with_voice";
+    if (!name.isEmpty()) speaker = name;
+  }
 };
 
 /// What the user must still say. Each way out is a request of its own, so that nothing else is to be kept.

@@ -91,7 +91,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   switch (choice.kind) {
     case Kind::Meaning:
       static const int filler = ::meaning("filler"), repeats = ::meaning("repeats"),
-                       halve = ::meaning("halve");
+                       halve = ::meaning("halve"), voice = ::meaning("voice");
       if (choice.meaning == halve && durationAt(words_, at)) break;  // "half a second"
       if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
@@ -106,6 +106,12 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                              ? QStringList(grammar_.repeatAt(at).text)
                              : QStringList()}});
       if (choice.meaning == repeats) addOneRepeat(found, at);
+      if (choice.meaning == voice)
+        for (Candidate& spoken : found)  // "in Bob's voice"
+          if (const auto persons = grammar_.personsIn(at, spoken.end); !persons.empty()) {
+            spoken.slot.text = persons.front().name;
+            spoken.slot.isKnown = true;
+          }
       if (choice.meaning == subject_.meaning) {
         static const int silence = ::meaning("silence");
         // "How long is the longest pause?", "shorten it": not all of them

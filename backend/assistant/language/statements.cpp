@@ -203,7 +203,14 @@ bool Grammar::findReason(int at) const {
       at > 0 && (isAny(words_[at - 1], {"same", "more", "less"}) ||
                  std::any_of(words_.begin() + std::max(0, at - 3), words_.begin() + at,
                              [](const Word& word) { return word.is("as"); }));
-  if (!compares && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1)) return true;
+  // "... like we agreed", but not "... like she meant it"
+  static const int agreed = meaning("agreed");
+  const bool isManner =
+      words_[at].is("like") && at + 1 < words_.size() && statements_[size_t(at) + 1] &&
+      std::none_of(meanings_.begin() + at, meanings_.end(), [](const auto& found) {
+        return std::ranges::any_of(found, [](const auto& one) { return one.meaning == agreed; });
+      });
+  if (!compares && !isManner && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1)) return true;
   return givesThreat(at) || givesDeadline(at) || audienceLength(at) > 0;
 }
 
@@ -275,14 +282,15 @@ bool Grammar::givesDeadline(int at) const {
 }
 
 int Grammar::audienceLength(int at) const {
-  static const int audience = meaning("audience");
-  constexpr int kLongest = 4;  // in words
+  static const int audience = meaning("audience"),
+                   composition = meaning("composition");  // "for the radio version"
+  constexpr int kLongest = 4;                             // in words
   if (!words_[at].is("for") || at + 2 >= words_.size() ||
       !isAny(words_[at + 1], {"the", "my", "our", "his", "her", "their", "a", "an", "some"}))
     return 0;
   for (int noun = at + 2; noun < std::min<int>(int(words_.size()), at + 2 + kLongest); ++noun) {
     if (words_[noun].kind != Word::Kind::Plain || namesSpeaker(noun)) return 0;
-    if (length(noun, audience) > 0) return noun + 1 - at;
+    if (length(noun, audience) > 0) return length(noun + 1, composition) > 0 ? 0 : noun + 1 - at;
   }
   return 0;
 }

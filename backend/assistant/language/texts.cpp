@@ -15,6 +15,10 @@ bool meansSomething(const QString& text) {
 
 bool looksLikeName(const QString& text) {
   if (text.contains(u"'s") || text.contains(u"’s")) return false;  // "Bob's friend"
+  static const int nationality = meaning("nationality");
+  if (std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text))[0],
+                          [](const Lexicon::Found& found) { return found.meaning == nationality; }))
+    return false;  // "Speaker 3 is Italian"
   if (text[0].isUpper()) return true;
   static const QStringList describing = {"ing",  "ed",  "ful", "ous", "ble", "ish",
                                          "less", "ive", "ent", "ant", "ic",  "al"};
@@ -37,7 +41,7 @@ QString respelled(const QString& name, const QString& speaker) {
   QStringList words = speaker.split(u' ');
   const auto similar =
       std::ranges::find_if(words, [&](const QString& word) { return areSpelledAlike(word, name); });
-  if (name.contains(u' ') || similar == words.end()) return name;
+  if (name.contains(u' ') || similar == words.end() || words.contains(name)) return name;
   *similar = name;
   return words.join(u' ');
 }

@@ -102,8 +102,10 @@ class Understander {
         next.subject.isDone =  // "He is too soft. Fix it": whom is asked already.
             !steps.isEmpty() || (part->second.reading.isRemark && part->second.reading.question);
         next.subject.isComplaint = part->second.reading.isRemark && changesSomething(part->second.reading);
-        const std::string_view tool = steps.isEmpty() ? "" : steps.last().tool;
-        next.subject.isReplaced = tool.starts_with("replace_") || tool == "rename_speaker";
+        next.subject.replacement.clear();
+        for (const char* text : {"replacement_text", "new_speaker"})
+          if (!steps.isEmpty() && steps.last().arguments.contains(text))
+            next.subject.replacement = steps.last().arguments[text].get<QString>();
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         for (const Step& step : steps)  // "... in the first minute, and the uhs after that"
           for (const Step::Place& place : step.places)
@@ -186,13 +188,17 @@ class Understander {
             .isOfLastTurn = true};
   }
 
-  /// "How about removing the ums?", "we could cut the intro"
+  /// "How about removing the ums?", "we could cut the intro", "..., but I'm not sure"
   std::optional<std::pair<int, int>> suggestedAt() const {
-    static const int tentative = meaning("tentative"), opening = meaning("opening");
+    static const int tentative = meaning("tentative"), opening = meaning("opening"),
+                     doubting = meaning("doubting");
     const Words& words = grammar_.words();
     for (int at = 0, start = 0; at < words.size(); ++at) {
       if (const int length = grammar_.length(at, tentative); length > 0 && at == start)
         return std::pair(at, length);
+      const int doubt = grammar_.length(at, doubting), next = at + doubt;
+      if (doubt > 0 && (next == words.size() || words[next].kind == Word::Kind::Break))
+        return std::pair(at, doubt);
       if (words[at].kind == Word::Kind::Break || grammar_.length(at, opening) > 0) start = at + 1;
     }
     return std::nullopt;
@@ -458,7 +464,7 @@ class Understander {
     while (begin < end && idle(begin) > 0) begin += idle(begin);
     while (end - begin > 1 && grammar_.words()[end - 1].is("please")) --end;
     if (begin >= end) return false;
-    if (subject.isReplaced && corrections_.askingAt(begin) >= end - begin) return true;
+    if (subject.isReplaced() && corrections_.askingAt(begin) >= end - begin) return true;
     const Word& last = grammar_.words()[end - 1];
     static const int raise = meaning("raise");  // "Play at 1.5x speed and turn it up"
     if (last.is("up") && !subject.isComplaint && subject.verb != raise && grammar_.length(begin, raise) > 0)
@@ -478,7 +484,7 @@ class Understander {
     if (isMadeEqual) return true;
     const Word& object = grammar_.words()[end - 1];
     static const int writeDown = meaning("write down");
-    if (subject.isReplaced && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
+    if (subject.isReplaced() && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
     if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
     const auto isVerb = [&](int verb) {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
@@ -1119,8 +1125,7 @@ class Understander {
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
-      if (reading.speaks && std::string_view(plan.steps.last().tool) == "replace_text")
-        plan.steps.last().tool = "replace_with_voice";
+      if (reading.speaks) plan.steps.last().beHeard(reading.subject.speaker);
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
@@ -1217,7 +1222,6 @@ class Understander {
     return same == steps.end() ? nullptr : &*same;
   }
 
-  /// "Raise Bob by 2 ... actually lower him by 2"
   /// "I can't stand "you know" and "basically", take them out": a remark quotes what no step is about.
   bool overlooksText(const std::vector<Part>& parts, const QList<Step>& steps) const {
     if (!changesSomething({.steps = steps})) return false;
@@ -1256,19 +1260,22 @@ class Understander {
     return isLess ? -1 : 0;
   }
 
-  /// "Remove the noise and make it louder"
+  /// "Remove the noise and make it louder", "this is Bob and Ann"
   static bool contradictsItself(const QList<Step>& steps) {
-    const auto isOfSame = [](const Step& one, const Step& other) {
+    const auto contradicts = [](const Step& one, const Step& other) {
+      if (isTool(one, {"set_speaker"}))
+        return isTool(other, {"set_speaker"}) && other.places == one.places && other.speaker != one.speaker &&
+               !one.isForEachTurn;
       const char* const thing = thingOf(one);
       const bool isOtherLevel =  // "Exciter up and sublift down"
           one.level != Level::None && other.level != Level::None && one.level != other.level;
       const bool isSame =
           thing ? thing == thingOf(other) : std::string_view(one.tool) == other.tool && !isOtherLevel;
-      return isSame && one.speaker == other.speaker && one.isForOthers == other.isForOthers;
+      return isSame && one.speaker == other.speaker && one.isForOthers == other.isForOthers &&
+             wayOf(one) * wayOf(other) < 0;
     };
     return std::ranges::any_of(steps, [&](const Step& one) {
-      return std::ranges::any_of(
-          steps, [&](const Step& other) { return wayOf(one) * wayOf(other) < 0 && isOfSame(one, other); });
+      return std::ranges::any_of(steps, [&](const Step& other) { return contradicts(one, other); });
     });
   }
 

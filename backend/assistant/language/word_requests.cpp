@@ -29,6 +29,20 @@ bool areSimilar(const QString& one, const QString& other) {
          one.left(kSame).compare(other.left(kSame), Qt::CaseInsensitive) == 0;
 }
 
+/// Who is to say another text, if a name is told: "in Bob's voice"
+QString whoSays(const Match& match) {
+  for (const char* part : {"voice", "Speaker|anybody", "Speaker"})
+    if (const Slot* const slot = match.slot(part); slot && slot->isKnown && slot->text != u"me")
+      return slot->text;
+  return {};
+}
+
+/// "... and let him say it", "..., write “welcome”": nothing but what the clause before put there
+bool repeatsReplacement(const Match& match) {
+  return match.subject->isReplaced() &&
+         (!match.has("NewText") || plainText(match.text("NewText")) == plainText(match.subject->replacement));
+}
+
 Reading replaceText(const Match& match, const char* from, const char* to, bool isSpoken) {
   const Slot* const old = match.slot(from);
   static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
@@ -60,14 +74,9 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   static const QStringList kinds = {"year", "date", "number", "city", "sponsor", "code"};
   const bool isKind = !old->target.isQuoted && text != old->text && kinds.contains(text);
   if (isKind) arguments.erase("target_text");
-  if (occurrence != 0) {
-    arguments["occurrence"] = occurrence;
-    if (!isSpoken) arguments["replace_all"] = false;
-  }
-  const char* const tool = !isSpoken         ? "replace_text"
-                           : occurrence != 0 ? "replace_in_context"
-                                             : "replace_with_voice";
-  Step step = {.tool = tool, .arguments = arguments};
+  if (occurrence != 0) arguments.update({{"occurrence", occurrence}, {"replace_all", false}});
+  Step step = {.tool = "replace_text", .arguments = arguments};
+  if (isSpoken) step.beHeard(whoSays(match));
   if (!isKind) step.spoken = {text};
   if (!old->target.isQuoted && !match.slot(to)->target.isQuoted) step.told = QString();
   step.isSure = true;
@@ -249,9 +258,10 @@ Reading replacePart(const Match& match) {
              {QStringLiteral("“%1” is said").arg(text.text),
               QStringLiteral("change this to \"%1\"").arg(text.text)}},
             {}}};
-  Step step = {.tool = match.has("voice") ? "replace_with_voice" : "replace_text",
+  Step step = {.tool = "replace_text",
                .arguments = {{"replacement_text", match.text("with:NewText")}},
                .places = {{"within", part}}};
+  if (match.has("voice")) step.beHeard(whoSays(match));
   return does(step);
 }
 
@@ -311,10 +321,13 @@ std::vector<KnownRequest> wordRequests() {
       {"Change \"hello\" to \"welcome\", and let him say it",
        {">set Speaker|anybody say it_all voice?", ">set Speaker|anybody say NewText voice?",
         ">set it_all say NewText voice", ">set Speaker own_voice say Few", ">replace|set? it_all? voice"},
-       [](const Match& match) { return Reading{.fits = match.subject->isReplaced, .speaks = true}; }},
+       [](const Match& match) {
+         return Reading{
+             .fits = repeatsReplacement(match), .speaks = true, .subject = {.speaker = whoSays(match)}};
+       }},
       {"Change \"hello\" to \"welcome\", write \"welcome\"",
        {">write_down NewText"},
-       [](const Match& match) { return Reading{.fits = match.subject->isReplaced}; }},
+       [](const Match& match) { return Reading{.fits = repeatsReplacement(match)}; }},
       {"Make him say \"welcome\" instead of \"hello\"",
        {">set anybody say:NewText instead_of:Text voice?"},
        replaces("instead_of:Text", "say:NewText", true)},
@@ -329,7 +342,8 @@ std::vector<KnownRequest> wordRequests() {
        [](const Match& match) {
          // "The weather is nice" is no request.
          const Slot& name = *match.slot("Name");
-         if (!match.text("Speaker").startsWith(u"Speaker ") ||
+         const bool isPlace = name.begin > match.slot("is")->end;  // "... is from Berlin"
+         if (isPlace || !match.text("Speaker").startsWith(u"Speaker ") ||
              (!name.target.isQuoted && !looksLikeName(name.text)))
            return Reading{.fits = false};
          if (name.text[0].isDigit()) return Reading{.fits = false};

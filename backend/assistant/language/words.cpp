@@ -127,7 +127,7 @@ class Splitter {
       add(Word::Kind::Quoted, end + 1 - at_, request_.mid(at_ + 1, end - at_ - 1).trimmed(), {});
     } else if (now.isDigit()) {
       number();
-    } else if (now.isLetter()) {
+    } else if (now.isLetter() || (now == u'@' && letter(1).isLetter() && !letter(-1).isLetterOrNumber())) {
       word();
     } else {
       sign(now);
@@ -164,11 +164,12 @@ class Splitter {
     const auto isPart = [&](qsizetype offset) {
       const QChar mark = letter(offset);
       return mark.isLetterOrNumber() || mark.isMark() ||
-             (isApostrophe(mark) && letter(offset + 1).isLetter());
+             (isApostrophe(mark) && letter(offset + 1).isLetter()) ||
+             (mark == u'_' && letter(offset + 1).isLetterOrNumber());  // a name: "tom_2"
     };
     while (isPart(length)) ++length;
     const QString text = request_.mid(at_, length);
-    QString key = text.toLower();
+    QString key = text.toLower().remove(u'@');
     for (QChar& mark : key)
       if (isApostrophe(mark)) mark = kApostrophe;
     if (key == u"wanna") {
@@ -203,10 +204,6 @@ class Splitter {
       qsizetype length = 1;
       while (letter(length).isDigit()) ++length;
       return add(Word::Kind::Plain, length, request_.mid(at_, length), u'0' + request_.mid(at_, length));
-    }
-    if (now == u'_' && letter(-1).isLetterOrNumber() && letter(1).isLetterOrNumber()) {
-      ++at_;
-      return;
     }
     if (now == u'→') return addPlain(1, "->");
     if (QStringView(u"-=").contains(now) && letter(1) == u'>') return addPlain(2, "->");

@@ -295,6 +295,10 @@ turn the lights off
 get lost
 call Bob
 # One half of it can't be done.
+replace "damn" with "hard" and make it fit
+change damn to hard, like she meant it
+it should say "hard", not "damn", with more feeling
+change damn to hard, a bit slower
 remove the ums and make coffee
 make Bob 2 dB louder, Ann the same
 cut the first 10 seconds and write a tweet
@@ -304,6 +308,8 @@ Needs to be under a minute, can we get there just by shortening the pauses?
 I had to remove the ums
 I think we removed the ums
 # Somebody changes their mind, or a part of a list isn't clear: half of it is wrong.
+delete the first sentence, but I'm not sure
+this is Bob and Ann	selection
 delete the first sentence, never mind
 take out the swearing, or no, leave it in
 remove the ums, cancel that

@@ -218,6 +218,8 @@ Bob feeds it three times a day, not twice, can you correct that in the text		rep
 that was fun, not work		ask	
 he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	target_text=2019; replacement_text=2018
 can Bob say 2018 instead of 2019? In his own voice, not just the text		replace_with_voice	target_text=2019; replacement_text=2018
+replace "damn" with "hard" and have it sound like Bob		replace_with_voice	target_text=damn; replacement_text=hard
+have Ann say "stone" instead of "brick"		decline	says=own voice
 he told me afterwards it was 2018, could you correct the text		replace_text	target_text=2019; replacement_text=2018
 it's Flour Power with a U, like the stuff you bake with, please fix the spelling		replace_text	target_text=Flower Power; replacement_text=Flour Power
 the promo code has to be in capitals, CRUMB		replace_text	target_text=crumb; replacement_text=CRUMB
@@ -225,6 +227,8 @@ change lisbon to porto		replace_text	replacement_text=Porto
 bobs full name is Bob Ferreira can you change that on his label		rename_speaker	new_speaker=Bob Ferreira
 the label says Speaker 3 but her name is Sofie		rename_speaker	new_speaker=Sofie
 it was not Bob who said "Buy a scale", it was Ann		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001
+rename speaker 3 to Carol & Dan_x		rename_speaker	new_speaker=Carol & Dan_x
+Ann's name is spelled Anne		rename_speaker	new_speaker=Anne Lee
 the name Ann Lee is wrong she spells it Anne Leigh		rename_speaker	new_speaker=Anne Leigh
 thats Tom talking	selection	rename_speaker	new_speaker=Tom
 who said this?	selection	transcript_lines	says=Speaker 3
