@@ -872,6 +872,9 @@ void Clause::addTimes(Candidates& found, int at) const {
 /// "after 1:00", "until “winter”", "before that": all from there on, or up to there
 void Clause::addBeyond(Candidates& found, int at) const {
   static const int until = meaning("until"), after = meaning("after"), before = meaning("before");
+  if (at > begin_ && at < end_ && words_[at].is("up") &&
+      isAny(words_[at - 1], {"it", "that", "this", "them"}))
+    return;  // "Speed it up to one minute"
   for (const int side : {after, before, until}) {
     const int place = at + length(at, side);
     if (place == at || place > end_) continue;
