@@ -281,7 +281,6 @@ std::vector<KnownRequest> cleaningRequests() {
            if (speaker) step.speaker = speaker->text;
            const Subject subject = {.speaker = step.speaker.value_or(QString())};
            // "The um at the beginning"
-           constexpr qint64 kBeginning = 15'000;
            Target part = place.value_or(Target());
            if (part.kind == Target::Kind::Time && part.endMs == 0) part.endMs = kBeginning;
            // "Bob's part", "Bob's answers": all that he says

@@ -1009,27 +1009,29 @@ fast: fast, super fast, quickly, quick, hastily, hurried, rushed, in a hurry
 slow: slow, slowly, super slow, sleepily
 as fast: as fast, faster, the speed, times as fast, the tempo
 velmor: voice enhancement, voice enhancer, velmor, effects, all effects, velmor effects, effect
-exciter: exciter, exciter amount
-sublift: sublift, sub lift, low end, bass, low end lift
-dravelor: dravelor, master dravelor, compressor, compression
+exciter: exciter, exciter amount, velmor/effects exciter, exciter of/in the effects, exciter of/in velmor
+sublift: velmor/effects sublift, sublift of/in the effects, sublift of/in velmor, sublift, sub lift, low end,
+  bass, low end lift
+dravelor: velmor/effects dravelor, dravelor of/in the effects, dravelor of/in velmor, dravelor, master
+  dravelor, compressor, compression
 spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effect, stereo/surround/spatial
   thing/stuff/option/setting/feature/function/effect, spatial/spacial audio/sound, spatial mix, spatial,
   spatial placement, surround sound, surround, 3 d audio, 3 d sound, 3 d
-seated: sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated, we're/we/they're/they
-  sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
+seated: at/around a/the table, sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated,
+  we're/we/they're/they sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
 spread: one voice left and the other one/voice right, one voice on the left and the other one/voice on the
   right, from different sides/directions/places, in one/a room, in the same room, like in a room, to the left
   and right, in the stereo, pan them/us/voices/it, panned, opposite each other, across from each other,
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
   on the left the other on the right, left and right of me, on both sides of me, around a table, like
-  at/around a table, like they/we/people sit/sat at/around a/the table, not both in the middle, not both in the middle of my head, not in the middle of my head,
-  widen, wider, stereo image, the stereo image, in the stereo field, across the stereo image, in the stereo
-  image, in the stereo picture, in different places in the stereo field, at different places, at different
-  positions, in different positions, spread, width, spread out, speaker spread, wide, different places, apart
-  in the room, in different places, in the room, around the room, to different places, across the room,
-  placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo field, from
-  left to right, left and right, in stereo, out in stereo
+  at/around a table, like they/we/people sit/sat at/around a/the table, not both in the middle, not both in
+  the middle of my head, not in the middle of my head, widen, wider, stereo image, the stereo image, in the
+  stereo field, across the stereo image, in the stereo image, in the stereo picture, in different places in
+  the stereo field, at different places, at different positions, in different positions, spread, width, spread
+  out, speaker spread, wide, different places, apart in the room, in different places, in the room, around the
+  room, to different places, across the room, placement, panorama, stereo width, stereo spread, far apart,
+  further apart, across the stereo field, from left to right, left and right, in stereo, out in stereo
 full: full, fully, maximum, all the way, complete, max, completely, fullest
 a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
   a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
@@ -1695,8 +1697,8 @@ too many: too many, too much, so many, so much, way too many, way too much, a lo
 no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster, slower, longer, shorter,
   higher, lower, better, muted, shortened, changed, replaced, wrong, wrongly, incorrect, incorrectly, badly,
   differently, misspelled, misspelt, nothing, something, anything, whatever, another, silence, a silence,
-  pause, a pause, pauses, music, stars, asterisks, three stars/asterisks/dots, beep, a beep, beeps, bleep, a bleep, bleeps, a better, a nicer, a different, some
-  other, the right, the correct, the proper
+  pause, a pause, pauses, music, stars, asterisks, three stars/asterisks/dots, beep, a beep, beeps, bleep, a
+  bleep, bleeps, a better, a nicer, a different, some other, the right, the correct, the proper
 stillness: quiet, silence, nothing, space, room, time, beat, rest
 # What is said of a pause, and not of the words beside it.
 stands still: nothing happens, nothing is said, nobody says anything/something, nobody says a word, nobody

@@ -114,6 +114,7 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
   int noun = at;
   for (int i = 0; noun < end_;) {
     if (const int length = std::max(this->length(noun, silence), this->length(noun, stillness))) {
+      if (isPauseOrdered(noun)) return std::nullopt;
       int end = noun + length;  // "a beat of silence"
       if (const int of = skip(end, {"of"}); of > end && of < end_ && this->length(of, silence) > 0)
         end = of + this->length(of, silence);

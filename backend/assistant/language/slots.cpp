@@ -92,7 +92,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     case Kind::Meaning:
       static const int filler = ::meaning("filler"), repeats = ::meaning("repeats"),
                        halve = ::meaning("halve"), voice = ::meaning("voice");
+      static const int silence = ::meaning("silence");
       if (choice.meaning == halve && durationAt(words_, at)) break;  // "half a second"
+      if (choice.meaning == silence && isPauseOrdered(at)) break;
       if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
         if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ &&
@@ -261,6 +263,15 @@ bool Clause::isPossessed(int at, const Lexicon::Found& phrase) const {
            const QString& last = words_[name.end - 1].key;
            return name.end == at && (name.hasPlainS || withoutPossessive(last) != last);
          });
+}
+
+/// "Remove the noise and pause"
+bool Clause::isPauseOrdered(int at) const {
+  const auto isJoint = [&](int word) {
+    return word < begin_ || word >= end_ || words_[word].kind == Word::Kind::Break ||
+           isAny(words_[word], {"and", "then"});
+  };
+  return words_[at].is("pause") && isJoint(at - 1) && isJoint(at + 1);
 }
 
 /// Where nothing is selected, "this" is rather the whole recording, or what was named last.

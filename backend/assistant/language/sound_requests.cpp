@@ -147,7 +147,8 @@ std::vector<KnownRequest> soundRequests() {
          const bool isOfOne = match.has("raise|reduce") || match.text("set|raise|reduce") == u"raise" ||
                               match.text("set|raise|reduce") == u"reduce";
          if (isOfOne) return shallI("I can only even out all speakers. Shall I?", "even out the speakers");
-         const bool isOff = ::isOff(match) || match.has("stop_doing");
+         // "Turn the effects off and even out the speakers" isn't about both.
+         const bool isOff = match.has("stop_doing") || (!match.has("even_out") && ::isOff(match));
          return does({.tool = "set_auto_level", .arguments = {{"enabled", !isOff}}});
        }},
       {"The speakers aren't equally loud",

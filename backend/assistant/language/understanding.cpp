@@ -1187,6 +1187,26 @@ class Understander {
     return plan;
   }
 
+  /// "Mute Speaker 3 | and Bob is too loud"
+  bool isJoined(const Part& part) const {
+    const Words& words = grammar_.words();
+    int before = part.begin - 1;
+    while (before > 0 && words[before].kind == Word::Kind::Break) --before;
+    return (before > 0 && words[before].is("and")) || (part.end < words.size() && words[part.end].is("and"));
+  }
+  /// "Bob is too loud and Ann too quiet, even them out"
+  static bool answers(const Reading& request, const Reading& complaint) {
+    return std::ranges::any_of(request.steps, [&](const Step& step) {
+      const char* const thing = thingOf(step);
+      const bool isOfThing = thing && complaint.subject.meaning >= 0 &&
+                             Lexicon::instance().name(complaint.subject.meaning) == thing;
+      return isOfThing || isTool(step, {"set_auto_level", "correct_loudness", "set_master_gain"}) ||
+             std::ranges::any_of(complaint.steps, [&](const Step& other) {
+               return std::string_view(other.tool) == step.tool && other.speaker == step.speaker;
+             });
+    });
+  }
+
   /// "It's too quiet, and remove the ums", "Speaker 3 is too loud, and his name is Tim": nothing else that is
   /// asked for answers the complaint.
   bool standsAlone(const Part& complaint, const std::vector<Part>& parts) const {
@@ -1203,6 +1223,10 @@ class Understander {
     const Reading& reading = complaint.reading;
     if (complaint.isBackground || !changesSomething(reading)) return false;
     if (!reading.question && onlyAsksFor({"rename_speaker"})) return true;
+    if (isJoined(complaint) && std::ranges::none_of(parts, [&](const Part& part) {
+          return part.limit || (!part.reading.isRemark && answers(part.reading, reading));
+        }))
+      return true;
     const bool isOfLoudness = reading.question
                                   ? complainsOfLoudness(complaint.begin, complaint.end)
                                   : std::ranges::all_of(reading.steps, [](const Step& step) {
