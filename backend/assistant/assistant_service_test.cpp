@@ -127,6 +127,23 @@ TEST(Answers, DeclineWhatWasAskedAndChooseNothing) {
   }
 }
 
+TEST(Answers, ChooseWhatIsMeantInTheEnd) {
+  const AskedQuestion which = {"Which one do you mean?", {"0:10", "0:20", kAllOfThem}, false},
+                      name = {"What is the name?", {}, true};
+  constexpr std::pair<const char*, int> cases[] = {{"the second one, please", 1},
+                                                   {"the last one", 1},
+                                                   {"both", 2},
+                                                   {"the first, no, the second", 1},
+                                                   {"not the first, the second", 1},
+                                                   {"the third", -1},
+                                                   {"1 and 2", -1},
+                                                   {"whatever you think", -1}};
+  for (const auto& [said, option] : cases)
+    EXPECT_EQ(answerIn(said, which).value_or(Answer()).option, option) << said;
+  EXPECT_FALSE(answerIn("I don't know", name));
+  EXPECT_EQ(answerIn("call him Tom", name).value_or(Answer()).text, "Tom");
+}
+
 TEST_F(Assistant, DoesWhatItIsAskedAndRemembersItPerAccountAndComposition) {
   {
     EditorSocket editor(*server, "ann", "r");

@@ -46,6 +46,32 @@ QString refusalText(const Refusal& refusal) {
   return text;
 }
 
+/// Which one of so many a typed text means: "the second one please", "the first, no, the last".
+std::optional<int> placeIn(const Words& words, int count, bool mayCount) {
+  constexpr SmallWords correcting = "no nope wait sorry actually mean meant rather",
+                       small = "the one ones option number i just only please thanks that it's take want ok";
+  std::optional<int> place;
+  bool isCorrected = false, isDenied = false;
+  for (int at = 0; at < words.size();) {
+    const auto number = mayCount && !words[at].is("one") ? numberAt(words, at) : std::nullopt;
+    const auto order = number ? number : ordinalAt(words, at);
+    if (!order) {
+      isCorrected |= isOneOf(words[at], correcting);
+      isDenied |= words[at].is("not");
+      if (words[at].kind != Word::Kind::Break && !isOneOf(words[at], correcting) && !words[at].is("not") &&
+          !isOneOf(words[at], small))
+        return std::nullopt;
+      ++at;
+      continue;
+    }
+    if (!isDenied && place && !isCorrected) return std::nullopt;  // "1, 2"
+    if (!isDenied) place = int(order->value) + (order->value < 0 ? count : -1);
+    isCorrected = isDenied = false;
+    at += order->length;
+  }
+  return place && *place >= 0 && *place < count ? place : std::nullopt;
+}
+
 }  // namespace
 
 bool meansAll(const QString& text) {
@@ -61,7 +87,7 @@ bool declines(const QString& text) {
   // They leave the question, too, and say nothing of edits that wait.
   static const QStringList leaving = {"no thank you", "cancel", "cancel that", "stop",
                                       "never mind",   "nvm",    "nevermind",   "nothing"};
-  return decisionIn(text) == false || leaving.contains(plainText(text));
+  return decisionIn(text) == false || leaving.contains(plainText(text)) || isUndecided(text);
 }
 
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question) {
@@ -78,16 +104,15 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
     if (label.section(u' ', 0, 0) == said.section(u' ', 0, 0)) begun << i;
   }
   const Words words = wordsOf(text);
-  if (count > 0 && words.size() <= 3) {
-    int at = 0;
-    while (at < words.size() && (words[at].is("the") || words[at].is("option") || words[at].is("number")))
-      ++at;
-    if (const auto place = ordinalAt(words, at))
-      return option(place->value < 0 ? count - 1 : int(place->value) - 1);
-    if (words.size() - at == 1 && words[at].key.size() == 1 && words[at].key[0] >= u'a' &&
-        words[at].key[0] <= u'j')
-      return option(words[at].key[0].unicode() - u'a');
-  }
+  const int places = count - int(question.options.contains(QLatin1String(kAllOfThem)));
+  if (const auto place = placeIn(words, places, !question.takesText && begun.isEmpty()))
+    return option(*place);
+  const int letter = int(words.size()) - 1;  // "option b"
+  if (count > 0 && letter >= 0 && words[letter].key.size() == 1 && words[letter].key[0] >= u'a' &&
+      words[letter].key[0] <= u'j' &&
+      std::all_of(words.begin(), words.begin() + letter,
+                  [](const Word& word) { return isOneOf(word, "the option number"); }))
+    return option(words[letter].key[0].unicode() - u'a');
   // "Delete it" for "Delete “Teaser”", and "yes" for the first of two. "Delete breaths" is something else.
   static const QStringList whole = {"it", "that", "this", "them"};
   const bool isShort = words.size() == 1 || (words.size() == 2 && whole.contains(words[1].key));
@@ -109,7 +134,10 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
     if (said.size() > 1 && (u' ' + plainText(question.options[i]) + u' ').contains(u' ' + said + u' '))
       named << i;
   if (named.size() == 1) return Answer{named.first(), {}};
-  if (question.takesText && !said.isEmpty()) return Answer{-1, text.trimmed()};
+  static const QRegularExpression kManner(
+      QStringLiteral("^\\s*([Cc]all (him|her|it|them|that|this)|([Hh]is|[Hh]er|[Ii]ts|[Tt]he) name "
+                     "is|[Ii]t's(?= [A-Z]))\\s+"));
+  if (question.takesText && !said.isEmpty()) return Answer{-1, QString(text).remove(kManner).trimmed()};
   return std::nullopt;
 }
 
@@ -120,8 +148,10 @@ Task<QString> Turn::run() {
   done_ = request_.last;
   done_.hasChanged = false;
   QStringList reply;
+  bool isInstead = false, hasFailed = false;
   try {
     const Plan plan = co_await understood();
+    isInstead = plan.isInstead;
     for (const Step& step : plan.steps)
       if (const QString tool = QString::fromLatin1(step.tool);
           tool != u"ask_for_feedback" && !editor_.offers(tool))
@@ -139,7 +169,14 @@ Task<QString> Turn::run() {
       request_.done = end - plan.steps.begin();
     }
   } catch (const Ended& ended) {
+    hasFailed = true;
     reply << ended.reply;
+  }
+  if (hasFailed && isInstead && !done_.undone.isEmpty()) {
+    reply = {reply.last()};
+    co_await carryOut(done_.undone);
+    done_ = request_.last;
+    stagedEdits_ = qsizetype(numberOf(co_await editorState(), "pending_group_count"));
   }
   done_.reply = reply.join(QStringLiteral("\n\n"));
   if (stagedEdits_ > 0) reply << waitsForReview(stagedEdits_);
@@ -362,7 +399,7 @@ Task<QList<Turn::Call>> Turn::prepareForEachSpeaker(Step step) {
     Call call = {.tool = QString::fromLatin1(step.tool), .arguments = step.arguments, .isOneOfMany = true};
     step.speaker = textOf((*speakers)[i], "display_name");
     if (step.level != Level::None) call.arguments = co_await levelArguments(step, call.arguments);
-    call.arguments["speaker_id"] = id;
+    call.arguments[call.tool == u"delete_speaker" ? "speaker" : "speaker_id"] = id;
     calls << call;
   }
   if (calls.isEmpty()) throw Ended(QStringLiteral("There is nobody else, so I changed nothing."));

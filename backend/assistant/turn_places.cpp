@@ -190,12 +190,13 @@ Task<Turn::Place> Turn::findTime(Target target, QString argument) {
 /// From the start of one to the end of the next match of the other.
 Task<Turn::Place> Turn::findBetween(Target target) {
   const Target from = target.ends[0], to = target.ends[1];
-  const bool isFromText = from.kind == Target::Kind::Text;
+  const bool isFromText = from.kind != Target::Kind::Time;
   const Place first = isFromText ? co_await findEnd(from, target.leavesEnds)
                                  : Place{.startMs = double(from.startMs), .endMs = double(from.startMs)};
   const double startMs = target.leavesEnds ? first.endMs : first.startMs;
-  if (to.kind != Target::Kind::Text) co_return co_await resolve(stretch(startMs, double(to.endMs)));
-  const bool isPart = to.isSentence || to.isTurn || (to.isThing && target.leavesEnds);
+  if (to.kind == Target::Kind::Time) co_return co_await resolve(stretch(startMs, double(to.endMs)));
+  const bool isPart =
+      to.kind == Target::Kind::Selection || to.isSentence || to.isTurn || (to.isThing && target.leavesEnds);
   double endMs = 0;
   if (!isFromText || isPart) {
     const Place last = co_await findEnd(to, target.leavesEnds);
@@ -215,7 +216,8 @@ Task<Turn::Place> Turn::findBetween(Target target) {
 }
 
 Task<Turn::Place> Turn::findEnd(Target end, bool stays) {
-  if (end.isSentence || end.isTurn) co_return co_await find(end, QStringLiteral("target"));
+  if (end.kind == Target::Kind::Selection || end.isSentence || end.isTurn)
+    co_return co_await find(end, QStringLiteral("target"));
   const Place words = co_await findText(end);
   co_return end.isThing&& stays ? co_await sentencesAround(words) : words;
 }
@@ -593,8 +595,8 @@ Task<QList<Json>> Turn::placesOfAny(Step step) {
   }
   const Json* const matches = optionalArray(found.result, "matches");
   QSet<QString> kept;
-  if (!step.exceptSpeaker.isEmpty()) {
-    arguments["speaker"] = textOf(co_await speakerCalled(step.exceptSpeaker), "embedding_id");
+  for (const QString& speaker : std::as_const(step.exceptSpeakers)) {
+    arguments["speaker"] = textOf(co_await speakerCalled(speaker), "embedding_id");
     const ToolResult ofSpeaker = co_await findAny(arguments, step.anyOf, true);
     for (const Json& match : ofSpeaker.result["matches"]) kept << toJsonText(match["unit_span"]);
   }

@@ -334,6 +334,15 @@ TEST_F(AssistantRequests, ThatOnlyLookLikeEditsChangeNothing) {
   }
 }
 
+TEST_F(AssistantRequests, LeaveWhatTheyWereToReplaceWhereTheyCantBeDone) {
+  sayBefore("replace \"brick\" by \"stone\"");
+  const Json before = everything();
+  const auto reply = say({"with Ann's voice please", {}, {}, {}});
+  EXPECT_TRUE(reply && reply->contains(QStringLiteral("own voice")))
+      << reply.value_or("no reply").toStdString();
+  EXPECT_EQ(everything(), before);
+}
+
 TEST_F(AssistantRequests, AreNeverCalledDoneWhenTheEditorRefuses) {
   refusesEdits = true;
   for (const Request& request : requests()) {

@@ -164,8 +164,9 @@ class Clause::Search {
       match.states |=
           isPast && state.part >= 0 && !match.slots.empty() && Grammar::isDoing(state.taken->slot.meaning);
       // "Fix “Flower Power”, it's with an ou"
-      isTelling |=
-          state.part < 0 && !match.slots.empty() && isAny(clause_.words_[at], {"it's", "he's", "she's"});
+      isTelling |= state.part < 0 && !match.slots.empty() &&
+                   (isAny(clause_.words_[at], {"it's", "he's", "she's"}) ||
+                    (clause_.words_[at].is("is") && isAny(clause_.words_[at - 1], {"it", "he", "she"})));
       match.states |= isTelling && state.part >= 0 && state.taken->slot.isNew;
       static const int raise = meaning("raise"), reduce = meaning("reduce");
       if (state.part < 0 && isAny(clause_.words_[at], {"up", "down"}))  // "Turn Ann up and Bob down"

@@ -224,7 +224,7 @@ std::vector<KnownRequest> cleaningRequests() {
          return reading;
        }},
       {"Remove filler words, except Speaker 1's",
-       {">remove|fix|ban Speaker? filler|profanity+ except:Speaker says* lines*"},
+       {">remove|fix|ban Speaker? filler|profanity+ except:Speaker says* lines* joint? Other? lines*"},
        [](const Match& match) {
          const Slot& speaker = *match.slot("except:Speaker");
          const bool areFillers = match.text("filler|profanity") == u"filler";
@@ -235,7 +235,8 @@ std::vector<KnownRequest> cleaningRequests() {
            if (!only->isKnown || !only->isPossessive) return Reading{.fits = false};
            step.speaker = only->text;
          } else {
-           step.exceptSpeaker = speaker.text;
+           step.exceptSpeakers = {speaker.text};
+           if (match.has("Other")) step.exceptSpeakers << match.text("Other");
          }
          return does(step);
        }},

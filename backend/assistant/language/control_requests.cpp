@@ -102,7 +102,7 @@ bool isOtherNumber(const Control& control, const Slot& amount, int direction) {
 /// "Bob and Ann": the same for both
 Reading withOther(Reading reading, const Match& match) {
   const Slot* const other = match.slot("Other");
-  if (other == nullptr) return reading;
+  if (other == nullptr || reading.steps.isEmpty()) return reading;
   // "Keep Bob and turn Ann down" isn't about both.
   const bool isJoined = match.slot("joint")->end == other->begin;
   if (other->text.isEmpty() || !other->isKnown || !isJoined) return {.fits = false};
@@ -346,26 +346,37 @@ std::vector<KnownRequest> controlRequests() {
             {.tool = "get_editor_state", .speaker = name.text, .level = Level::Speaker}};  // "Ann's level?"
         return reading;
       });
-      for (const auto& [example, pattern, direction] :
-           {std::tuple("raise everyone except Speaker 1",
-                       "set? raise+ everyone|everything HowMuch* except:Speaker", 1),
-            std::tuple("lower everyone except Speaker 1",
-                       "set? reduce+ everyone|everything HowMuch* except:Speaker", -1),
-            std::tuple("set everyone except Speaker 1 to 0 dB",
-                       "set? everyone|everything HowMuch except:Speaker", 0)})
-        add(example, {pattern}, [&, direction](const Match& match) {
-          if (!match.slot("except:Speaker")->isKnown) return Reading{.fits = false};
-          Match others = match;
-          others.slots[partOf(control)] = {.meaning = meaning("everyone else"),
-                                           .text = nameOf(meaning("everyone else"))};
-          return move(control, others, direction);
-        });
       add("raise Speaker 1 and Speaker 2", {"set? raise+ Speaker joint Other both* volume* HowMuch*"},
           moves(control, 1));
       add("set Speaker 1 and Speaker 2 to 3 dB", {"set? Speaker joint Other both* volume* HowMuch"},
           moves(control, 0));
       add("lower Speaker 1 and Speaker 2", {"set? reduce+ Speaker joint Other both* volume* HowMuch*"},
           moves(control, -1));
+      const auto toOthers = [&](Read read) {
+        return [read = std::move(read)](Match match) {
+          if (!match.slot("except:Speaker")->isKnown) return Reading{.fits = false};
+          match.slots.erase("Other");  // It is left out, too.
+          match.slots["Speaker|everyone|everyone_else"] = {.meaning = meaning("everyone else"),
+                                                           .text = QStringLiteral("everyone else")};
+          return read(match);
+        };
+      };
+      add("raise everyone except Speaker 1",
+          {"set? raise+ everyone|everything HowMuch* except:Speaker+ joint* Other*"},
+          toOthers(moves(control, 1)));
+      add("lower everyone except Speaker 1",
+          {"set? reduce+ everyone|everything HowMuch* except:Speaker+ joint* Other*"},
+          toOthers(moves(control, -1)));
+      add("set everyone except Speaker 1 to 3 dB",
+          {"set? everyone|everything HowMuch except:Speaker+ joint* Other*"}, toOthers(moves(control, 0)));
+      add("mute everyone except Speaker 1", {"mute everyone|everything+ except:Speaker+ joint* Other*"},
+          [&](const Match& match) {
+            if (!match.slot("except:Speaker")->isKnown) return Reading{.fits = false};  // the music
+            return does({.tool = control.tool,
+                         .arguments = {{control.argument, control.lowest}},
+                         .isForEachSpeaker = true,
+                         .isForOthers = true});
+          });
       add("Speaker 1 is drowning out Speaker 2", {">@ drowns speakers|Speaker"}, [&](const Match& match) {
         Reading reading = move(control, match, -1);
         reading.isRemark = true;

@@ -6,6 +6,8 @@
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/moods.h"
 #include "backend/assistant/language/spelling.h"
+#include "backend/assistant/language/step_objects.h"
+#include "backend/assistant/language/taking_back.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/written_forms.h"
 #include "backend/assistant/tool_names.h"
@@ -46,12 +48,13 @@ class Continued {
     if (has("ok okay fine good great perfect") && has("like") && has("this that") &&
         !has("yes keep take apply accept would i"))
       return Refusal{QStringLiteral("All right, I leave it as it is."), {}};  // "It's ok like this"
-    // "Keep it after all": what was deleted, or what was done?
-    if (last_.hasChanged && has("keep") && has("after") && has("all") && words_.size() <= 6)
+    // "Keep it", "keep it after all": what was deleted, or what was done?
+    const bool isAfterAll = has("after") && has("all") && words_.size() <= 6;
+    if (last_.hasChanged && has("keep") && (isAfterAll || words_.size() == 2))
       return askBack("Shall I take that back?");
     if (last_.hasChanged && contrastsSpeakers() &&  // "Only Ann, not Bob", where both were meant
         std::ranges::any_of(last_.steps, [&](const Step& step) {
-          return !isSame(speakerOf(step), speakerOf(last_.steps.last()));
+          return !isSameSpeaker(speakerOf(step), speakerOf(last_.steps.last()));
         }))
       return askBack("Shall I take that back?");
     if (const auto version = toVersionBefore()) return version;
@@ -194,7 +197,8 @@ class Continued {
   /// "It sounds dead now" neither asks for something nor limits what is asked for.
   bool isRemark(const WordRange& clause) const {
     static const std::vector<int> limit = meanings({"limit"});
-    if (!moods_.isTalk(clause.begin, clause.end)) return false;
+    const Words words = words_.mid(clause.begin, clause.end - clause.begin);
+    if (!moods_.isTalk(clause.begin, clause.end) || hasAny(words, "same")) return false;
     for (int at = clause.begin; at < clause.end; ++at)
       if (isOneOf(words_[at], "but only just except leave keep") || numberAt(words_, at) ||
           (means(at, limit) && !grammar_.statementAt(clause.begin)))
@@ -241,8 +245,8 @@ class Continued {
     step.tool = isRemoved ? "delete_silences" : "shorten_pauses";
     return step;
   }
-  static Understanding askBack(const char* prompt) {
-    return whether(QString::fromLatin1(prompt), QStringLiteral("undo"));
+  static Understanding askBack(const char* prompt, const QString& undoing = QStringLiteral("undo")) {
+    return whether(QString::fromLatin1(prompt), undoing);
   }
 
   // ---- Taking back
@@ -359,7 +363,7 @@ class Continued {
   std::optional<Continuation> askForOtherVersion() const {
     Question question = {QStringLiteral("Which one do you mean?"), {}, {}};
     for (const QString& name : recording_.compositions)
-      if (!isSame(name, *last_.steps.last().composition))
+      if (!isSameSpeaker(name, *last_.steps.last().composition))
         question.options.append({name, QStringLiteral("open the version \"%1\"").arg(name)});
     return question.options.isEmpty() ? std::nullopt : std::optional<Continuation>(question);
   }
@@ -370,22 +374,12 @@ class Continued {
   Continuation doing(const QList<Step>& steps, bool isInstead = false) const {
     if (!isInstead || !last_.hasChanged) return Plan{steps, last_.subject};
     Understanding back = takenBack(last_);
-    if (Plan* const plan = std::get_if<Plan>(&back)) *plan = {plan->steps + steps, last_.subject};
+    if (Plan* const plan = std::get_if<Plan>(&back)) *plan = {plan->steps + steps, last_.subject, true};
     return back;
   }
   bool corrects() const { return has("no not nope wrong meant mean sorry oops instead actually rather"); }
 
   std::vector<Grammar::Person> speakers() const { return grammar_.personsIn(0, int(words_.size())); }
-  static bool isSame(const QString& one, const QString& other) {
-    const QString first = u' ' + plainText(one) + u' ', second = u' ' + plainText(other) + u' ';
-    return first.contains(second) || second.contains(first);
-  }
-  static QString speakerOf(const Step& step) {
-    if (step.speaker) return *step.speaker;
-    for (const Step::Place& place : step.places)
-      if (!place.target.speaker.isEmpty()) return place.target.speaker;
-    return {};
-  }
   static Step ofSpeaker(Step step, const QString& speaker) {
     if (step.speaker) step.speaker = speaker;
     for (Step::Place& place : step.places)
@@ -428,9 +422,9 @@ class Continued {
     }
     QStringList wanted;
     for (const Grammar::Person& one : named)
-      if (!isSame(one.name, speaker) && !wanted.contains(one.name)) wanted << one.name;
+      if (!isSameSpeaker(one.name, speaker) && !wanted.contains(one.name)) wanted << one.name;
     for (const QString& one : recording_.speakers)
-      if (isOfOthers && !isSame(one, speaker)) wanted << one;
+      if (isOfOthers && !isSameSpeaker(one, speaker)) wanted << one;
     if ((speaker.isEmpty() && !areRead) || wanted.isEmpty() || steps.isEmpty()) return std::nullopt;
     if (isOfOthers && has("one") && wanted.size() > 1) {  // "The other one, too"
       Question question = {QStringLiteral("Whom do you mean?"), {}, {}};
@@ -463,7 +457,7 @@ class Continued {
     if (isTool(step, {"switch_composition"}))  // "No, the original"
       for (const QString& name : recording_.compositions)
         for (int at = 0; at < words_.size(); ++at)
-          if (words_[at].key == plainText(name) && !isSame(name, *step.composition) &&
+          if (words_[at].key == plainText(name) && !isSameSpeaker(name, *step.composition) &&
               isOnly(small, {{at, at + 1}}, plainText(*step.composition).toLatin1())) {
             step.composition = name;
             return Plan{{step}, last_.subject};
@@ -595,27 +589,17 @@ class Continued {
 
   /// "Actually, leave the pauses": as they were, or as they are now?
   std::optional<Continuation> withLess() const {
-    static const std::vector<int> fillers = meanings({"filler"}), profanity = meanings({"profanity"}),
-                                  pauses = meanings({"silence"}), repeats = meanings({"repeats"});
     constexpr SmallWords small =
         ("no not actually wait sorry leave keep alone in there as is don't touch rather");
     if (!last_.hasChanged || !has("leave keep don't not") || isQuestion()) return std::nullopt;
-    const auto isOf = [&](const Step& step) {
-      const std::vector<int>& thing = isTool(step, {"delete_fillers"})                      ? fillers
-                                      : isTool(step, {"delete_profanity"})                  ? profanity
-                                      : isTool(step, {"shorten_pauses", "delete_silences"}) ? pauses
-                                      : isTool(step, {"remove_adjacent_repeats"})           ? repeats
-                                                                                  : std::vector<int>();
-      for (int at = 0; at < words_.size(); ++at)
-        for (const int meaning : thing)
-          if (const int length = grammar_.length(at, meaning);
-              length > 0 && isOnly(small, {{at, at + length}}))
-            return true;
-      return false;
-    };
-    return std::ranges::any_of(last_.steps, isOf)
-               ? std::optional<Continuation>(askBack("Shall I take that back?"))
-               : std::nullopt;
+    for (const Step& step : last_.steps)
+      for (int at = 0; thingOf(step) != nullptr && at < words_.size(); ++at)
+        if (const int length = grammar_.length(at, meaning(thingOf(step)));
+            length > 0 && isOnly(small, {{at, at + length}}))
+          return askBack("Shall I take that back?", last_.steps.size() > 1
+                                                        ? QStringLiteral("undo ") + textOf({at, at + length})
+                                                        : QStringLiteral("undo"));
+    return std::nullopt;
   }
 
   // ---- More, less, and how much
@@ -659,7 +643,7 @@ class Continued {
     const auto amount = amountIn(words_.first(instead - words_.begin()));
     if (const auto old = amountIn(words_); old && amount && old->begin != amount->begin) known << *old;
     for (const Grammar::Person& speaker : speakers()) {  // "Bob needs another 2 dB"
-      if (!isSame(speaker.name, speakerOf(last_.steps.last()))) return std::nullopt;
+      if (!isSameSpeaker(speaker.name, speakerOf(last_.steps.last()))) return std::nullopt;
       known << speaker;
     }
     if (amount) known << *amount;
@@ -989,6 +973,7 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
 }  // namespace
 
 Understanding understandBehind(const QString& request, const LastTurn& last, KnownRecording recording) {
+  if (const auto inPart = takenBackInPart(Grammar(request, recording), last)) return *inPart;
   const Understanding alone = understand(request, recording);
   if (request.size() > kLongestRequest || standsAlone({request, last, recording}, alone, last, recording))
     return alone;
@@ -1060,6 +1045,19 @@ std::optional<bool> decisionIn(const QString& request) {
   return std::nullopt;
 }
 
+bool isUndecided(const QString& text) {
+  constexpr SmallWords small =
+      ("whatever whichever you i we think choose decide pick like want don't dont know care mind no idea not "
+       "sure dunno up to doesn't matter any either anything later now maybe hmm hm um uh what it the one is "
+       "fine really please just surprise me best");
+  const Words words = wordsOf(text);
+  return !words.isEmpty() && areAll(words, small) &&
+         hasAny(words,
+                "whatever whichever choose decide pick know care idea sure dunno matter any either "
+                "anything later now hmm hm what surprise") &&
+         !hasAny(words, "want");
+}
+
 bool asksWhatWasDone(const QString& request) {
   constexpr SmallWords small =
       ("did do done doing work worked gone change changed remove removed delete deleted cut edit edited "
@@ -1072,22 +1070,4 @@ bool asksWhatWasDone(const QString& request) {
       words.size() > 1 && hasAny(words.first(2), "what what's did is are was were have has how tell");
   return isAsked && areAll(words, small) &&
          hasAny(words, "did done gone worked finished happened removed deleted saved ready changed");
-}
-
-Understanding takenBack(const LastTurn& last, qsizetype changes) {
-  QList<Step> steps;
-  qsizetype taken = 0;
-  for (auto change = last.changes.crbegin(); change != last.changes.crend(); ++change) {
-    if (change->isForGood)
-      return Refusal{
-          QStringLiteral("I can't take that back, so I changed nothing. Tell me what it should be. To "
-                         "undo what was done before, ask once more."),
-          {}};
-    steps += change->before;
-    for (int edit = 0; edit < change->edits; ++edit) steps << Step{.tool = "undo", .takesBack = true};
-    if (++taken == changes || (changes == 0 && !change->isOfSameTurn)) break;
-  }
-  // What was done by hand
-  for (; taken < std::max<qsizetype>(1, changes); ++taken) steps << Step{.tool = "undo", .takesBack = true};
-  return Plan{steps, {}};
 }

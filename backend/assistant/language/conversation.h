@@ -28,8 +28,8 @@ Understanding understandBehind(const QString& request, const LastTurn& last, Kno
 /// "Yes, do it", "no thanks", and nothing else
 std::optional<bool> decisionIn(const QString& request);
 
+/// "Whatever you think", "I don't know": it answers no question.
+bool isUndecided(const QString& text);
+
 /// "What did you just do?", "did it work?", "are they gone now?"
 bool asksWhatWasDone(const QString& request);
-
-/// What takes back the last turn that changed something, or so many single changes.
-Understanding takenBack(const LastTurn& last, qsizetype changes = 0);

@@ -69,6 +69,7 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Delete \"Basically\"", "and \"damn\" too", "delete_between damn"},
       {"Delete every \"um\"", "and the you knows", "delete_phrases [\"you know\"]"},
       {"Remove filler words", "and ann too", ""},
+      {"Make Bob 3 dB louder", "the same for Ann but only 1 dB", ""},
       {"Delete the last \"thanks\"", "no, I wanted the first", "undo, delete_between thanks #1"},
       {"Delete the second sentence", "the third sentence", ""},
       // More, less, and how much
@@ -101,6 +102,15 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Delete \"Basically\"", "oops", "? Shall I take that back?"},
       {"Undo", "no do it again, it was better", "redo"},
       {"Play from 0:30", "put it back", "undo"},
+      // Some of it back
+      {"Remove the ums and shorten the pauses", "undo the pauses", "undo"},
+      {"Remove the ums and shorten the pauses", "put the ums back, but leave the pauses like that",
+       "undo, undo, shorten_pauses 500"},
+      {"Make Bob 3 dB louder and delete the first sentence", "undo the level but keep the cut",
+       "undo, set_speaker_gain 0, delete_sentences #1"},
+      {"Remove the ums and uhs", "put the uhs back", "undo, delete_fillers [\"um\"]"},
+      {"Make Ann and Bob 3 dB louder", "not Ann, only Bob",
+       "set_speaker_gain 0, set_speaker_gain 0, set_speaker_gain Bob +3"},
       // What stands for itself isn't about the last turn.
       {"Delete \"Basically\"", "the pauses are way too long", "shorten_pauses 500"},
       {"Delete \"Basically\"", "sounds better than before", ""},

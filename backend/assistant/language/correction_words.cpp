@@ -20,7 +20,7 @@ const QHash<QString, unsigned>& traits() {
     add(Says, "say says said saying spoken asked asks");
     add(Writes,
         "stands wrote written writes reads read transcribed typed spells spelled spelt labelled labeled "
-        "tagged");
+        "tagged listed marked filed");
     add(Puts, "write put use type spell call show");
     add(IsDue, "should must supposed ought need needs needed shall want wanted -> =>");
     add(Lets, "make let have get hear can could so would i'd");
@@ -31,7 +31,8 @@ const QHash<QString, unsigned>& traits() {
     add(Leads, "from in at on by as");
     add(Slight,
         "to do does did has have had will would really actually just now always simply also only rather "
-        "there some then own full real proper that this my his her your their our fact afterwards correctly "
+        "down there some then own full real proper that this my his her your their our fact afterwards "
+        "correctly "
         "properly out");
     return traits;
   }();
@@ -113,7 +114,7 @@ QString CorrectionWords::speakerIn(Span text) const {
 
 std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
   static const int notSaid = meaning("not said"), insteadOf = meaning("instead of"),
-                   itSays = meaning("it says"), surname = meaning("surname");
+                   itSays = meaning("it says"), surname = meaning("surname"), replace = meaning("replace");
   const int size = int(words_.size());
   Verb verb = {.end = at};
   bool isPerson = false;
@@ -146,6 +147,15 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
       if (isDone) break;
       verb.traits |= Puts;
       verb.end += 2;
+      break;
+    }
+    // "..., please correct “Kitchen Radio”"
+    if (const int text = next + grammar_.length(next, replace);
+        verb.traits == 0 && (place.traits & Puts) == 0 && text > next && text < size &&
+        words_[text].kind == Word::Kind::Quoted &&
+        (text + 1 == size || !isAny(words_[text + 1], {"to", "with", "by", "into", "as", "for"}))) {
+      verb.traits = Negates;
+      verb.end = text;
       break;
     }
     // "The typo in ...", "correct the spelling of ...", "the typo Flower Power"
@@ -206,6 +216,7 @@ void CorrectionWords::findManner(int at) {
 int CorrectionWords::findAsking(int at) const {
   static const int courtesy = meaning("courtesy"), requesting = meaning("requesting"),
                    replace = meaning("replace"), write = meaning("write down"), rename = meaning("rename");
+  if (at > 0 && isAny(words_[at - 1], {"not", "don't", "never"})) return 0;  // "Don't rename him"
   const int size = int(words_.size());
   int next = at;
   const auto skip = [&](std::initializer_list<const char*> keys) {

@@ -8,6 +8,7 @@ namespace {
 
 constexpr int kLongestLead = 8;  // in words
 constexpr int kStray = 1;
+constexpr int kLongestName = 3;  // in words
 
 bool isDescriptive(const Word& first) {
   return isAny(first, {"the", "a", "an", "my", "our", "his", "her", "their", "your", "like", "what", "how",
@@ -44,7 +45,7 @@ class Corrections::Reader {
     // "It is 2018, | not 2019, ...": half of a correction
     const bool isRest = begin_ > 0 && begin_ < end_ && words_[begin_].is("not") &&
                         !QStringView(u".!?\n").contains(words_[begin_ - 1].text);
-    if (isRest || isOfLoudness()) return std::nullopt;
+    if (isRest || isOfLoudness() || isGuess()) return std::nullopt;
     while (at_ < end_)
       if (!skipIdle() && !takeManner() && !takeTelling()) return std::nullopt;
     if (isFine_) return std::nullopt;
@@ -68,6 +69,12 @@ class Corrections::Reader {
     bool isHeard = false;  ///< somebody shall say it.
   };
   bool isBreak(int at) const { return words_[at].kind == Word::Kind::Break; }
+  /// "Speaker 3 could be Tom"
+  bool isGuess() const {
+    for (int at = begin_; at + 1 < end_; ++at)
+      if (isAny(words_[at], {"could", "might", "may"}) && words_[at + 1].is("be")) return true;
+    return false;
+  }
   /// "One word they're shouting" tells nothing of how it is written.
   bool isOfLoudness() const {
     static const int alternately = meaning("alternately"), shouts = meaning("shouts"),
@@ -314,6 +321,13 @@ class Corrections::Reader {
   }
 
   QString speakerIn(Span text) const { return all_.here_.speakerIn(text); }
+  /// Whose words these are: "Ann", "Ann's line"
+  QString ownerIn(Span text) const {
+    const bool isOwned =
+        text.size() > 1 && words_[text.end - 2].key.endsWith(u"'s") &&
+        isAny(words_[text.end - 1], {"line", "lines", "words", "sentence", "question", "answer", "part"});
+    return speakerIn({text.begin, text.end - int(isOwned)});
+  }
   QString textOf(Span text) const { return all_.here_.textOf(text); }
 
   std::vector<const Telling*> tellings(Role role) const {
@@ -327,6 +341,9 @@ class Corrections::Reader {
 
   /// Whose words something is: "this was Ann talking, not speaker 3"
   std::optional<Reading> assigned() const {
+    const bool isOfName = std::any_of(words_.begin() + begin_, words_.begin() + end_,
+                                      [](const Word& word) { return isAny(word, {"name", "names"}); });
+    if (isOfName) return std::nullopt;  // "The name Ann Lee is wrong, it's just Ann"
     Target target;
     QString speaker;
     const auto takeWords = [&](Span text) {
@@ -339,7 +356,7 @@ class Corrections::Reader {
       if ((telling.traits & Says) != 0) takeWords(telling.object);
       const bool isOfLabel = telling.role == Role::Said && (telling.traits & Writes) != 0;
       if (telling.role == Role::Wrong || telling.isHeard || isOfLabel) continue;
-      QString named = speakerIn(telling.object);
+      QString named = ownerIn(telling.object);
       const bool isPointing = telling.object.isEmpty() && (telling.traits & Says) != 0;  // "Bob said this"
       if (isPointing && tellsOfMistake()) continue;  // "It's wrong that Bob says this"
       if (isPointing) named = telling.who;
@@ -358,7 +375,7 @@ class Corrections::Reader {
       for (const Span& text : bare_) speaker = speakerIn(text);
     if (speaker.isEmpty() || (target.text.isEmpty() && !grammar_.hasSelection())) return std::nullopt;
     return readings::does({.tool = "set_speaker", .places = {{"target", target}}, .speaker = speaker},
-                          {.speaker = speaker});
+                          {.speaker = speaker, .target = target});
   }
 
   /// "Speaker 3 is me, dilan"
@@ -371,10 +388,17 @@ class Corrections::Reader {
     return std::any_of(words_.begin() + begin_, words_.begin() + end_, isWrongWord);
   }
 
+  /// "The year is wrong, ..."
+  bool tellsOfWrongText() const {
+    return tellsOfMistake() &&
+           std::any_of(words_.begin() + begin_, words_.begin() + end_, CorrectionWords::isKindOfText);
+  }
+
   /// The name at the end of some words: "our sound engineer Tom"
   QString nameIn(Span text, bool isSure) const {
     if (text.isEmpty()) return {};
-    if (words_[text.begin].kind == Word::Kind::Quoted) return text.size() == 1 ? textOf(text) : QString();
+    if (words_[text.begin].kind == Word::Kind::Quoted)
+      return text.size() == 1 && textOf(text).count(u' ') < kLongestName ? textOf(text) : QString();
     const auto isTitled = [&](int at) { return at >= text.begin && words_[at].initial().isUpper(); };
     int begin = text.end;
     while (isTitled(begin - 1) ||  // "Carol & Dan"
@@ -589,8 +613,10 @@ class Corrections::Reader {
     if (!text) return std::nullopt;
     *text = fitted(*text, old);
     QString changed = text->isEmpty() ? QString() : textOf(*text);
-    if (spelling_ && !(changed.isEmpty() && old.isEmpty()))  // "Crumb should be in capitals"
-      changed = spelling_->applied(changed.isEmpty() ? textOf(old) : changed).value_or(changed);
+    if (spelling_ && !(changed.isEmpty() && old.isEmpty())) {  // "Crumb should be in capitals"
+      const QString text = changed.isEmpty() ? textOf(old) : changed;
+      changed = spelling_->applied(text).value_or(text);
+    }
     if (changed.isEmpty()) return std::nullopt;
     if (spelling_ && spelling_->kind == Spelling::Kind::Apart && !changed.contains(u' '))
       return readings::asks("How exactly shall it be written?",
@@ -630,7 +656,9 @@ class Corrections::Reader {
         (right.begin == 0 || words_[right.begin - 1].kind == Word::Kind::Break);
     if (isFirst && !old.isEmpty() && old[0].isLower() && changed.mid(1) == changed.mid(1).toLower())
       changed[0] = changed[0].toLower();
-    if (old == changed) return std::nullopt;
+    const bool isApart = spelling_ && spelling_->kind == Spelling::Kind::Apart && changed.contains(u' ');
+    if (old == changed && !isApart) return std::nullopt;
+    if (old == changed) old.clear();  // "Sour dough should be two words"
     const bool isHeard =
         !isWritten_ && (isHeard_ || std::ranges::any_of(tellings_, [](const Telling& telling) {
                           return telling.isHeard && telling.role == Role::Right;
@@ -639,11 +667,20 @@ class Corrections::Reader {
     const bool isClear = isAsked_ || spelling_ || tellsOfMistake() || isWritten_ || isHeard ||
                          (told && ((told->traits & (Puts | IsDue)) != 0 ||
                                    (told->who.isEmpty() && (told->traits & (Says | Person)) == Says)));
+    if (old.isEmpty() && isClear && isQuoted(right) && changed.count(u' ') > 1 && grammar_.hasSelection()) {
+      Step step = {// "It should say “Sorry, the mic fell over”", where that is selected
+                   .tool = "replace_text",
+                   .arguments = {{"replacement_text", changed}},
+                   .places = {{"within", {}}}};
+      if (isHeard) step.beHeard(speakerHeard_);
+      return readings::does(std::move(step));
+    }
     // What is wrong must be found by its likeness.
     const bool isTold = told && (told->traits & (Is | Says | Writes)) != 0;
     const bool isLikely = spelling_ || (isNotable(right) &&
                                         (isAsked_ || isWritten_ || isHeard || (isTold && tellsOfMistake()) ||
-                                         (told && (told->traits & Writes) != 0)));
+                                         (told && (told->traits & Writes) != 0) ||
+                                         (told && (told->traits & Puts) != 0 && tellsOfWrongText())));
     if (old.isEmpty() && (!isLikely || (told && !told->who.isEmpty() && !isHeard))) return std::nullopt;
     if (!isQuoted(wrong) && !old.isEmpty()) old = withoutArticle(old);
     if (!isQuoted(right) && !old.isEmpty()) changed = withoutArticle(changed);
@@ -662,7 +699,8 @@ class Corrections::Reader {
                     ? std::nullopt
                     : std::optional(told ? grammar_.textOf(from, std::max(from + 1, told->object.begin))
                                          : QString()),
-        .isSure = isClear || isQuoted(wrong) || areSpelledAlike(old, changed)};
+        .isSure = isClear || isQuoted(wrong) || areSpelledAlike(old, changed) ||
+                  (isNotable(wrong) && isNotable(right))};
     if (!old.isEmpty()) {
       step.arguments["target_text"] = old;
       step.spoken = {old};

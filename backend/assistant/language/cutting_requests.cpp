@@ -318,13 +318,23 @@ std::vector<KnownRequest> cuttingRequests() {
          return does({.tool = "delete_between", .places = {{"target", text}}}, about(text));
        }},
       {"Make it shorter",
-       {"set? shorter+ it_all|everything"},
+       {"set? shorter+ it_all|everything*"},
        [](const Match& match) {
          if (match.subject->hasThing() || match.subject->target || match.subject->pause || match.hasSelection)
            return Reading{.fits = false};
          return asks("What may go?", QStringLiteral("delete %1"),
                      {{QStringLiteral("Long pauses"), QStringLiteral("shorten long pauses")},
                       {QStringLiteral("Filler words"), QStringLiteral("remove filler words")}});
+       }},
+      {"Cut 2 seconds from each end",
+       {">remove Duration away* each_end+"},
+       [](const Match& match) {
+         const auto length = qint64(*match.number("Duration"));
+         Reading reading;
+         for (const Target& end : {Target{.kind = Target::Kind::Time, .endMs = length},
+                                   Target{.kind = Target::Kind::Time, .startMs = -length}})
+           reading.steps << Step{.tool = "delete_between", .places = {{"target", end}}};
+         return reading;
        }},
       {"Take 5 seconds off the end",
        {">remove Duration away* start", ">remove Duration away* end"},
@@ -384,6 +394,16 @@ std::vector<KnownRequest> cuttingRequests() {
          return Reading{
              .fits = part.kind == Target::Kind::Text && !part.isTold && (part.isSentence || part.isTurn),
              .sparedPart = part};
+       }},
+      {"Keep only Speaker 1 and Speaker 2",
+       {">keep only Speaker joint Other", ">keep Speaker joint Other only", ">keep_just Speaker joint Other",
+        ">remove everything|everyone|speakers except:Speaker joint Other"},
+       [](const Match& match) {
+         const Slot& one = *match.slot(match.has("Speaker") ? "Speaker" : "except:Speaker");
+         const Slot& other = *match.slot("Other");
+         const bool areKnown = one.isKnown && other.isKnown && !one.text.isEmpty() && !other.text.isEmpty();
+         if (!areKnown || one.isPossessive || other.isPossessive) return Reading{.fits = false};
+         return does({.tool = "delete_speaker", .isForEachSpeaker = true, .isForOthers = true});
        }},
       {"I only want to hear Speaker 1",
        {">hear_only Anything"},

@@ -53,7 +53,7 @@ Read composes(const char* tool, const char* completion = nullptr) {
          {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name", "Name"})
       if (match.has(part)) name = match.text(part);
     // "Call it a day"
-    if (match.has("those") && match.has("Name") && !match.slot("Name")->target.isQuoted &&
+    if (match.has("it_all") && match.has("Name") && !match.slot("Name")->target.isQuoted &&
         !match.text("Name")[0].isUpper())
       return Reading{.fits = false};
     if (name.isEmpty() && completion)
@@ -259,12 +259,17 @@ std::vector<KnownRequest> editorRequests() {
        {"reject_alone", "reject", "reject edits|those+", "remove edits+", "unwanted edits+"},
        calls("reject_pending")},
       {"Delete this",
-       {"remove"},
+       {"remove", ">remove something"},
        [](const Match& match) {
          if (match.subject->hasThing()) return Reading{.fits = false};
-         if (match.hasSelection)
+         if (match.hasSelection && !match.has("something"))
            return does({.tool = "delete_between", .places = {{"target", {.kind = Target::Kind::Selection}}}});
          return asks("What should I delete?", QStringLiteral("delete %1"));
+       }},
+      {"Delete 3 seconds",
+       {">remove Duration"},
+       [](const Match&) {
+         return asks("From when to when should I cut?", QStringLiteral("delete from %1"));
        }},
       {"Bring it back",
        {"bringing_back"},
@@ -322,7 +327,7 @@ std::vector<KnownRequest> editorRequests() {
         ">create called:Name"},
        composes("create_composition", "new composition called \"%1\"")},
       {"Rename this version to \"Final Cut\"",
-       {">rename this_composition new_name:Name|Name?", ">rename those new_name:Name", ">rename those Name",
+       {">rename this_composition new_name:Name|Name?", ">rename it_all new_name:Name", ">rename it_all Name",
         ">set name_word this_composition new_name:Name", ">set this_composition name_word new_name:Name",
         ">set this_composition name_word Name", ">this_composition should_be? called:Name",
         ">this_composition name_word should_be|is Name"},
@@ -335,7 +340,7 @@ std::vector<KnownRequest> editorRequests() {
         ">set|replace Composition composition? name_word new_name:Name"},
        renameOther},
       {"Change a name",
-       {"rename|replace|fix name_word", "rename"},
+       {"rename|replace|fix name_word", "rename speaker_word*"},
        [](const Match& match) {
          if (match.subject->hasThing() || !match.subject->speaker.isEmpty()) return Reading{.fits = false};
          return asks("Whose name shall I change?", QStringLiteral("rename %1"),

@@ -516,6 +516,28 @@ int Grammar::repeatedWords(int at) const {
   return next + 1 - at;
 }
 
+bool Grammar::continuesException(int joint) const {
+  static const int excepting = meaning("excepting");
+  const auto isAll = [&](int at) {
+    return at >= 0 &&
+           isOneOf(words_[at], "everything everyone everybody everywhere anything nothing nobody all");
+  };
+  if (words_[joint].is("but")) return isAll(joint - 1);
+  const int next = joint + 1;
+  if (!words_[joint].is("and") || next >= words_.size() || doesSomething(next) || statements_[size_t(next)])
+    return false;
+  for (int at = joint - 1; at >= 0 && words_[at].kind != Word::Kind::Break && !doesSomething(at); --at)
+    if ((words_[at].is("but") && isAll(at - 1)) ||
+        (length(at, excepting) > 0 && !isOneOf(words_[at], "leave keep not only until")))
+      return true;
+  return false;
+}
+
+int Grammar::compositionLength(int at) const {
+  const auto name = std::ranges::find(compositions_, at, &Stretch::begin);
+  return name == compositions_.end() ? 0 : name->end - name->begin;
+}
+
 bool Grammar::namesPlace(int at) const {
   static const int selection = meaning("selection"), edges = meaning("edges"), sentence = meaning("sentence");
   return length(at, selection) > 0 || length(at, edges) > 0 || length(at, sentence) > 0 ||

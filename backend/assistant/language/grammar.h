@@ -71,6 +71,10 @@ class Grammar {
   /// "... | so it | ends on “goodbye”", "... | to make it | start with Bob": what shall come of the edit,
   /// which is another one unless it keeps to that. The length of what introduces it; 0 where none begins.
   int aimLength(int at) const;
+  /// "Everything | but Bob", "except the ad | and the greeting": what is left out goes on there.
+  bool continuesException(int joint) const;
+  /// How many words here are the name of a composition
+  int compositionLength(int at) const;
   /// A word that limits a request to some part.
   bool namesPlace(int at) const;
   bool hasSelection() const { return hasSelection_; }

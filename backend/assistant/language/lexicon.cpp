@@ -80,7 +80,7 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: two/three things, i/we want/need/have two/three things, k, mind if we/i, go on and, so listen, as
+courtesy: before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three things, k, mind if we/i, go on and, so listen, as
   i/we said, as i/we told you, as i/we mentioned/wrote/asked, as mentioned/said, if it's/that's not too much
   to ask, if it isn't too much to ask, sorry to bother/disturb you, sorry to bother/disturb you again, what
   i/we need/want is, what i/we need/want is to, long/busy/hard/rough/crazy day/week/night,
@@ -746,8 +746,9 @@ reset: normal again, go normal, go normal again, go/be/play normal again, go bac
   settings
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
-read: show/read/tell me/us only/just, show/read only/just, show to me, give to me, check if, see if, find out
-  if, check whether, see whether, find out whether, tell me if, tell me whether, aloud, loudly, loud, to me,
+read: reading, reading me, reading out, reading to me, confirm if/whether, verify if/whether,
+  show/read/tell me/us only/just, show/read only/just, show to me, give to me, check if, see if, find out
+  if, check whether, see whether, find out whether, tell me if, tell me whether, aloud, to me,
   for me, read back, read me back, read out loud, read, read out, read aloud, show, show me, give me, print,
   display, tell me, let me read, see, check, measure, find out, work out, calculate, let me know, i want to
   know, i'd like to know, get me, report
@@ -831,6 +832,8 @@ lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
   taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time,
   for ages/ever/eternities, for so/too long
+each end: both/each/either end, both ends, the start and the end, start and end, beginning and end, the beginning
+  and the end
 edges: heads and tails, heads, tails, begin, finish, begin and end, beginnings and ends, begin and finish,
   from start and from end, first and last second, beginning and end, start and end, beginning and the end,
   start and the end, both ends, ends, edges, start, beginning, end, head, tail, head and tail, start and
@@ -1297,6 +1300,8 @@ that one only: only/just that/this one, only/just that/this, that/this one only,
   can/may/should stay, leave/keep the first/second/last, leave/keep the first/second/last one, leave/keep the
   rest, leave/keep the rest of the/that/his/her sentence/line, leave/keep the rest of it, the rest stays, the
   rest can/should stay, the rest of the sentence/line can/should stay
+something: something, some words/seconds, a few words/sentences/seconds, a
+  sentence/word/part/bit/piece/passage/phrase, part of it/this/that, some of it/this/that
 single: break, lull, hole, space, repetition, repeat, breather, hesitation, gasp, inhale, plosive, hiatus,
   long pause/silence/gap/break, um, uh, er, erm, pause, gap, silence gap, breath, pop, filler, filler word,
   stutter
@@ -1391,7 +1396,7 @@ called: under the name, under the name of, under the title, name is really/actua
   called/named, would/should rather be called
 spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is
   spelt, is written
-name word: name, label, title, name tag, names, called, titled
+name word: name, label, title, name tag, speaker name, names, called, titled
 my name: my name, my own name
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
   was actually, is supposed to be, is none other than, should be
@@ -1409,7 +1414,7 @@ voice: in/with/using/use his/her/their/my/the voice, in/with/using/use his/her/t
   his/her/their/my voice, have/make/let it sound like he/she/i/we/they said/says, have/make/let it sound like
   he/she/i/we/they actually/really said it, have/make/let it sound as if he/she/i/we/they, and have/make/let
   it sound like him/her/me, and have/make/let it sound like his/her/their/my voice, so it sounds like
-  him/her/me, sounding like him/her/me, so/but you/we/people/everyone hear it too, so/but that
+  him/her/me, sounding like him/her/me, it has to sound as if he'd/she'd/i'd/they'd said it, so/but you/we/people/everyone hear it too, so/but that
   you/we/people/everyone hear it too, but so that you/we/people/everyone hear it too, so that one hears it
   too, not just/only in the text/writing/transcript, not just/only the text/transcript, text and audio, audio
   and text, in text and audio, in the audio, in the audio/sound too, in/as audio too, also in the audio, and
@@ -1419,6 +1424,7 @@ speaking: go on for, goes on for, go on, goes on, to say, has to say, is the one
   person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking,
   who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke,
   talked, voice
+said there: says, said, is/was saying, is/was speaking, speaks, spoke
 says: contributed, contributes, says, said, say, is saying, speaks, talks, speaks about, ever says, has said,
   has to say, saying, talks about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is
   being said by, being said by, voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks,
@@ -1436,6 +1442,7 @@ all of: all/everything wat/what, wat, all/every sentence/sentences/word/words/li
   every part where, all parts where, the parts where, parts where, every time, everything that, all that,
   anything, anything that, every word, all words, all the parts where, whenever, all of, the things, things,
   the part where, part where
+under: under, below, beneath
 speaker word: speaker, speaker label, speaker name, speaker tag, voice, label
 
 # Questions.
@@ -1502,7 +1509,7 @@ count of: folks, words, word count, sentences, speakers, people, pauses, persons
   word, statistics, stats, some statistics, talking time, talk time, speaking time, speech time
 who: who's, who is, who, which speakers, which people, who are, who all, which speaker, which person, which
   one of us, who of us, which of us, which of them, which of the speakers, which voice
-would change: would that be, would it be, would that change, would be different, places, occurrences, matches,
+would change: would that hit/affect/touch, would that be, would it be, would that change, would be different, places, occurrences, matches,
   would change, change, would be changed, spots, times, instances, would be replaced, would it change, would
   that change, would be affected, would be replaced by, be replaced by, get replaced by, be changed to
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below,
@@ -1511,7 +1518,8 @@ share: what percentage/share/part of the time/episode/recording, what percentage
   cent, in percent, what share, share, how much of the time
 content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when
   did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
-would save: do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
+would save: would the running time be, would the length be, would the episode/show/recording be, would it fit,
+  do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
   would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
   do/would we save, would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
   would/will the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become,
@@ -1867,7 +1875,7 @@ denoise: denoise, de noise, run noise reduction, do noise reduction
 noise reduction: noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
-blocking: had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost, fell out,
+blocking: of both, had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost, fell out,
   on the left/right, left/right channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
   necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from, thanks
@@ -2004,18 +2012,26 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
   return found;
 }
 
-int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
-  constexpr int kFarthest = 7;
+int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) const {
+  constexpr int kFarthest = 7, kFarthestOfList = 14;
   static const QSet<QString> particles = {"up",    "out",  "off",    "away",    "down",
                                           "apart", "back", "around", "forward", "go"},
                              joints = {"and", "or", "then", "but", ""},
                              closings = {"", "away", "please", "too"};
-  const bool isOfList = verb[0] == u"take" && verb[1] == u"out";  // "Take the ums and uhs out"
+  const bool isOfList = verb[1] == u"out";       // "Take the ums and the first sentence out"
+  const auto hasOwn = [&](const QString& key) {  // "Leave Bob and take Ann out"
+    const auto known = phrases_.constFind(key);
+    return known != phrases_.constEnd() && std::ranges::any_of(*known, [&](const Phrase& phrase) {
+             return phrase.words.size() == 2 && phrase.words[1] == verb[1];
+           });
+  };
   if (!particles.contains(verb[1])) return 0;
-  for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
+  const int farthest = at + (isOfList ? kFarthestOfList : kFarthest);
+  for (int next = at + 2; next < std::min<int>(int(keys.size()), farthest); ++next) {
     const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
     if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
     if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
+    if (keys[next - 1] == u"and" && hasOwn(keys[next])) return 0;
   }
   return 0;
 }

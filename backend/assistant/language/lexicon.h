@@ -43,7 +43,7 @@ class Lexicon {
   };
   /// "Clean that up": where the second word of a verb like "clean up" stands, when its object is between. 0
   /// for nowhere.
-  static int particleOf(const std::vector<QString>& verb, const QStringList& keys, int at);
+  int particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) const;
 
   /// The known word that this is a form of: "capping"
   QString baseOf(const QString& word) const;

@@ -1,41 +1,11 @@
 #include "backend/assistant/language/limits.h"
 
+#include "backend/assistant/language/step_objects.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 #include "core/values/level_limits.h"
 
-const char* thingOf(const Step& step) {
-  static const std::map<std::string_view, const char*> things = {{"delete_fillers", "filler"},
-                                                                 {"delete_profanity", "profanity"},
-                                                                 {"remove_adjacent_repeats", "repeats"},
-                                                                 {"shorten_pauses", "silence"},
-                                                                 {"delete_silences", "silence"},
-                                                                 {"insert_pause", "silence"},
-                                                                 {"resize_pause", "silence"},
-                                                                 {"trim_edge_silence", "silence"},
-                                                                 {"set_breath_reduction", "breaths"},
-                                                                 {"treat_breaths", "breaths"},
-                                                                 {"repair_plosives", "plosives"},
-                                                                 {"set_plosive_repair", "plosives"},
-                                                                 {"separate_background_music", "music"},
-                                                                 {"set_background_music_level", "music"},
-                                                                 {"separate_background_noise", "noise"},
-                                                                 {"set_background_noise_level", "noise"}};
-  if (!step.anyOf.isEmpty()) return step.anyOf == kSwearWords ? "profanity" : "filler";
-  const auto thing = things.find(step.tool);
-  return thing == things.end() ? nullptr : thing->second;
-}
-
 namespace {
-
-/// All that an edit looks for
-QStringList wordsOf(const Step& step) {
-  if (!step.anyOf.isEmpty()) return step.anyOf;
-  const std::string_view tool = step.tool;
-  if (tool == "delete_profanity") return kSwearWords;
-  if (tool != "delete_fillers") return {};
-  return step.arguments.contains("words") ? step.arguments["words"].get<QStringList>() : kFillers;
-}
 
 /// Reads what is to stay, word by word. One that it doesn't know may be what it is all about.
 class Reader {
@@ -79,11 +49,14 @@ class Reader {
       isNegative_ = stays_ = true;
       return take(3);
     }
-    if (grammar_.length(at_, remove) > 1) return false;               // "leave out"
-    for (int next = at_ + 1; next < std::min(end_, at_ + 4); ++next)  // "leave a bit more air"
+    if (grammar_.length(at_, remove) > int(!words_[at_].is("leave"))) return false;  // "leave out"
+    for (int next = at_ + 1; next < std::min(end_, at_ + 4); ++next)                 // "leave a bit more air"
       if (isAny(words_[next], {"more", "longer"})) return false;
     const bool isKept = isAny(words_[at_], {"keep", "leave", "preserve", "spare", "retain"});
-    if (isKept && words_[end_ - 1].is("out")) return false;  // "keep the ums out"
+    // "Keep the ums out", "leave Bob out of it"
+    if (isKept && std::any_of(words_.begin() + at_, words_.begin() + end_,
+                              [](const Word& word) { return word.is("out"); }))
+      return false;
     static const int courtesy = meaning("courtesy");
     if (const int length = grammar_.length(at_, sparing);  // "Don't forget to ..."
         length > 0 && grammar_.length(at_, courtesy) > length)
@@ -104,8 +77,13 @@ class Reader {
       return true;
     }
     static const int rest = meaning("the rest");
-    return grammar_.statementAt(at_) || grammar_.length(at_, rest) > 0 || grammar_.namesSpeaker(at_) ||
+    return grammar_.statementAt(at_) || grammar_.length(at_, rest) > 0 || personAt(at_) ||
            grammar_.fillersAt(at_, end_).length > 0 || grammar_.subjectIn(at_, at_ + 1).meaning >= 0;
+  }
+
+  std::optional<Grammar::Person> personAt(int at) const {
+    const std::vector<Grammar::Person> persons = grammar_.personsIn(at, end_);
+    return !persons.empty() && persons.front().begin == at ? std::optional(persons.front()) : std::nullopt;
   }
 
   bool take(int length) {
@@ -160,11 +138,9 @@ class Reader {
       limit_.texts << plainText(word_.text);
       return found(1);
     }
-    if (grammar_.namesSpeaker(at_)) {
-      int length = 1;
-      while (at_ + length < end_ && grammar_.namesSpeaker(at_ + length)) ++length;
-      limit_.speaker = grammar_.subjectIn(at_, at_ + length).speaker;
-      return found(length);
+    if (const auto person = personAt(at_)) {
+      limit_.speakers << person->name;
+      return found(person->end - at_);
     }
     if (grammar_.length(at_, speech) > 0) {  // "Keep the voices as they are": the noise may go.
       limit_.isOfWords = true;
@@ -172,7 +148,8 @@ class Reader {
     }
     if (const Subject subject = grammar_.subjectIn(at_, at_ + 1); subject.meaning >= 0) {
       static const int master = meaning("master"), speakers = meaning("speakers");
-      if (subject.meaning == speakers) return false;
+      const bool isExport = subject.meaning == master && isNegative_ && grammar_.doesSomething(at_);
+      if (subject.meaning == speakers || isExport) return false;
       limit_.isOfWhole |= subject.meaning == master;
       if (!limit_.isOfWhole) limit_.things.push_back(subject.meaning);
       return found(std::max(1, grammar_.length(at_, subject.meaning)));
@@ -193,7 +170,8 @@ class Reader {
       return found(1 + int(one < end_ && words_[one].is("one")));
     }
     static const int composition = meaning("composition"), original = meaning("original");
-    if (const int length = std::max(grammar_.length(at_, composition), grammar_.length(at_, original))) {
+    if (const int length = std::max({grammar_.length(at_, composition), grammar_.length(at_, original),
+                                     grammar_.compositionLength(at_)})) {
       limit_.isOfWhole = true;
       return found(length);
     }
@@ -243,11 +221,14 @@ class Reader {
     // "Keep the pauses short", and "keep Bob's answer", which is a place
     if (isAny(words_[at_], {"short", "brief", "quick", "just", "question", "answer", "joke", "story"}))
       return false;
+    const int next = at_ + 1;  // "Leave it in", but not "leave it in the last sentence"
+    const bool isPlace = isAny(words_[at_], {"in", "from", "during"}) && next < end_ &&
+                         words_[next].kind != Word::Kind::Break && !personAt(next) && !limit_.isOfRest;
     for (const int idle : {untouched, inThere, filling, closing, passage, lines, volume})
-      if (const int length = grammar_.length(at_, idle)) return take(length);
-    return take(isAny(words_[at_], {"can", "must", "should", "may",     "all",    "hers", "her",
-                                    "his", "my",   "mine",   "theirs",  "one",    "ones", "in",
-                                    "way", "too",  "yet",    "already", "though", "wants"}));
+      if (const int length = grammar_.length(at_, idle)) return take(length > 1 || !isPlace ? length : 0);
+    return take(
+        isAny(words_[at_], {"can", "must", "should", "may", "all", "hers", "her", "his", "my", "mine",
+                            "theirs", "one", "ones", "way", "too", "yet", "already", "though", "wants"}));
   }
 
   const Grammar& grammar_;
@@ -307,16 +288,16 @@ bool Limit::touches(const Step& step) const {
   if (isOfWhole) return true;
   const Target* const target = step.places.isEmpty() ? nullptr : &step.places[0].target;
   const QString who = step.speaker ? *step.speaker : target ? target->speaker : QString();
-  if (!speaker.isEmpty() && !who.isEmpty() && !isSameSpeaker(who)) return false;
-  if (!speaker.isEmpty() &&
-      std::ranges::any_of(step.spared, [&](const QString& name) { return isSameSpeaker(name); }))
+  const auto isSpeakers = [&](const QString& name) { return isOfSpeaker(name); };
+  if (!speakers.isEmpty() && !who.isEmpty() && !isOfSpeaker(who)) return false;
+  if (!speakers.isEmpty() && (tool == "set_master_gain" || std::ranges::any_of(step.spared, isSpeakers)))
     return false;
   if (occurrence != 0) return !target || target->occurrence == 0 || target->occurrence == occurrence;
   if (isOfWords && removesWords) return true;
   const auto isThing = [&](int one) { return thing != nullptr && Lexicon::instance().name(one) == thing; };
   if (std::ranges::any_of(things, isThing)) return true;
-  if (texts.isEmpty()) return things.empty() && !isOfWords && !speaker.isEmpty();
-  if (const QStringList words = wordsOf(step); !words.isEmpty())
+  if (texts.isEmpty()) return things.empty() && !isOfWords && !speakers.isEmpty();
+  if (const QStringList words = soughtBy(step); !words.isEmpty())
     return std::ranges::any_of(texts, [&](const QString& text) { return words.contains(text); });
   if (thing != nullptr || !removesWords) return false;
   // Other words may hold these.
@@ -357,21 +338,18 @@ QList<Step> Limit::without(const Step& step) const {
   if (std::string_view(thingOf(step) ? thingOf(step) : "") != "filler" || step.speaker ||
       !step.places.isEmpty())
     return {};
-  QStringList words = wordsOf(step), spared = texts.isEmpty() ? words : texts;
-  if (speaker.isEmpty() && texts.isEmpty()) return {};
+  QStringList words = soughtBy(step), spared = texts.isEmpty() ? words : texts;
+  if (speakers.isEmpty() && texts.isEmpty()) return {};
   for (const QString& word : std::as_const(spared)) words.removeAll(word);
   QList<Step> left;
   if (!words.isEmpty()) {
-    left << step;
-    if (step.anyOf.isEmpty())
-      left[0].arguments["words"] = words;
-    else
-      left[0].anyOf = words;
+    left << seeking(step, words);
   }
-  if (!speaker.isEmpty()) left << Step{.tool = "delete_between", .anyOf = spared, .exceptSpeaker = speaker};
+  if (!speakers.isEmpty())
+    left << Step{.tool = "delete_between", .anyOf = spared, .exceptSpeakers = step.exceptSpeakers + speakers};
   return left;
 }
 
-bool Limit::isSameSpeaker(const QString& name) const {
-  return (u' ' + plainText(name) + u' ').contains(u' ' + plainText(speaker) + u' ');
+bool Limit::isOfSpeaker(const QString& name) const {
+  return std::ranges::any_of(speakers, [&](const QString& speaker) { return isSameSpeaker(name, speaker); });
 }

@@ -2,14 +2,11 @@
 
 #include "backend/assistant/language/grammar.h"
 
-/// What an edit is done to, as the lexicon calls it: "breaths". Nothing where it names something else.
-const char* thingOf(const Step& step);
-
 /// What a request wants left as it is: "but leave Ann's", "the words must all stay", "don't touch the music".
 struct Limit {
   std::vector<int> things = {};  ///< "the pauses", by their meanings
   QStringList texts = {};        ///< Words that are said: "uh", "you know"
-  QString speaker = {};
+  QStringList speakers = {};
   int occurrence = 0;         ///< "the second one"
   bool isOfWords = false;     ///< whatever is said
   bool isOfSentence = false;  ///< in which some words go
@@ -29,7 +26,7 @@ struct Limit {
   bool touchesEdge(const Step& step) const;
   /// What is left of an edit that may not touch it
   QList<Step> without(const Step& step) const;
-  bool isSameSpeaker(const QString& name) const;
+  bool isOfSpeaker(const QString& name) const;
 };
 
 /// Nothing, where these words ask for something, or restrict it in a way that nobody here can keep.

@@ -83,7 +83,8 @@ void Clause::addWheres(Candidates& found, int at) {
 }
 
 void Clause::addWheresOfParts(Candidates& found, int at) {
-  static const int part = Pattern::choiceOf("Part"), inTarget = Pattern::choiceOf("in:Target");
+  static const int part = Pattern::choiceOf("Part"), inTarget = Pattern::choiceOf("in:Target"),
+                   beyond = Pattern::choiceOf("Beyond");
   const int begin = skip(at, {"but", "only", "just", "exactly", "right", "especially"});
   if (begin >= end_) return;
   addWheresOfSpeakers(found, at, begin);
@@ -99,6 +100,8 @@ void Clause::addWheresOfParts(Candidates& found, int at) {
                                                : Target()}});
   }
   if (isAny(words_[begin], {"it", "that", "them", "those", "for", "of", "to"})) return;
+  for (const Candidate& stretch : candidates(beyond, begin))
+    if (stretch.slot.target.kind == Target::Kind::Time) found.push_back(stretch);
   for (const int choice : {part, inTarget})
     for (Candidate place : candidates(choice, begin)) {
       const bool isPronoun = place.slot.target.kind == Target::Kind::Selection && !grammar_.hasSelection_ &&

@@ -44,8 +44,10 @@ bool Moods::isQuestion(int begin, int end) const {
   const bool isToSay =
       begin + 1 < end && words[begin].is("should") && isAny(words[begin + 1], {"say", "read", "be"});
   if (isToSay || grammar_.length(begin, itSays) > 1) return false;  // "Should say mic, not microphone"
+  const bool isToSpeak =                                            // "Can he say “...” instead?"
+      begin + 2 < end && isAny(words[begin + 1], {"he", "she"}) && words[begin + 2].is("say");
   if (isAny(words[begin], {"can", "could"}) && begin + 1 < end &&
-      (grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker")))
+      (isToSpeak || grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker")))
     return false;  // "Could Bob be louder?"
   // "Do the voices sound thin to you?", but "do the ums"
   if (words[begin].is("do") && begin + 1 < end && grammar_.statementAt(begin + 1)) return true;

@@ -134,10 +134,10 @@ struct Step {
   bool isSure = false;
   /// Where the selection has the old text, only that one is meant.
   bool isHere = false;
-  bool orAbout = false;        ///< Where the text isn't said, sentences about it will do.
-  QStringList anyOf = {};      ///< Texts that are looked for together. An edit is for each place.
-  QString exceptSpeaker = {};  ///< Of those texts, the ones that this speaker says stay.
-  bool isForEachTurn = false;  ///< It is for each turn of the speaker.
+  bool orAbout = false;             ///< Where the text isn't said, sentences about it will do.
+  QStringList anyOf = {};           ///< Texts that are looked for together. An edit is for each place.
+  QStringList exceptSpeakers = {};  ///< Of those texts, the ones that these say stay.
+  bool isForEachTurn = false;       ///< It is for each turn of the speaker.
   bool isForEachSpeaker = false;
   bool isForOthers = false;  ///< ... but not for those whom the request names beside it:
   QStringList spared = {};   ///< they stay as they are.
@@ -178,6 +178,7 @@ inline Question whether(const QString& prompt, const QString& request) {
 struct Plan {
   QList<Step> steps;
   Subject subject = {};
+  bool isInstead = false;  ///< What it takes back first comes again if the rest can't be done.
 };
 
 /// Why a request can't be served.

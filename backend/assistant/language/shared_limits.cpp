@@ -38,11 +38,20 @@ class Reader {
     return hasAny(range, "make put bring set");
   }
 
+  /// "..., but only | Bob's"
+  std::optional<Grammar::Person> ownerAt(int begin, int end) const {
+    const std::vector<Grammar::Person> persons = grammar_.personsIn(begin, end);
+    const bool isOwner = begin > 0 && isOneOf(words_[begin - 1], "only just") && persons.size() == 1 &&
+                         persons[0].isPossessive && persons[0].begin == begin && persons[0].end == end;
+    return isOwner ? std::optional(persons[0]) : std::nullopt;
+  }
+
   /// "In the first minute", "for Bob", "while Ann talks", "without the ums", and nothing else
   bool isLimit(int begin, int end) const {
     const Word& first = words_[begin];
     if (first.is("without")) return true;
     const bool isOfEach = begin > 1 && isOneOf(words_[begin - 1], "both each") && isBreak(begin - 2);
+    if (ownerAt(begin, end)) return true;
     const bool isIntroduced = isOneOf(first, "while when whenever until after before") ||
                               (isOneOf(first, "for of") && grammar_.namesSpeaker(begin + 1)) ||
                               (grammar_.limitsPlace(begin) && !isOneOf(first, "only by for")) ||
@@ -63,7 +72,8 @@ class Reader {
       return edit.reach == Reach::Everywhere || (isSetOff && edit.reach == Reach::Level);
     };
     if (std::ranges::none_of(others, isMeant)) return std::nullopt;
-    const QString limit = grammar_.textOf(marks.end, last.end);
+    const auto owner = ownerAt(marks.end, last.end);
+    const QString limit = owner ? QStringLiteral("of ") + owner->name : grammar_.textOf(marks.end, last.end);
     const auto withOthers = [&](const QString& addition) {
       QString request = request_;
       const qsizetype from = words_[marks.begin - 1].end;

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "backend/assistant/language/clause.h"
+#include "backend/assistant/language/written_forms.h"
 #include "backend/speech/spoken_kinds.h"
 
 namespace {
@@ -416,12 +417,15 @@ void Clause::addNewTexts(Candidates& found, int at) const {
     found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
     return;
   }
-  static const int noWords = meaning("no words");  // "with silence", "with something nicer"
+  static const int noWords = meaning("no words");      // "with silence", "with something nicer"
+  const auto spelling = spellingAt(words_, at, end_);  // "to uppercase"
+  if (spelling && spelling->kind != Spelling::Kind::Word && at + spelling->length == end_) return;
   if (length(at, noWords) > 0 || isAny(words_[at], {"that", "it", "this", "them", "so", "say"})) return;
   int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
     if (next > at && length(next, sentence) > 0) return;  // "with the next sentence"
+    if (next > at && isAny(words_[next], {"once", "twice"})) return;
     if (next > at &&
         (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))
       return;
@@ -620,7 +624,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   const bool isTitled = words_[at].initial().isUpper() || words_[at].initial().isDigit();
   for (int next = at + selected; next < std::min(end_, at + longest); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
-    if (next > at && isAny(words_[next], {"is", "are", "was", "were", "or"})) return;  // "Tom or Tim"
+    if (next > at && isAny(words_[next], {"is", "are", "was", "were", "or"})) return;   // "Tom or Tim"
+    if (next > at && words_[next].is("to") && grammar_.namesSpeaker(next - 1)) return;  // "Bob to Robert"
     // "... to Joe and Bob to Robert"
     const auto isKnown = [&](int name) {
       return grammar_.namesSpeaker(name) || words_[name].is("speaker") ||
@@ -707,15 +712,17 @@ void Clause::addSpeakers(Candidates& found, int at) const {
         {person.end, 0, {.text = person.name, .isKnown = true, .isPossessive = person.isPossessive}});
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection"),
-                   lufs = meaning("lufs");
-  if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 || grammar_.doesSomething(at) ||
-      isOneOf(words_[at], kNobody) || (at > begin_ && isAny(words_[at - 1], {"a", "an", "some", "any"})))
+                   lufs = meaning("lufs"), joint = meaning("joint");
+  if (isKnown || length(at, joint) > 0 || length(at, filling) > 0 || length(at, selection) > 0 ||
+      grammar_.doesSomething(at) || isOneOf(words_[at], kNobody) ||
+      (at > begin_ && isAny(words_[at - 1], {"a", "an", "some", "any"})))
     return;
   // "Less boring, please"
   if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].initial().isLower()) return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
-    if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody"})) return;
+    if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody", "most", "least"}))
+      return;
     if (words_[next].kind != Word::Kind::Plain || !words_[next].initial().isLetter() ||
         length(next, limit) > 0 || length(next, lufs) > 0 ||
         grammar_.subjectIn(at, next + 1).meaning >= 0)  // "The noise is too loud"
@@ -794,7 +801,7 @@ bool Clause::hasNamed() const { return subject_.isOfLastTurn && subject_.target 
 /// "the first 10 seconds", "0:30 to 1:00", "everything after 1:00", "1:30"
 void Clause::addTimes(Candidates& found, int at) const {
   static const int everything = meaning("everything"), from = meaning("from"), start = meaning("start"),
-                   finish = meaning("end");
+                   finish = meaning("end"), until = meaning("until");
   const auto add = [&](int next, int cost, double startMs, double endMs) {
     if (next <= end_) found.push_back({next, cost, timeSlot(startMs, endMs)});
   };
@@ -848,7 +855,8 @@ void Clause::addTimes(Candidates& found, int at) const {
   const int all = std::max(length(at, everything), int(isAll));
   const int open = skip(at + all, {"from", "that", "comes", "is", "was", "said", "happens", "follows"});
   Candidates beyond;
-  if (all > 0 || !isAny(words_[open < end_ ? open : at], {"to", "down"})) addBeyond(beyond, open);
+  // "Speed it up to one minute" names no part.
+  if (all > 0 || length(open, until) == 0) addBeyond(beyond, open);
   for (const Candidate& stretch : beyond)
     if (all > 0 || stretch.slot.target.kind == Target::Kind::Time) found.push_back(stretch);
   // "5 seconds from 0:10 on"
@@ -884,7 +892,7 @@ void Clause::addTimes(Candidates& found, int at) const {
 void Clause::addBeyond(Candidates& found, int at) const {
   static const int until = meaning("until"), after = meaning("after"), before = meaning("before");
   if (at > begin_ && at < end_ && words_[at].is("up") &&
-      isAny(words_[at - 1], {"it", "that", "this", "them"}))
+      isAny(words_[at - 1], {"it", "them", "that", "this"}))
     return;  // "Speed it up to one minute"
   for (const int side : {after, before, until}) {
     const int place = at + length(at, side);
@@ -908,6 +916,8 @@ void Clause::addBeyond(Candidates& found, int at) const {
     for (const Candidate& text : places)  // "After each question" is no one place.
       if (!text.slot.target.isEvery) add(text.end, text.cost, text.slot.target);
     // "Start at X, cut all before that", "the ums in the first minute and the uhs after that"
+    if (grammar_.hasSelection_ && place < end_ && isAny(words_[place], {"this", "here"}))
+      add(place + 1, 0, Target());
     const bool isPronoun = place < end_ && isAny(words_[place], {"it", "that", "this", "there"});
     const std::optional<Target>& named = isPronoun && subject_.place ? subject_.place : subject_.target;
     if (named && (named->kind == Target::Kind::Text || (isPronoun && named->kind == Target::Kind::Time)))
@@ -919,6 +929,7 @@ Clause::Candidates Clause::edges(int at, bool isIntroduced) const {
   static const int start = meaning("start"), finish = meaning("end");
   Candidates found;
   if (at >= end_) return found;
+  if (grammar_.hasSelection_ && isAny(words_[at], {"this", "here"})) found.push_back({at + 1, 0, {}});
   const int place = skip(at, {"the"});
   if (const int length = this->length(place, start); length > 0 && place + length <= end_)
     found.push_back({place + length, 0, timeSlot(0, 0)});

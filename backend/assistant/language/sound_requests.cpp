@@ -337,6 +337,7 @@ std::vector<KnownRequest> soundRequests() {
 
       {"Is plosive repair on?",
        {"plosive_repair|spatial|velmor|word_correction|auto_level|noise_reduction on|off",
+        "read+ plosive_repair|spatial|velmor|word_correction|auto_level|noise_reduction are_on on|off",
         "are_on+ exciter|sublift|dravelor on|off",
         "are_there+ plosive_repair|spatial|velmor|word_correction|auto_level|noise_reduction on|off"},
        calls("get_editor_state")},

@@ -75,10 +75,10 @@ void forEachNear(const QString& written, const Visit& visit) {
   }
 }
 
-/// "Dubble", "sourdoh": people who write a long word as they hear it slip more than once, but not at its
+/// "Sourdoh": people who write a long word as they hear it slip more than once, but not at its
 /// start.
 bool isWrittenLike(QStringView written, QStringView word) {
-  constexpr qsizetype kLong = 6;
+  constexpr qsizetype kLong = 7;
   constexpr int kMostSlips = 2;
   return written.size() >= kLong && written[0] == word[0] &&
          std::abs(written.size() - word.size()) <= kMostSlips && slipsBetween(written, word) <= kMostSlips;

@@ -11,6 +11,26 @@ bool meansSomething(const QString& text) {
                              [](const auto& meanings) { return !meanings.empty(); });
 }
 
+/// Whether it has a word that only the recording can explain, and doesn't ask where it is said.
+bool namesSomething(const QString& text) {
+  constexpr qsizetype kShortest = 4;
+  static const int mention = meaning("mention"), advertisement = meaning("advertisement"),
+                   audience = meaning("audience");
+  const Words words = wordsOf(text);
+  const auto meanings = Lexicon::instance().meaningsIn(words);
+  bool isThing = false;
+  for (int at = 0; at < words.size(); ++at) {
+    if (std::ranges::any_of(meanings[size_t(at)],
+                            [](const Lexicon::Found& found) { return found.meaning == mention; }))
+      return false;
+    isThing |= (words[at].key.size() >= kShortest && meanings[size_t(at)].empty()) ||
+               std::ranges::any_of(meanings[size_t(at)], [](const Lexicon::Found& found) {
+                 return found.meaning == advertisement || found.meaning == audience;
+               });
+  }
+  return isThing;
+}
+
 }  // namespace
 
 bool looksLikeName(const QString& text) {
@@ -77,4 +97,15 @@ bool isIdle(const QString& text) {
       "they", "one",  "yet",  "just", "only",  "there", "is",   "was",  "meant", "the",   "really", "a",
       "an",   "and",  "or",   "mine", "yours", "go",    "gone", "away", "out",   "enough"};
   return std::ranges::all_of(wordsOf(text), [](const Word& word) { return idle.contains(word.key); });
+}
+
+std::optional<Step> lookUp(const QString& question) {
+  if (tellsOfEditing(question) || !namesSomething(question)) return std::nullopt;
+  return Step{.tool = "transcript_lines",
+              .places = {{"target",
+                          {.kind = Target::Kind::Text,
+                           .text = question,
+                           .isEvery = true,
+                           .isSentence = true,
+                           .isTopic = true}}}};
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QStringList>
+#include "backend/assistant/language/request.h"
 
 // What some words of a request may be, when they stand there without quotation marks.
 
@@ -16,3 +16,6 @@ bool isOfEditor(const QString& text);
 bool tellsOfEditing(const QString& text);
 /// "All", "what I meant": nobody corrects such words.
 bool isIdle(const QString& text);
+/// Looks for the sentences that a question is about: "What year did he start baking?" Nothing where only the
+/// editor can answer it.
+std::optional<Step> lookUp(const QString& question);

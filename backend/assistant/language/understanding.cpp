@@ -12,6 +12,8 @@
 #include "backend/assistant/language/shared_limits.h"
 #include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
+#include "backend/assistant/language/step_objects.h"
+#include "backend/assistant/language/texts.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 #include "core/values/level_limits.h"
@@ -106,6 +108,8 @@ class Understander {
         for (const char* text : {"replacement_text", "new_speaker"})
           if (!steps.isEmpty() && steps.last().arguments.contains(text))
             next.subject.replacement = steps.last().arguments[text].get<QString>();
+        if (!steps.isEmpty() && isTool(steps.last(), {"set_speaker"}))
+          next.subject.replacement = steps.last().speaker.value_or(QString());
         next.subject.isCopied = state->second.subject.isCopied || std::ranges::any_of(steps, makesVersion);
         for (const Step& step : steps)  // "... in the first minute, and the uhs after that"
           for (const Step::Place& place : step.places)
@@ -220,7 +224,7 @@ class Understander {
     int spoken = 0;  // "... but so that you hear it too" is no remark.
     for (int at = 0; at < grammar_.words().size(); ++at) {
       if (const int length = grammar_.length(at, voice); length > 2) spoken = std::max(spoken, at + length);
-      if (at < spoken && grammar_.length(at, joint) > 0) continue;
+      if ((at < spoken || grammar_.continuesException(at)) && grammar_.length(at, joint) > 0) continue;
       const bool isBreak = grammar_.words()[at].kind == Word::Kind::Break;
       if (const int length = isBreak ? 1 : grammar_.length(at, joint)) {
         const int next = at + length;  // "..., so it ends on “goodbye”" is no request of its own.
@@ -282,6 +286,11 @@ class Understander {
     const bool isKnown =  // what "it" is
         subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
     if (auto limit = limitIn(grammar_, begin, end); limit && (isKnown || !limit->isOfSame)) {
+      if (limit->isOfSame && !subject.hasEdited &&
+          subject.meaning >= 0) {  // "The swearing is ok, leave that in"
+        limit->isOfSame = false;
+        limit->things.push_back(subject.meaning);
+      }
       // "Don't delete Bob, make him quieter", but not "the first one is fine, cut it"
       Subject named = grammar_.subjectIn(begin, end);
       if (named.meaning < 0 && named.speaker.isEmpty())
@@ -756,6 +765,7 @@ class Understander {
                                                   bool isQuestion) {
     if (end - begin > kLongestClause || holdsOrders(begin, end) || moods_.holdsRemark(begin, end))
       return std::nullopt;
+    static const int taking = meaning("taking");
     const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
     Clause clause(grammar_, begin, end, subject);
     const bool isOfList = subject.verb >= 0 && grammar_.continuesList(begin, end);
@@ -827,6 +837,7 @@ class Understander {
                            .reading = std::move(reading),
                            .isBackground = asksWhy,
                            .known = &known,
+                           .isTopic = match->verb == taking && end < grammar_.words().size(),
                            .verbAt = match->hasOwnVerb ? match->verbAt : -1}};
       }
     }
@@ -1222,7 +1233,7 @@ class Understander {
     };
     const Reading& reading = complaint.reading;
     if (complaint.isBackground || !changesSomething(reading)) return false;
-    if (!reading.question && onlyAsksFor({"rename_speaker"})) return true;
+    if (!reading.question && onlyAsksFor({"rename_speaker", "set_speaker"})) return true;
     if (isJoined(complaint) && std::ranges::none_of(parts, [&](const Part& part) {
           return part.limit || (!part.reading.isRemark && answers(part.reading, reading));
         }))
@@ -1232,7 +1243,7 @@ class Understander {
                                   : std::ranges::all_of(reading.steps, [](const Step& step) {
                                       return step.level == Level::Master || step.level == Level::Speaker;
                                     });
-    return isOfLoudness && onlyAsksFor({"rename_speaker", "delete_fillers", "delete_profanity",
+    return isOfLoudness && onlyAsksFor({"rename_speaker", "set_speaker", "delete_fillers", "delete_profanity",
                                         "shorten_pauses", "remove_adjacent_repeats"});
   }
 
@@ -1290,6 +1301,9 @@ class Understander {
       if (isTool(one, {"set_speaker"}))
         return isTool(other, {"set_speaker"}) && other.places == one.places && other.speaker != one.speaker &&
                !one.isForEachTurn;
+      // "Replace starter with loaf and loaf with starter" would change them back.
+      if (one.arguments.contains("replacement_text") && !one.spoken.isEmpty())
+        return &one != &other && other.spoken.contains(one.arguments["replacement_text"].get<QString>());
       const char* const thing = thingOf(one);
       const bool isOtherLevel =  // "Exciter up and sublift down"
           one.level != Level::None && other.level != Level::None && one.level != other.level;
@@ -1520,7 +1534,7 @@ class Understander {
              return tool == other.tool && step.arguments == other.arguments &&
                     step.speaker == other.speaker && step.composition == other.composition &&
                     step.places == other.places && step.anyOf == other.anyOf &&
-                    step.exceptSpeaker == other.exceptSpeaker;
+                    step.exceptSpeakers == other.exceptSpeakers;
            });
   }
 
@@ -1551,6 +1565,12 @@ class Understander {
     return known >= 2;
   }
 
+  bool asksSomething() const {
+    const Words& words = grammar_.words();
+    return moods_.isQuestion(0, int(words.size())) || isAny(words.last(), {"right", "correct"}) ||
+           words.last().text == u"?";
+  }
+
   Understanding notUnderstood() const {
     const Words& words = grammar_.words();
     if (sparesAt(0, int(words.size()))) return nothingChanged();
@@ -1562,6 +1582,8 @@ class Understander {
                          .arg(example),
                      {}};
     }
+    if (asksSomething())  // "Bob started baking in 2019, right?"
+      if (const auto step = lookUp(grammar_.textOf(0, int(words.size())))) return Plan{.steps = {*step}};
     if (isForeign()) return {Refusal{QStringLiteral("Sorry, I only understand English."), {}}};
     static const int limit = meaning("limit"), howTo = meaning("how to");
     static const Subject nothing;

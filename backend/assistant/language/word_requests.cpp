@@ -50,7 +50,8 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   if (kSpeaker.match(old->text).hasMatch())
     return does(
         {.tool = "rename_speaker", .arguments = {{"new_speaker", match.text(to)}}, .speaker = old->text});
-  if (old->target.isThing && isOfEditor(old->text)) return {.fits = false};  // "Turn my voice into ..."
+  if (old->target.isThing && isOfEditor(old->text) && !areSimilar(old->text, match.text(to)))
+    return {.fits = false};  // "Turn my voice into ...", but "change microphone to mic"
   const QString only = match.text("only_first|only_last");
   const int occurrence = only == u"only first" ? 1 : only == u"only last" ? -1 : old->target.occurrence;
   // "Replace the starter with levain" leaves the article where it is.
@@ -81,27 +82,6 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   if (!old->target.isQuoted && !match.slot(to)->target.isQuoted) step.told = QString();
   step.isSure = true;
   return does(step);
-}
-
-/// Whether it has a word that only the recording can explain, and doesn't ask where it is said.
-bool namesSomething(const QString& text) {
-  constexpr qsizetype kShortest = 4;
-  static const int mention = meaning("mention"), advertisement = meaning("advertisement"),
-                   audience = meaning("audience");
-  const Words words = wordsOf(text);
-  const auto meanings = Lexicon::instance().meaningsIn(words);
-  bool isThing = false;
-  for (int at = 0; at < words.size(); ++at) {
-    if (std::ranges::any_of(meanings[size_t(at)],
-                            [](const Lexicon::Found& found) { return found.meaning == mention; }))
-      return false;
-    isThing |= words[at].key.size() >= kShortest &&
-               (meanings[size_t(at)].empty() ||
-                std::ranges::any_of(meanings[size_t(at)], [](const Lexicon::Found& found) {
-                  return found.meaning == advertisement || found.meaning == audience;
-                }));
-  }
-  return isThing;
 }
 
 Read replaces(const char* from, const char* to, bool isSpoken = false) {
@@ -162,12 +142,12 @@ Reading swapNames(const Match& match) {
 }
 
 Reading setSpeaker(const Match& match) {
-  for (const char* part : {"Speaker", "new_name:Speaker", "by_person:Speaker"})
+  for (const char* part : {"Speaker", "new_name:Speaker", "by_person:Speaker", "under:Speaker"})
     if (match.has(part) && !match.text(part).isEmpty())
       return does({.tool = "set_speaker",
                    .places = {{"target", *match.target("Target")}},
                    .speaker = match.text(part)},
-                  {.speaker = match.text(part)});
+                  {.speaker = match.text(part), .target = match.target("Target")});
   return asks("Whose words are they?", QStringLiteral("assign this to %1"));
 }
 
@@ -306,6 +286,15 @@ std::vector<KnownRequest> wordRequests() {
                                                           : "should_be:NewText",
                             match.has("voice"));
        }},
+      {"Change \"hello\"",
+       {">replace Text"},
+       [](const Match& match) {
+         const Slot& text = *match.slot("Text");
+         const bool isStrange = Lexicon::instance().meaningsIn(wordsOf(text.text))[0].empty();
+         if (!text.target.isQuoted && (!isStrange || text.text.contains(u' '))) return Reading{.fits = false};
+         return asks("What shall it say instead?",
+                     QStringLiteral("change \"%1\" to \"%2\"").arg(text.text, QStringLiteral("%1")));
+       }},
       {"Change this to \"welcome\"",
        {">replace selection with:NewText voice?", ">replace Part with:NewText voice?"},
        replacePart},
@@ -420,8 +409,10 @@ std::vector<KnownRequest> wordRequests() {
        }},
       {"This is Speaker 2 talking",
        {">Place Speaker speaking not_said:Speaker?", ">Speaker speaking selection not_said:Speaker?",
-        ">Speaker says selection not_said:Speaker?", ">selection says by_person:Speaker not_said:Speaker?",
-        ">assign speaker_word? Target new_name:Speaker", ">set speaker_word Target new_name:Speaker"},
+        ">Speaker said_there selection not_said:Speaker?",
+        ">selection says by_person:Speaker not_said:Speaker?",
+        ">assign speaker_word? Target new_name:Speaker", ">set|assign Target under:Speaker name_word?",
+        ">set speaker_word Target new_name:Speaker"},
        [](const Match& match) {
          Match complete = match;
          if (!match.has("Target"))
@@ -521,15 +512,8 @@ std::vector<KnownRequest> wordRequests() {
        {">content_question Anything", ">content_question Few called"},
        [](const Match& match) {
          const QString text = match.text(match.has("Few") ? "Few" : "Anything");
-         if (!match.isFirst || isOfEditor(text) || tellsOfEditing(text) || !namesSomething(text))
-           return Reading{.fits = false};
-         return does({.tool = "transcript_lines",
-                      .places = {{"target",
-                                  {.kind = Target::Kind::Text,
-                                   .text = text,
-                                   .isEvery = true,
-                                   .isSentence = true,
-                                   .isTopic = true}}}});
+         const auto step = lookUp(text);
+         return match.isFirst && step ? does(*step) : Reading{.fits = false};
        }},
       {"When does Speaker 1 speak?",
        {">who Speaker", ">when Speaker says", ">when says Speaker", ">find all_of? Speaker lines",
@@ -561,7 +545,7 @@ std::vector<KnownRequest> wordRequests() {
         ">what Speaker says in:Part",
         ">what transcript Part",
         ">find|where_is Part",
-        ">where_said Part comes|begins",
+        ">where_said|when Part comes|begins",
         ">what sentence? comes after:Target",
         ">what said after:Target",
         ">what Speaker|anybody says after:Target",
@@ -596,16 +580,27 @@ std::vector<KnownRequest> wordRequests() {
          return does({.tool = "get_transcript_stats", .extreme = extreme});
        }},
       {"How many words are there?",
-       {"how_many count_of+ speaking* are_there* everything?", "read? how_many count_of Speaker says*",
-        "find|read speakers+", "read|what? count_word count_of? everything?",
-        "how_long are_there* everything?", "read|what how_long everything?",
+       {"how_many count_of+ speaking* are_there* everything?",
+        "read? how_many count_of Speaker says*",
+        "find|read speakers+",
+        "read|what? count_word count_of? everything?",
+        "how_long are_there* everything?",
+        "read|what how_long everything?",
         "where_said Speaker speaking most|least|each_one+ Speaker*",
         ">how_long|how_many Speaker speaking most|least|each_one Speaker",
         "how_long|how_many|when speaking* most|least|each_one+",
-        "how_long|when? who speaking+ are_there* everything?", "count_of+ each_one* are_there* everything?",
-        "what count_of+ everything?", "who are_there everything?", "who in_it", ">what name_word Speaker",
-        "are_there silence+ in_it*", "are_on anybody|it_all|everything over:Duration",
-        "are_on it_all|everything should_be:Duration", "how_many|how_long silence+ are_there* takes*"},
+        "how_long|when? who speaking+ are_there* everything?",
+        "count_of+ each_one* are_there* everything?",
+        ">what speakers+ called",
+        ">what Speaker called",
+        "what count_of+ everything?",
+        "who are_there everything?",
+        "who in_it",
+        ">what name_word Speaker",
+        "are_there silence+ in_it*",
+        "are_on anybody|it_all|everything over:Duration",
+        "are_on it_all|everything should_be:Duration",
+        "how_many|how_long silence+ are_there* takes*"},
        calls("get_transcript_stats")},
       {"What's in the selection?",
        {">what Place", ">what selection", ">who selection", ">who speaking Place",

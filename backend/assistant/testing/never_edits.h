@@ -73,6 +73,10 @@ you cut the wrong sentence
 the pause after "long winter" is 3 seconds
 before I delete the ad, how long is it
 # Only a part, only some, or not now.
+replace starter with culture, but not in the last sentence
+remove the ums everywhere but in the ad
+remove the ums, but leave them in the first sentence
+delete the last sentence of both
 remove the ums and mute Bob, but only in the first minute
 export an mp3 and a wav, neither with Bob in it
 the speaker is too quiet
@@ -310,6 +314,11 @@ I think we removed the ums
 # Somebody changes their mind, or a part of a list isn't clear: half of it is wrong.
 delete the first sentence, but I'm not sure
 this is Bob and Ann	selection
+let Ann say this	selection
+replace "starter" with "loaf" and "loaf" with "starter"
+speaker 3 could be Tom
+Speaker 3 is Tom. Don't rename him.
+rename both to Tom
 delete the first sentence, never mind
 take out the swearing, or no, leave it in
 remove the ums, cancel that

@@ -182,6 +182,14 @@ delete everything Bob says after 0:55		delete_speaker	gone=buy a scale weigh eve
 turn Bob up 3 dB and Ann down 2		set_speaker_gain+set_speaker_gain	gain_db=1; says=Bob
 turn Ann down 2 and Bob up 3 dB		set_speaker_gain+set_speaker_gain	gain_db=-2; says=Ann Lee
 take out the fillers, Ann's only		delete_between	gone=um
+everyone except me 2 dB up, I'm Bob		set_speaker_gain+set_speaker_gain	gain_db=2
+everyone 2 dB louder except Bob and Speaker 3		set_speaker_gain	gain_db=2
+keep only Ann and Bob		delete_speaker	gone=sorry the microphone slipped
+remove the fillers, but not Ann's and not Speaker 3's		delete_between+delete_between+delete_between	gone=you know uh you know
+take the first and the last sentence out		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+delete everything before this	selection	delete_between	gone=welcome...checkout
+cut 3 seconds from each end		delete_between+delete_between	length=-6
+master 1 dB quieter, leave bob and ann where they are		set_master_gain	gain_db=-1
 cut the cough at 0:20		decline	says=sounds of that kind
 tighten up the gaps, nothing longer than a second		shorten_pauses	longer_than_ms=1000; target_duration_ms=1000; length=-7
 shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
@@ -227,6 +235,10 @@ change lisbon to porto		replace_text	replacement_text=Porto
 bobs full name is Bob Ferreira can you change that on his label		rename_speaker	new_speaker=Bob Ferreira
 the label says Speaker 3 but her name is Sofie		rename_speaker	new_speaker=Sofie
 it was not Bob who said "Buy a scale", it was Ann		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001
+should read "Sorry, the mic fell over"	selection	replace_text	target_text=Sorry, the microphone slipped.; replacement_text=Sorry, the mic fell over
+"Thanks for having me" was Ann's line, not Bob's		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=having me
+this is Ann, delete it	selection	set_speaker+delete_between	gone=sorry the microphone slipped
+change the speaker name Bob to Bob Chen		rename_speaker	new_speaker=Bob Chen
 rename speaker 3 to Carol & Dan_x		rename_speaker	new_speaker=Carol & Dan_x
 Ann's name is spelled Anne		rename_speaker	new_speaker=Anne Lee
 the name Ann Lee is wrong she spells it Anne Leigh		rename_speaker	new_speaker=Anne Leigh

@@ -1,0 +1,56 @@
+#include "backend/assistant/language/step_objects.h"
+
+#include <map>
+
+#include "backend/assistant/language/words.h"
+#include "backend/speech/spoken_kinds.h"
+
+const char* thingOf(const Step& step) {
+  static const std::map<std::string_view, const char*> things = {{"delete_fillers", "filler"},
+                                                                 {"delete_profanity", "profanity"},
+                                                                 {"remove_adjacent_repeats", "repeats"},
+                                                                 {"shorten_pauses", "silence"},
+                                                                 {"delete_silences", "silence"},
+                                                                 {"insert_pause", "silence"},
+                                                                 {"resize_pause", "silence"},
+                                                                 {"trim_edge_silence", "silence"},
+                                                                 {"set_breath_reduction", "breaths"},
+                                                                 {"treat_breaths", "breaths"},
+                                                                 {"repair_plosives", "plosives"},
+                                                                 {"set_plosive_repair", "plosives"},
+                                                                 {"separate_background_music", "music"},
+                                                                 {"set_background_music_level", "music"},
+                                                                 {"separate_background_noise", "noise"},
+                                                                 {"set_background_noise_level", "noise"}};
+  if (!step.anyOf.isEmpty()) return step.anyOf == kSwearWords ? "profanity" : "filler";
+  const auto thing = things.find(step.tool);
+  return thing == things.end() ? nullptr : thing->second;
+}
+
+QStringList soughtBy(const Step& step) {
+  if (!step.anyOf.isEmpty()) return step.anyOf;
+  const std::string_view tool = step.tool;
+  if (tool == "delete_profanity") return kSwearWords;
+  if (tool != "delete_fillers") return {};
+  return step.arguments.contains("words") ? step.arguments["words"].get<QStringList>() : kFillers;
+}
+
+Step seeking(Step step, const QStringList& words) {
+  if (step.anyOf.isEmpty())
+    step.arguments["words"] = words;
+  else
+    step.anyOf = words;
+  return step;
+}
+
+QString speakerOf(const Step& step) {
+  if (step.speaker) return *step.speaker;
+  for (const Step::Place& place : step.places)
+    if (!place.target.speaker.isEmpty()) return place.target.speaker;
+  return {};
+}
+
+bool isSameSpeaker(const QString& one, const QString& other) {
+  const QString first = u' ' + plainText(one) + u' ', second = u' ' + plainText(other) + u' ';
+  return first.contains(second) || second.contains(first);
+}

@@ -1,0 +1,15 @@
+// What single edits are about, as people speak of them afterwards: "the ums", "Bob".
+#pragma once
+
+#include "backend/assistant/language/request.h"
+
+/// What an edit changes, as far as the lexicon has a name for it; otherwise null
+const char* thingOf(const Step& step);
+/// The words that an edit looks for everywhere: all filler words, "damn"
+QStringList soughtBy(const Step& step);
+/// The same edit, for these words
+Step seeking(Step step, const QStringList& words);
+/// Whom an edit is about; empty for nobody.
+QString speakerOf(const Step& step);
+/// "Ann" and "Ann Lee"
+bool isSameSpeaker(const QString& one, const QString& other);
