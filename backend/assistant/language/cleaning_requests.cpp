@@ -78,7 +78,11 @@ Reading shortenPauses(const Match& match) {
                          !match.has("shorten|fix|lessen|resize|remove|trim|keep|set"));
   if (isWished && hasPlace(match) && placeOf(match).target.kind == Target::Kind::Between)
     return {.fits = false};
-  if (const Slot* const length = match.slot("Shortened"); length && length->isStep)  // "half a second off"
+  const Slot* const length = match.slot("Shortened");
+  const bool isRemoved = std::ranges::any_of(
+      match.slots, [](const auto& slot) { return slot.second.meaning == meaning("remove"); });
+  if (length && length->isBare && isRemoved) return {.fits = false};  // "Delete pauses under half a second"
+  if (length && length->isStep)                                       // "half a second off"
     return asks("I can shorten them all to the same length, or by per cent. To how many seconds?",
                 QStringLiteral("shorten the pauses to %1 seconds"));
   Step step = {.tool = "shorten_pauses"};

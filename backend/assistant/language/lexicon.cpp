@@ -12,12 +12,9 @@ constexpr char kMeanings[] = R"(
 # Words that a request can do without.
 filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
   left, in case there are/is any, if any exist, in my ears/headphones, the voice of, voice of, the sound of,
-  where/when nobody is talking/speaking, where/when no one is talking/speaking, where/when nobody
-  talks/speaks, where/when no one talks/speaks, where/when nobody says anything/something/a word, where/when
-  no one says anything/something/a word, where/when nothing happens/is said, when i upload/export/publish it,
-  when it is uploaded/exported/published, by itself, by themselves, in the mix, already, yet, of/in/from/for
-  this/the/my/our programme/program/broadcast, actual, exact, precise, precisely, for the/my
-  phone/computer/car/laptop/tablet, for phone/computer, in background, for our/my/the
+  when i upload/export/publish it, when it is uploaded/exported/published, by itself, by themselves, in the
+  mix, already, yet, of/in/from/for this/the/my/our programme/program/broadcast, actual, exact, precise,
+  precisely, for the/my phone/computer/car/laptop/tablet, for phone/computer, in background, for our/my/the
   instagram/linkedin/facebook/twitter/tiktok, for instagram/linkedin/facebook/twitter/tiktok, mr, mrs, ms,
   like from, from outside, kindly, once more, one more time, the
   episode/recording/podcast/transcript/audio/show of, instances of, occurrences of, all instances of, all
@@ -80,27 +77,28 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three things, k, mind if we/i, go on and, so listen, as
-  i/we said, as i/we told you, as i/we mentioned/wrote/asked, as mentioned/said, if it's/that's not too much
-  to ask, if it isn't too much to ask, sorry to bother/disturb you, sorry to bother/disturb you again, what
-  i/we need/want is, what i/we need/want is to, long/busy/hard/rough/crazy day/week/night,
-  long/busy/hard/rough/crazy day today, new here, i'm new here, haha, haha nice, hehe, like/as
-  yesterday/always/usual, second/third/next/other/another thing/question/request, you're
-  great/awesome/amazing/brilliant/wonderful, you are great/awesome/amazing/brilliant/wonderful, you're the
-  best, you are the best, you're a genius/star/angel, to whom it may concern, dear sir/madam, i love this/the
-  app/tool/program/software, can/could someone/somebody/anybody, would/do you mind if we/i, would/is it be/it
-  ok/okay/fine if we/i/you, can/could one, once again, what have i done, i was wondering whether/if it
-  might/would/could be possible to, whether it might/would/could be possible to, shh, sh, ssh, shhh, psst,
-  shush, i need that, we need that, lets, can/could/may we/i have, forget what i said, forget what i just
-  said, nevermind, forgive me, pardon me, finished, all done, i'm/we're done/finished, i'm/we're all done, i
-  think i'm/we're done/finished, i think that's it, correction, one correction, small correction, bye, bye
-  bye, goodbye, good bye, good night, see you, see you tomorrow/later/soon/again, see you next time/week, talk
-  to you later, cheerio, ciao, so long, just testing, only testing, testing testing, this is a test, that's
-  all, that's all for today/now, that's it for today/now, that will be all, go/run/work through
-  my/the/this/our interview/conversation/talk/file/track/audio/transcript/podcast and, quick/small
-  favour/favor, if/only if you have/find the/some time, if it's/it is not too much trouble/work, if it isn't
-  too much trouble/work, unless it's too much trouble/work, fuck, shit, bugger, crap, bloody hell, sure, do me
-  a favour/favor, next/last/first/second step, step one/two/three, find/search/locate/detect/identify and,
+courtesy: before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three
+  things, k, mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we
+  mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask,
+  sorry to bother/disturb you, sorry to bother/disturb you again, what i/we need/want is, what i/we need/want
+  is to, long/busy/hard/rough/crazy day/week/night, long/busy/hard/rough/crazy day today, new here, i'm new
+  here, haha, haha nice, hehe, like/as yesterday/always/usual, second/third/next/other/another
+  thing/question/request, you're great/awesome/amazing/brilliant/wonderful, you are
+  great/awesome/amazing/brilliant/wonderful, you're the best, you are the best, you're a genius/star/angel, to
+  whom it may concern, dear sir/madam, i love this/the app/tool/program/software, can/could
+  someone/somebody/anybody, would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you, can/could
+  one, once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether
+  it might/would/could be possible to, shh, sh, ssh, shhh, psst, shush, i need that, we need that, lets,
+  can/could/may we/i have, forget what i said, forget what i just said, nevermind, forgive me, pardon me,
+  finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished, i think
+  that's it, correction, one correction, small correction, bye, bye bye, goodbye, good bye, good night, see
+  you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long,
+  just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it
+  for today/now, that will be all, go/run/work through my/the/this/our
+  interview/conversation/talk/file/track/audio/transcript/podcast and, quick/small favour/favor, if/only if
+  you have/find the/some time, if it's/it is not too much trouble/work, if it isn't too much trouble/work,
+  unless it's too much trouble/work, fuck, shit, bugger, crap, bloody hell, sure, do me a favour/favor,
+  next/last/first/second step, step one/two/three, find/search/locate/detect/identify and,
   find/search/locate/detect/identify them and, i/we would be glad/grateful/happy/thankful/pleased if, i'd/we'd
   be glad/grateful/happy/thankful/pleased if, i/we would be glad/grateful/happy/thankful/pleased if you
   could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if you could/would, i would like to have, i
@@ -832,8 +830,8 @@ lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
   taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time,
   for ages/ever/eternities, for so/too long
-each end: both/each/either end, both ends, the start and the end, start and end, beginning and end, the beginning
-  and the end
+each end: both/each/either end, both ends, the start and the end, start and end, beginning and end, the
+  beginning and the end
 edges: heads and tails, heads, tails, begin, finish, begin and end, beginnings and ends, begin and finish,
   from start and from end, first and last second, beginning and end, start and end, beginning and the end,
   start and the end, both ends, ends, edges, start, beginning, end, head, tail, head and tail, start and
@@ -1414,12 +1412,13 @@ voice: in/with/using/use his/her/their/my/the voice, in/with/using/use his/her/t
   his/her/their/my voice, have/make/let it sound like he/she/i/we/they said/says, have/make/let it sound like
   he/she/i/we/they actually/really said it, have/make/let it sound as if he/she/i/we/they, and have/make/let
   it sound like him/her/me, and have/make/let it sound like his/her/their/my voice, so it sounds like
-  him/her/me, sounding like him/her/me, it has to sound as if he'd/she'd/i'd/they'd said it, so/but you/we/people/everyone hear it too, so/but that
-  you/we/people/everyone hear it too, but so that you/we/people/everyone hear it too, so that one hears it
-  too, not just/only in the text/writing/transcript, not just/only the text/transcript, text and audio, audio
-  and text, in text and audio, in the audio, in the audio/sound too, in/as audio too, also in the audio, and
-  the audio, and also the audio, and also change the audio, and change/generate/regenerate/redo/fix/update the
-  audio, and fix the audio too, and regenerate the voice, and re record it
+  him/her/me, sounding like him/her/me, it has to sound as if he'd/she'd/i'd/they'd said it, so/but
+  you/we/people/everyone hear it too, so/but that you/we/people/everyone hear it too, but so that
+  you/we/people/everyone hear it too, so that one hears it too, not just/only in the text/writing/transcript,
+  not just/only the text/transcript, text and audio, audio and text, in text and audio, in the audio, in the
+  audio/sound too, in/as audio too, also in the audio, and the audio, and also the audio, and also change the
+  audio, and change/generate/regenerate/redo/fix/update the audio, and fix the audio too, and regenerate the
+  voice, and re record it
 speaking: go on for, goes on for, go on, goes on, to say, has to say, is the one talking/speaking, is the
   person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking,
   who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke,
@@ -1509,9 +1508,10 @@ count of: folks, words, word count, sentences, speakers, people, pauses, persons
   word, statistics, stats, some statistics, talking time, talk time, speaking time, speech time
 who: who's, who is, who, which speakers, which people, who are, who all, which speaker, which person, which
   one of us, who of us, which of us, which of them, which of the speakers, which voice
-would change: would that hit/affect/touch, would that be, would it be, would that change, would be different, places, occurrences, matches,
-  would change, change, would be changed, spots, times, instances, would be replaced, would it change, would
-  that change, would be affected, would be replaced by, be replaced by, get replaced by, be changed to
+would change: would that hit/affect/touch, would that be, would it be, would that change, would be different,
+  places, occurrences, matches, would change, change, would be changed, spots, times, instances, would be
+  replaced, would it change, would that change, would be affected, would be replaced by, be replaced by, get
+  replaced by, be changed to
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below,
   can/could/would/will it get/be shorter than
 share: what percentage/share/part of the time/episode/recording, what percentage, percentage, percent, per
@@ -1875,8 +1875,8 @@ denoise: denoise, de noise, run noise reduction, do noise reduction
 noise reduction: noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
-blocking: of both, had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost, fell out,
-  on the left/right, left/right channel/side, it is/it's
+blocking: once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
+  vanishes, vanished, got lost, gets lost, fell out, on the left/right, left/right channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
   necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from, thanks
   for, thank you for, great that you, good that you, glad you, glad that you, glad that, nice that you, i see
@@ -1895,11 +1895,13 @@ blocking: of both, had to be, in and out, dropped out, disappears, vanishes, van
   said, they said, told me to, told you to, asked me to, asked you to, who told, reverse this/the/that
   audio/clip/part/section/word/sentence/selection/sound/bit, i mean, i meant, redo it all, redo both, redo
   all, redo them all
-sparing: no need to, there's no need to, there is no need to, needn't, don't bother, do not bother, you don't
-  have to, we don't have to, i don't have to, you don't need to, we don't need to, i don't need to, doesn't
-  have to be, don't have to be, doesn't need to be, don't need to be, don't need any, doesn't need any, no
-  more edits, no more changes, no more cuts, don't, do not, never, not the, please don't, you shouldn't, we
-  shouldn't
+sparing: i/we don't want you/anybody/anyone/them to, i/we do not want you/anybody/anyone/them to, i/we
+  wouldn't want you/anybody/anyone/them to, i/we don't want to, i/we do not want to, you
+  could/should/might/must have, no need to, there's no need to, there is no need to, needn't, don't bother, do
+  not bother, you don't have to, we don't have to, i don't have to, you don't need to, we don't need to, i
+  don't need to, doesn't have to be, don't have to be, doesn't need to be, don't need to be, don't need any,
+  doesn't need any, no more edits, no more changes, no more cuts, don't, do not, never, not the, please don't,
+  you shouldn't, we shouldn't
 down to: to, down to, to just, to only, down to just, down to only, back to
 for word: for, in place of, instead of
 by word: with, by

@@ -84,7 +84,8 @@ void Clause::addShortened(Candidates& found, int at) const {
                      int(isBare) + int(!isIntroduced && tail == 0),
                      {.number = length->value,
                       .isStep = next < end_ && isAny(words_[next], {"shorter", "longer", "off", "away"}),
-                      .unit = Slot::Unit::Time}});
+                      .unit = Slot::Unit::Time,
+                      .isBare = isAny(words_[at], {"under", "below", "shorter", "less", "smaller"})}});
   };
   add(at, false);
   for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])

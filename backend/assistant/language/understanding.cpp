@@ -271,6 +271,7 @@ class Understander {
 
   /// Its cost, and what it means. Nothing but courtesies means nothing.
   std::optional<std::pair<int, Part>> read(int begin, int end, const Subject& subject) {
+    if (isHalfOfPair(begin, subject)) return std::nullopt;
     const bool isQuestion =
         moods_.isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
     static const int courtesy = meaning("courtesy"), closing = meaning("closing");
@@ -1042,9 +1043,26 @@ class Understander {
       return false;
     for (int at = begin + 1; at < end; ++at)
       if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
-          words[at].is("instead") || grammar_.length(at, excepting) > 0 || grammar_.length(at, joint) > 0)
+          words[at].is("instead") || grammar_.length(at, excepting) > 0 ||
+          (grammar_.length(at, joint) > 0 && beginsWithVerb(at + grammar_.length(at, joint), end)))
         return false;
     return true;
+  }
+
+  bool beginsWithVerb(int at, int end) const {
+    static const int courtesy = meaning("courtesy");
+    static const std::vector<int> verbs = meanings({"set", "insert", "play", "keep", "resize", "go"});
+    while (at < end && grammar_.length(at, courtesy) > 0) at += grammar_.length(at, courtesy);
+    return at >= end || grammar_.doesSomething(at) || isAny(grammar_.words()[at], {"just", "only"}) ||
+           std::ranges::any_of(verbs, [&](int verb) { return grammar_.length(at, verb) > 0; });
+  }
+  /// "It would be wrong to set Ann | and Bob to 0": nothing was asked for Ann, and so nothing is for Bob.
+  bool isHalfOfPair(int begin, const Subject& subject) const {
+    const int joint = begin - 1;
+    if (joint <= 0 || !isAny(grammar_.words()[joint], {"and", "or"}) || !grammar_.namesSpeaker(begin))
+      return false;
+    const auto persons = grammar_.personsIn(0, joint);
+    return !persons.empty() && persons.back().end == joint && !subject.isDone && !grammar_.statementAt(begin);
   }
 
   /// "You're useless"

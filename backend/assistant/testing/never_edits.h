@@ -273,6 +273,13 @@ turn the effects off in the last minute
 turn everything down apart from the music
 set Bob to plus 40 dB
 make it twice as loud
+remove the noise and make it louder
+I don't want you to turn Bob up 3 dB
+don't set Ann and Bob to 0
+you should have cut the first 10 seconds
+delete pauses under half a second
+turn Bob up when nobody talks
+I can hear Bob
 cut half a second off each pause
 speed it up to one minute
 pause for 2 seconds
