@@ -188,8 +188,11 @@ Task<QString> Turn::carryOut(QList<Step> steps) {
   QStringList idle;  // whoever says nothing of the kind; empty for nobody
   bool isFirst = true;
   for (const Step& step : steps) {
-    const QList<Call> prepared = co_await prepareAll(step, isFirst);
+    QList<Call> prepared = co_await prepareAll(step, isFirst);
     if (prepared.isEmpty()) idle << step.speaker.value_or(QString());
+    prepared.removeIf([&](const Call& call) {  // "Cut all after “scale”, I don't need the goodbye"
+      return std::ranges::any_of(calls, [&](const Call& other) { return call.isWithin(other); });
+    });
     calls << prepared;
     isFirst &= calls.isEmpty() || isReadOnlyTool(calls.last().tool);
   }
@@ -434,7 +437,10 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
       Json targets = Json::array();
       const auto passages = co_await findPassages(place.target, isEdit);
       for (const Place& found : passages) targets.push_back(found.unitSpan);
-      if (passages.size() == 1) call.startMs = qint64(passages.first().startMs);
+      if (passages.size() == 1) {
+        call.startMs = qint64(passages.first().startMs);
+        call.endMs = qint64(passages.first().endMs);
+      }
       call.arguments[place.argument] = targets;
       continue;
     }
@@ -449,6 +455,10 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
       wanted.occurrence = 1;  // Whoever looks for it goes on from there.
     const Place found = co_await find(wanted, isRead ? QStringLiteral("read") : argument);
     call.startMs = qint64(found.startMs);
+    call.endMs = qint64(found.endMs);
+    if (call.tool == u"delete_between" && found.startMs <= 0 &&  // "The last two minutes" of one minute
+        found.endMs >= numberOf(co_await read(QStringLiteral("get_transcript_stats")), "duration_ms"))
+      throw Ended(QStringLiteral("That is the whole recording, so I changed nothing."));
     if (place.target.isThing && !place.target.isSentence && place.target.occurrence == 0 && isEdit) {
       const Answer answer =
           co_await ask({QStringLiteral("Do you mean just the words %1?").arg(inQuotes(found.text)),

@@ -85,11 +85,18 @@ class Turn : public std::enable_shared_from_this<Turn> {
     QString remark;
     bool takesBack = false;
     std::optional<qint64> startMs;  ///< where it changes something
+    qint64 endMs = 0;
     bool restsOnTime = false;
     QStringList anyOf;
     Extreme extreme = Extreme::None;
     bool isOneOfMany = false;  ///< The same as the one before, for another place.
     QString answer = {};       ///< It is known already.
+
+    /// Whether nothing of it is left when the other one is done
+    bool isWithin(const Call& other) const {
+      const auto isCut = [](const Call& call) { return call.tool.startsWith(u"delete_") && call.startMs; };
+      return isCut(*this) && isCut(other) && other.startMs <= startMs && endMs <= other.endMs;
+    }
   };
   /// A part of the recording that was found.
   struct Place {

@@ -155,8 +155,16 @@ class Clause::Search {
       match.states |= state.part >= 0 && isBehindCopula && state.taken->slot.meaning < 0 &&
                       state.taken->slot.number != 0 && state.taken->slot.unit != Slot::Unit::Decibels &&
                       state.taken->slot.unit != Slot::Unit::Time;
+      const auto& told = clause_.grammar_.statementAt(clause_.begin_);
+      // "The last sentence is all noise, cut it"
+      match.states |= state.part >= 0 && isBehindCopula && told &&
+                      clause_.grammar_.subjectIn(at, state.next).meaning >= 0 &&
+                      std::ranges::any_of(match.slots, [&](const auto& slot) {
+                        return slot.second.end == told->verb && slot.second.meaning < 0 &&
+                               (slot.second.text.isEmpty() || slot.second.target != Target());
+                      });
       if (state.part >= 0) isBehindCopula = false;
-      const auto& told = clause_.grammar_.statementAt(clause_.begin_);  // "The voices sound great"
+      // "The voices sound great"
       match.states |= state.part >= 0 && told && told->verb == at && told->kind == Statement::Kind::State &&
                       !match.isWished && isAny(clause_.words_[at], {"sound", "sounds"});
       // "Bob dropped out", "the ums got removed"

@@ -70,8 +70,9 @@ bool isRangeOfLengths(const Match& match) {
 
 Reading shortenPauses(const Match& match) {
   if (isRangeOfLengths(match)) return {.fits = false};
-  // "Between “hello” and “welcome” I want one second" is about one pause.
-  const bool isOfOther = match.subject->isElsewhere || match.subject->pause;
+  // "Between “hello” and “welcome” I want one second" is about one pause, "the brick part drags, tighten it"
+  // about that part.
+  const bool isOfOther = match.subject->isElsewhere || match.subject->pause || match.subject->target;
   if (match.has("tightening") && isOfOther && !hasPlace(match)) return {.fits = false};
   const bool isWished = !match.has("shorten|fix|lessen|perform") &&
                         (match.text("shorten|fix|lessen|resize|remove|trim|keep|set") == u"set" ||
@@ -183,7 +184,9 @@ Reading resizePause(const Match& match, const Target& pause) {
   if (ofPresentLength > 0)
     return does({.tool = "resize_pause", .places = {place}, .ofPresentLength = ofPresentLength}, subject);
   const bool isPartly = match.has("not_all");  // "... but keep a little"
-  const bool isRemoved = match.has("remove|ban") || verb == u"remove" || match.has("full");
+  const bool isContinued =
+      !match.hasOwnVerb && match.verb == meaning("remove");  // "..., and the pause after"
+  const bool isRemoved = isContinued || match.has("remove|ban") || verb == u"remove" || match.has("full");
   if (const double longerBy = isRemoved && !duration && isNew ? -named->number : lengthAdded(match))
     return does({.tool = "resize_pause", .places = {place}, .longerBy = longerBy}, subject);
   if (isRemoved && !duration) duration = 0;

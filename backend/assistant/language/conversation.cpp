@@ -104,6 +104,36 @@ class Continued {
     return {text, isLimited};
   }
 
+  const Grammar& grammar() const { return grammar_; }
+
+  /// "Mute Ann instead", "mute Ann instead of Bob", where Bob was muted
+  bool replacesLast(const Understanding& alone) const {
+    const auto instead = std::ranges::find_if(words_, [](const Word& word) { return word.is("instead"); });
+    const Plan* const plan = std::get_if<Plan>(&alone);
+    if (!last_.hasChanged || instead == words_.end() || plan == nullptr ||
+        std::ranges::none_of(plan->steps, changesRecording) ||
+        std::ranges::any_of(plan->steps, [&](const Step& step) { return meansSelection(step); }))
+      return false;
+    const int others = int(instead - words_.begin()) + 1;
+    const bool isOfOthers = others < words_.size() && words_[others].is("of");
+    const auto named = isOfOthers ? grammar_.personsIn(others, int(words_.size())) : speakers();
+    return !isOfOthers || std::ranges::any_of(named, [&](const Grammar::Person& person) {
+      return isSameSpeaker(person.name, speakerOf(last_.steps.last()));
+    });
+  }
+  /// "It", where nothing is selected
+  bool meansSelection(const Step& step) const {
+    return !recording_.hasSelection && std::ranges::any_of(step.places, [](const Step::Place& place) {
+      return place.target.kind == Target::Kind::Selection && !place.orEverything;
+    });
+  }
+  Understanding insteadOfLast(const Plan& plan) const {
+    Understanding back = takenBack(last_);
+    if (Plan* const undoing = std::get_if<Plan>(&back))
+      *undoing = {undoing->steps + plan.steps, plan.subject};
+    return back;
+  }
+
   /// "And ...", "... too", but not "too loud"
   bool joins() const {
     const int begin = begun();
@@ -943,13 +973,12 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
     return false;
 
   return std::ranges::none_of(plan->steps, [&](const Step& step) {
-    const bool isOpen = std::ranges::any_of(step.places, [&](const Step::Place& place) {
+    const auto isFree = [](const Step::Place& place) {
       const Target& target = place.target;
-      const bool isFree =
-          target.kind == Target::Kind::Text && !target.text.isEmpty() && !target.isQuoted && !target.isTopic;
-      return isFree ||
-             (target.kind == Target::Kind::Selection && !recording.hasSelection && !place.orEverything);
-    });
+      return target.kind == Target::Kind::Text && !target.text.isEmpty() && !target.isQuoted &&
+             !target.isTopic;
+    };
+    const bool isOpen = std::ranges::any_of(step.places, isFree) || said.meansSelection(step);
     const QString spoken = plainText(step.arguments.value("target_text", QString())),
                   changed =
                       step.places.isEmpty() ? step.arguments.value("replacement_text", QString()) : QString();
@@ -973,18 +1002,20 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
 }  // namespace
 
 Understanding understandBehind(const QString& request, const LastTurn& last, KnownRecording recording) {
-  if (const auto inPart = takenBackInPart(Grammar(request, recording), last)) return *inPart;
   const Understanding alone = understand(request, recording);
-  if (request.size() > kLongestRequest || standsAlone({request, last, recording}, alone, last, recording))
-    return alone;
+  if (request.size() > kLongestRequest) return alone;
+  const Continued whole(request, last, recording);
+  if (const auto inPart = last.hasChanged ? takenBackInPart(whole.grammar(), last) : std::nullopt)
+    return *inPart;
+  if (whole.replacesLast(alone)) return whole.insteadOfLast(std::get<Plan>(alone));
+  if (standsAlone(whole, alone, last, recording)) return alone;
   recording.subject = last.subject;
   if (recording.hasSelection) recording.subject = {.speaker = last.subject.speaker, .isOfLastTurn = true};
   // "Remove the ums", "delete that": not the ums once more
   static const std::vector<int> lasting = meanings({"music", "noise"});
   if (last.hasChanged && std::ranges::find(lasting, last.subject.meaning) == lasting.end())
     recording.subject.meaning = -1;
-  const Continued whole(request, last, recording);
-  auto continuation = whole.read();
+  auto continuation = Continued(request, last, recording).read();
   const auto [text, isLimited] = whole.core();
   if (!continuation && !text.isEmpty() && wordsOf(text).size() < wordsOf(request).size()) {
     continuation = Continued(text, last, recording).read(false);

@@ -72,6 +72,9 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Make Bob 3 dB louder", "the same for Ann but only 1 dB", ""},
       {"Delete the last \"thanks\"", "no, I wanted the first", "undo, delete_between thanks #1"},
       {"Delete the second sentence", "the third sentence", ""},
+      {"Delete the first sentence", "delete the last sentence instead", "undo, delete_sentences #-1"},
+      {"Mute Bob", "mute Ann instead of Bob", "set_speaker_gain 0, set_speaker_gain Ann -60.0"},
+      {"Mute Speaker 3", "play it from the start instead", ""},
       // More, less, and how much
       {"Make Bob 3 dB louder", "too much, half of it", "set_speaker_gain Bob -1.5"},
       {"Make Bob 3 dB louder", "better 5 dB", "set_speaker_gain Bob +2"},
@@ -146,6 +149,8 @@ TEST(SecondThoughts, ComeToWhatIsMeantInTheEnd) {
       {"raise Bob by 2... actually lower him by 2", "lower Bob by 2"},
       {"shorten the pauses and remove the ums, but only in the first minute",
        "shorten the pauses in the first minute and remove the ums in the first minute"},
+      {"turn up Ann instead of Bob", "turn up Ann"},
+      {"shorten the pauses rather than removing them", "shorten the pauses"},
       // These bans and courtesies take nothing back.
       {"no fillers, no swearing", "remove the fillers and the swearing"},
       {"remove the ums, sorry for the trouble", "remove the ums"},

@@ -386,7 +386,7 @@ std::vector<KnownRequest> cuttingRequests() {
         ">everything|everyone|speakers except:Speaker remove"},
        onSpeaker("keep_only")},
       {"Delete the question, but keep the answer",
-       {">sparing_part Part", ">Part stays", ">keep Text"},
+       {">sparing_part Part", ">Part stays|fine", ">keep Text"},
        [](const Match& match) {
          Target part = *match.target(match.has("Part") ? "Part" : "Text");
          if (match.has("Text") && !match.subject->hasEdited) return Reading{.fits = false};

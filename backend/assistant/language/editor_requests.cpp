@@ -302,8 +302,8 @@ std::vector<KnownRequest> editorRequests() {
         ">switch composition called:Composition", "find original"},
        onComposition("switch_composition")},
       {"What versions do I have?",
-       {"what|find|read|how_many composition+ are_there*", "are_there+ other_versions* composition+",
-        ">other_versions composition went", "which_open"},
+       {"what|find|read|how_many composition+ are_there*", ">are_there composition called:Name",
+        "are_there+ other_versions* composition+", ">other_versions composition went", "which_open"},
        calls("list_compositions")},
       {"How long is the version \"Final Cut\"?",
        {">how_long composition? Composition composition?",
@@ -323,14 +323,14 @@ std::vector<KnownRequest> editorRequests() {
          return inVersion(match, {.tool = "set_playback", .arguments = {{"action", "play"}}});
        }},
       {"New composition called Final Cut",
-       {">create? fresh composition called:Name|Name?", ">create composition called:Name|Name?",
+       {">create? fresh composition for:Few? called:Name|Name?", ">create composition called:Name|Name?",
         ">create called:Name"},
        composes("create_composition", "new composition called \"%1\"")},
       {"Rename this version to \"Final Cut\"",
-       {">rename this_composition new_name:Name|Name?", ">rename it_all new_name:Name", ">rename it_all Name",
-        ">set name_word this_composition new_name:Name", ">set this_composition name_word new_name:Name",
-        ">set this_composition name_word Name", ">this_composition should_be? called:Name",
-        ">this_composition name_word should_be|is Name"},
+       {">rename this_composition|the_copy new_name:Name|Name?", ">rename it_all new_name:Name",
+        ">rename it_all Name", ">set name_word this_composition new_name:Name",
+        ">set this_composition name_word new_name:Name", ">set this_composition name_word Name",
+        ">this_composition should_be? called:Name", ">this_composition name_word should_be|is Name"},
        composes("rename_composition", "rename this version to \"%1\"")},
       {"Rename \"Draft\" to \"Final Cut\"",
        {">rename Composition composition? new_name:Name?", ">rename composition Composition new_name:Name?",
@@ -349,7 +349,7 @@ std::vector<KnownRequest> editorRequests() {
       {"Duplicate this version",
        {">duplicate this_composition|it_all? called:Name?",
         ">duplicate this_composition|it_all? new_name:Name",
-        "duplicate this_composition|it_all|what_i_have? precaution+ called:Name?",
+        "duplicate this_composition|it_all|what_i_have|selection? precaution+ called:Name?",
         "duplicate|save_up|keep|set this_composition|it_all|what_i_have? as_version+ precaution*",
         "create? fresh* composition precaution+"},
        composes("duplicate_composition")},
@@ -380,6 +380,12 @@ std::vector<KnownRequest> editorRequests() {
            reading.steps << Step{.tool = "delete_composition", .composition = composition.text};
          }
          return reading;
+       }},
+      {"Delete all other versions",
+       {">remove all_of* other_versions* composition+ except Anything",
+        ">remove all_of* other_versions composition"},
+       [](const Match&) {
+         return asks("Which version shall I delete?", QStringLiteral("delete the version \"%1\""));
        }},
       {"I only need the version \"Final Cut\"",
        {">keep_just composition? Composition composition?"},
@@ -417,6 +423,7 @@ std::vector<KnownRequest> editorRequests() {
        openExport},
       {"Export the version \"Final Cut\" as an mp3",
        {">export composition? Composition composition? Format?",
+        ">export|switch|create file_word* Format composition? Composition composition?",
         ">export composition? Composition composition? not_said Second Format?"},
        [](const Match& match) {
          Step step = {.tool = "open_export"};

@@ -82,6 +82,10 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
         std::ranges::any_of(
             things(), [&](int thing) { return length(at + 1 + int(words_[at + 1].is("the")), thing) > 0; }))
       meanings_[size_t(at)].push_back({filling, 1});
+  static const int aBit = meaning("a bit");
+  for (int at = 1; at < words_.size(); ++at)  // "The bit with the noise" is no amount.
+    if (words_[at].is("bit") && isAny(words_[at - 1], {"the", "that", "this", "his", "her", "my", "last"}))
+      std::erase_if(meanings_[size_t(at)], [](const Lexicon::Found& found) { return found.meaning == aBit; });
   static const int remove = meaning("remove");
   for (int at = 0; at < words_.size(); ++at)  // "We have to go to the ad" removes nothing.
     std::erase_if(meanings_[size_t(at)], [&](const Lexicon::Found& found) {
@@ -330,6 +334,7 @@ bool Grammar::isOnlySome(int at, int begin, int end) const {
   if (at > 0 && isAny(words_[at - 1], {"there's", "is", "are", "hear", "have", "has", "got"})) return false;
   while (next < end && !isOneOf(next, countable) && length(next, filling) > 0) next += length(next, filling);
   if (next >= end || !isOneOf(next, countable)) return false;
+  if (isOne && at == begin) return true;  // "Remove the ums | and the quiet part"
   // "I hear some ums" tells of them all.
   for (int verb = begin; verb < end; ++verb)
     if (verb != at && verb != next && isOneOf(verb, doing)) return true;

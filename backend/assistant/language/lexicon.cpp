@@ -273,8 +273,8 @@ requesting: can/could someone/somebody/anybody, mind if we/i, can/could one, can
 tentative: you might, how about we, how about, what about, why not, why don't we, why not just, we could, we
   might, maybe we could, maybe we should, perhaps we could, perhaps we should, we might want to, we may want
   to, you might want to, you may want to, shall we, should we maybe
-doubting: i'm/we're not sure/certain, i am not sure/certain, not sure/certain, not sure/certain though, not
-  sure/certain about/of that/it, i'm not sure/certain about/of that/it, or maybe not
+doubting: maybe, perhaps, i'm/we're not sure/certain, i am not sure/certain, not sure/certain, not
+  sure/certain though, not sure/certain about/of that/it, i'm not sure/certain about/of that/it, or maybe not
 # How clauses begin that only tell something, and what makes a restriction or a wish of them.
 telling: every time, each time, whenever, wherever, he's, she's, can't stand, can't bear, i hate, hate,
   nothing, something, in the recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible,
@@ -289,7 +289,7 @@ binding: ok, alright, all right, acceptable, no problem, not a problem, intentio
   keep, keeping, leave, stay, stays, remain, fine, okay, good, great, perfect, only, just, said, told, asked,
   says, wish, hope, think, first, last, rather, else, other, others, apart from, without, unless, keep the,
   keep all, must stay, should stay, has to stay, need to stay, needs to stay, want to keep, wants to keep,
-  save, preserve, untouched, alone, in place, subtitles, music, title, except, instead
+  save, preserve, untouched, alone, in place, subtitles, title, except, instead
 # What follows a subject: a state, a wish, what people complain about, and what else may stand behind a noun.
 being: is, are, was, were, am, isn't, aren't, wasn't, weren't, sounds, sound, sounded, seems, seem, seemed,
   looks, look, looked, feels, feel, felt, gets, becomes
@@ -329,8 +329,8 @@ reason: so it, so they, so he, so she, so everyone, so everybody, so you, so lis
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
   time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
   annoying, it is annoying, they're annoying, they are annoying
-agreed: said, told, asked, discussed, agreed, mentioned, wanted, planned, promised, talked, decided, requested,
-  suggested, did, do, always
+agreed: said, told, asked, discussed, agreed, mentioned, wanted, planned, promised, talked, decided,
+  requested, suggested, did, do, always
 # What a request may begin with: "The next step is to ...", "it's about time we ..."
 framing: asked me/us, told me/us, been told/asked, i, we, you, i'd, i'm, i've, we're, we've, it, it's, that's,
   what, what's, all, the, a, my, our, is, are, be, would, could, should, must, need, needs, want, wants, have,
@@ -383,14 +383,14 @@ remove: del, rmv, loose the/all/my/these/those/every, i/we not need/want, took o
   delete, cut, cut out, cut away, cut off, drop, take out, take away, take off, get rid of, strip, strip out,
   erase, lose, eliminate, edit out, scrap, chop, chop out, chop off, leave out, omit, clean out, ditch, axe,
   clear, clear out, throw out, throw away, snip, snip out, excise, trim out, wipe, wipe out, do away with,
-  removing, deleting, cutting, remove all, pull out, nuke, i don't want any, we don't want any, i don't want
-  the, trim, trim off, trim away, gone, out, throw, make sure there are no, there should be no, i don't want
+  removing, deleting, cutting, remove all, pull out, nuke, i don't want any, we don't want any,
+  trim, trim off, trim away, gone, out, throw, make sure there are no, there should be no, i don't want
   to hear, i don't want to hear any, removal, be gone, go away, disappear, vanish, to go, bin, chuck, chuck
   out, toss, toss out, dump, lop off, shave off, carve out, weed out, filter out, filter, purge, banish, cull,
   prune, subtract, expunge, edit away, zap, knock out, kick out, kick, dropping, erasing, losing, stripping,
   taking out, cutting out, getting rid of, clearing, cleaning out, tidy away, clear away, clean away, sweep
   out, do without, i could do without, we could do without, i can do without, i'm sick of, i'm tired of, i'm
-  fed up with, nobody needs, we don't need, i don't need, i don't need the, we don't need the, no need for,
+  fed up with, nobody needs, we don't need, i don't need, no need for,
   should go, can go, must go, has to go, have to go, needs to go, need to go, should be removed, should be
   cut, should be deleted, must be removed, to be removed, removed, be removed, be deleted, be cut, get out, be
   out, away, cleanse, kill, kill off, scrub, strike, strike out, begone, get lost, disappear from, scrub out,
@@ -400,11 +400,11 @@ remove: del, rmv, loose the/all/my/these/those/every, i/we not need/want, took o
   nobody needs to hear, should/must not be in, shouldn't/mustn't be in, don't/doesn't belong in/there/here,
   have/has no place in, i don't want to hear a single, should/must not be in the final
   version/episode/cut/recording, shouldn't/mustn't be in the final version/episode/cut/recording, should/must
-  not be in it/there, shouldn't/mustn't be in it/there, don't need the/this/that/his/her/my/any, dedupe,
+  not be in it/there, shouldn't/mustn't be in it/there, don't need, dedupe,
   deduplicate, de duplicate
 ban: don't let/allow, do not let/allow, no, no more, censor, without, there shouldn't be any, there should be
   no, i don't want any, we don't want any, free of, minus, enough with, enough of, i don't want to hear any
-  more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
+  more, stop with, no longer any, let's have no, have no, without any, leave no, should not have,
   shouldn't have, make sure there's/theres no, make sure there is/are no, make sure there isn't any, ensure
   there is/are no
 for: for
@@ -1057,7 +1057,8 @@ medium: medium, moderately, moderate, somewhat, normally, halfway
 strong: strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, as much as possible
 custom: custom
 composition: other versions, other version, another version, composition, compositions, version, versions,
-  edit, arrangement, versions of it, edit version, take, variant, variation, project version, timeline version
+  edit, arrangement, versions of it, edit version, other take, new take, variant, variation, project version,
+  timeline version
 other versions: other, others, older, old, earlier, previous, further, newer, more, more than one, several,
   second
 went: somewhere, go, gone, went, happened to, happens to, still there, there, still here, still exist, still
@@ -1076,7 +1077,8 @@ on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/
 in the copy: in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone, in/from/of the
   new/second/other one/version/copy, out of the new/second/other one/version/copy, in/from that copy/version,
   out of that copy/version, in it, from it, of it, out of it, there
-precaution: before we/i start hacking/cutting/editing/messing at/with it/this, before we/i go any further,
+precaution: before i/we start messing about/around,
+  before we/i start hacking/cutting/editing/messing at/with it/this, before we/i go any further,
   before going any further, before going on/further/ahead, before
   continuing/editing/cutting/changing/starting, before i/we/you go on/further/ahead, before i/we/you carry on,
   before i/we/you touch/cut/edit/change/delete/remove/do it/this/that/anything/something/more, before i/we/you
@@ -1107,6 +1109,7 @@ am i in: am i still in/on/at, are we still in/on/at, am i working/looking on/at,
   which one is this, which version am i editing/in/on, which one am i editing/in/on/using, which one am i
   working/looking on/at, which version am i working/looking on/at, am i/we in/on/at/using/editing, are we
   in/on/at/using/editing, is this/it
+the copy: the copy, the duplicate, that copy, this copy, the new one, the new version
 this composition: this composition, this version, this cut, this edit, this draft, the composition, the
   version, current composition, current version, composition, version, active composition, open composition
 original: original, raw version, raw recording, original version, original recording, original composition,
@@ -1173,6 +1176,7 @@ stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/nee
   can/should/must/may be kept/left
 sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch,
   don't touch, spare
+greeted: greeting, greetings, welcome, hello, apology, apologies, goodbye, farewell
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
 utterance: phrase, phrases, interruption, thing, things, words, remark, comment, statement, answer, answers,
@@ -1249,7 +1253,7 @@ starts with: so/until it/we begins/starts/begin/start with/at/from, so that it/w
   with/at/from, to open with, to start/begin right/directly with/at/from, should/must start/begin
   right/directly with/at/from
 begin: start, begin, open
-begins: starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
+begins: come in, first speaks/talks, starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
   talking/speaking, finish/finishes talking/speaking, starts, begins, started, comes in, starts to, begins to
 end: how it ends, ending, the ending, end, the end, very end, the very end, finish, the finish, last position,
   the last position, tail end, close
@@ -1300,9 +1304,9 @@ that one only: only/just that/this one, only/just that/this, that/this one only,
   rest can/should stay, the rest of the sentence/line can/should stay
 something: something, some words/seconds, a few words/sentences/seconds, a
   sentence/word/part/bit/piece/passage/phrase, part of it/this/that, some of it/this/that
-single: break, lull, hole, space, repetition, repeat, breather, hesitation, gasp, inhale, plosive, hiatus,
-  long pause/silence/gap/break, um, uh, er, erm, pause, gap, silence gap, breath, pop, filler, filler word,
-  stutter
+single: quiet/silent/dead part/bit/spot/moment/section/stretch/passage, break, lull, hole, space, repetition,
+  repeat, breather, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
+  pause, gap, silence gap, breath, pop, filler, filler word, stutter
 or else: or, or in, or on, or at, or is it, or is this, or am i in, or are we in
 spelled with: with, with a, with an, with the, spelled with a/an, spelt with a/an, written with a/an
 denied: isn't/wasn't/aren't from/in/at/on, isn't/wasn't/aren't
@@ -1546,7 +1550,8 @@ are there: are there any other/more/further, is there any other/more/further, do
   total, in total, total, have i got, is there, are available, long, did we say, do we say, are said, did i
   say, say, are talking, are in, is this
 standing at: playing at, set at, set, running at, set, at, set to
-state: edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
+state: edits are pending/waiting/open, edits haven't been approved/applied yet, edits are not approved/applied yet,
+  changes are pending/waiting/open, unapproved/pending edits/changes, edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
   level/levels/volume/volumes of each/every speaker/person, effects, effects and that, effects and all that,
   i/we haven't accepted/approved/reviewed/applied yet, i/we haven't accepted/approved/reviewed/applied, to
   accept, to approve, playing, turned on, switched on, active, on right now, turned on here, switched on here,
@@ -1679,8 +1684,8 @@ elsewhere: email, e mail, mail it/this/them, send it/this/them to, share it/this
   joke, video, camera, pitch, accent, wallpaper, dark mode, calendar, password, my account, wifi, internet
 translation: translate, translation, translate it, translated, in spanish, in german, in french, into spanish,
   into german, into french, to spanish, to german, to french, dub it
-reverb: sounds/sound hollow, too much echo/reverb, reverb, reverberation, echo, echoes, echoey, room echo, room
-  reverb
+reverb: sounds/sound hollow, too much echo/reverb, reverb, reverberation, echo, echoes, echoey, room echo,
+  room reverb
 like in: like a/an/the, like in/inside/from a/an/the/my, like i'm/he's/she's/it's/we're/they're in/inside
   a/an/the/my, like i/he/she/it/we/they was/were/is/are in/inside a/an/the/my, like
   i/he/she/it/we/they/you recorded/sat/stood/speak/speaks/talk/talks in/inside a/an/the/my, like it was/is
@@ -1738,8 +1743,8 @@ least: shorter, the shorter, least, the least, less, shortest, the shortest, les
   often, less often, fewest words, the fewest words, least words, the least words, the shortest time
 loudest: loudest, the loudest, louder, the louder one
 quietest: quietest, the quietest, quieter, the quieter one, softest, the softest
-each one: how much each person, each person, each speaker, each of us, each one, per speaker, per person, each,
-  every speaker, everybody, compared to, compared with
+each one: how much each person, each person, each speaker, each of us, each one, per speaker, per person,
+  each, every speaker, everybody, compared to, compared with
 longest: longest, the longest, biggest, the biggest, largest, the largest, greatest
 this is: this is, that is, that's, this was, that was, these are, these were, those are, those were, it's, it
   is, it was, here it's, here it is, this here is, that here is, the one talking here is, the speaker here is,
@@ -1936,7 +1941,8 @@ constexpr struct {
     {"apology apologies apologise apologises apologised apologising apologize apologizes apologized "
      "apologizing",
      "sorry apologies apologise apologize pardon"},
-    {"greeting greetings greet greets", "welcome hello hi"}};
+    {"greeting greetings greet greets welcome hello", "welcome hello hi"},
+    {"goodbye farewell", "goodbye bye farewell listening tuning watching"}};
 
 /// "the/this part" as "the part" and "this part".
 QList<QStringList> spelledOut(const QString& phrase) {

@@ -266,15 +266,10 @@ bool Limit::permits(QList<Step>& steps) const {
 
 bool Limit::touches(const Step& step) const {
   const std::string_view tool = step.tool;
-  static const QStringList harmless = {"go_to_words",       "set_playback", "set_playback_speed",
-                                       "set_player_volume", "open_export",  "duplicate_composition",
-                                       "create_composition"};
   const bool isOfSentences = tool == "delete_sentences" || tool == "delete_speaker" || tool == "keep_only" ||
                              (!step.places.isEmpty() && step.places[0].target.isSentence);
   if (isOfSentence && !isOfSentences) return false;
-  if (isOfRest || isReadOnlyTool(QString::fromLatin1(step.tool)) ||
-      harmless.contains(QLatin1String(step.tool)))
-    return false;
+  if (isOfRest || !changesRecording(step)) return false;
   const char* const thing = thingOf(step);
   const bool removesWords = (tool.starts_with("delete_") && tool != "delete_silences") || tool == "keep_only";
   if (isOfDegree)

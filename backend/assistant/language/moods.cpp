@@ -159,7 +159,9 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     const bool isAsideWithout =  // "As this goes out without a sponsor"
         isWithoutIt(at, end) || (isReason && words[at].is("without"));
     if ((binds || limits) && !isAsideWithout && !isIdea) return std::nullopt;
-    const bool isJoint = words[at].kind == Word::Kind::Break || (grammar_.length(at, joint) > 0 && !isDegree);
+    const bool isList = words[at].is("and") && grammar_.continuesList(at + 1, end);  // "all noise and ums"
+    const bool isJoint =
+        words[at].kind == Word::Kind::Break || (grammar_.length(at, joint) > 0 && !isDegree && !isList);
     if (isJoint && !(namesNothing && isAfterthought(at, end))) return std::nullopt;
   }
   // "The transcript says Flower Power, but it's Flour Power"

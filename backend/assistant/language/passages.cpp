@@ -103,7 +103,8 @@ Clause::Candidates Clause::findPassages(int at) const {
         if (begun.isChosen && !text.slot.target.isQuoted) continue;
         text.slot.target.occurrence = begun.target.occurrence;  // `Bob's second "you know"`
         text.slot.target.speaker = begun.target.speaker;
-        text.slot.target.isThing = false;
+        text.slot.target.isThing = !text.slot.target.isQuoted && !text.slot.text.contains(u' ') &&
+                                   !kSwearWords.contains(text.slot.text, Qt::CaseInsensitive);  // "Bob's tip"
         found.push_back(std::move(text));
       }
     }
@@ -193,8 +194,8 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
   static const int sentence = meaning("sentence"), question = meaning("question"), answer = meaning("answer"),
                    utterance = meaning("utterance"), turn = meaning("turn"), passage = meaning("passage"),
                    filling = meaning("filling"), selection = meaning("selection"), limit = meaning("limit"),
-                   advertisement = meaning("advertisement"), about = meaning("about"),
-                   after = meaning("after"), before = meaning("before");
+                   advertisement = meaning("advertisement"), act = meaning("greeted"),
+                   about = meaning("about"), after = meaning("after"), before = meaning("before");
   const auto nounAt = [&](int at) {
     return std::max({length(at, sentence), length(at, question), length(at, utterance), length(at, passage),
                      int(isOneOfSentences(at))});
@@ -223,20 +224,19 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     addTails(named, found);
   }
   if (begun.target.occurrence != 0) return;
-  // "The ad", "the apology about the microphone", "the anecdote with the brick"
-  const bool isNamed = begun.next > begin_ && isAny(words_[begun.next - 1], {"the", "that", "his", "her"});
-  const int ad = length(begun.next, advertisement);
-  const int next = begun.next + std::max(ad, 1);
-  const bool isApology = !Lexicon::instance().saidOf(words_[begun.next].key).isEmpty();
-  const bool isAct = isNamed && isAny(words_[begun.next], {"greeting", "greetings", "apology"});
+  // "The ad", "her welcome", "the apology about the microphone", "the anecdote with the brick"
+  const bool isNamed = !begun.target.speaker.isEmpty() ||
+                       (begun.next > begin_ && isAny(words_[begun.next - 1], {"the", "that", "his", "her"}));
+  const int ad = length(begun.next, advertisement),
+            known = isNamed ? std::max(ad, length(begun.next, act)) : ad;
+  const int next = begun.next + std::max(known, 1);
   const bool isDescribed = isNamed && next < end_ && length(next, about) > 0 &&
-                           (isApology || grammar_.isStrange(begun.next)) &&
-                           !isAny(words_[next], {"on", "when"});
-  if (next <= end_ && ((ad > 0 && !words_[next - 1].key.endsWith(u"'s")) || isDescribed || isAct)) {
+                           grammar_.isStrange(begun.next) && !isAny(words_[next], {"on", "when"});
+  if (next <= end_ && ((known > 0 && !words_[next - 1].key.endsWith(u"'s")) || isDescribed)) {
     Passage told = begun;
     told.next = next;
-    if (ad > 0 || isApology) told.kind = textOf(begun.next, next);
-    told.isChosen = ad > 0 || isAct;
+    if (known > 0) told.kind = textOf(begun.next, next);
+    told.isChosen = known > 0;
     told.cost += ad > 0 ? 1 : 2;
     told.target.text = told.kind;
     told.target.isSentence = told.target.isTopic = true;
@@ -272,8 +272,11 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
 }
 
 void Clause::addPlaces(Candidates& found, int at) const {
-  static const int begins = meaning("begins"), says = meaning("says");
+  static const int begins = meaning("begins"), says = meaning("says"), selection = meaning("selection");
   if (at >= end_) return;
+  if (const int length = this->length(at, selection);  // "everything after this"
+      grammar_.hasSelection_ && length > 0 && at + length <= end_)
+    found.push_back({at + length, 0, {}});
   addTexts(found, at);
   std::ranges::copy(passages(at), std::back_inserter(found));
   Candidates speakers;
@@ -351,8 +354,7 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
     if (meansNamed(next + length)) {
       places = {{next + length + 1, 0, {.target = *subject_.target}}};
     } else {
-      addTexts(places, next + length);
-      std::ranges::copy(passages(next + length), std::back_inserter(places));
+      addPlaces(places, next + length);
     }
     for (const Candidate& place : places)
       found.push_back(
@@ -438,7 +440,10 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
     // "... about the brick and | the one with the microphone"
     const bool isOther =
         next > begin && length(next - 1, joint) > 0 && isAny(words_[next], {"the", "my", "his"});
-    cost += isOther ? 2 * kBeyondBoundary : 0;
+    // "... about the brick | is all noise", but "where the brick is heavy"
+    const bool isPredicate = next > begin && isAny(words_[at], {"about", "on", "with", "for", "of"}) &&
+                             isAny(words_[next], {"is", "are", "was", "were"});
+    cost += isOther || isPredicate ? 2 * kBeyondBoundary : 0;
     if (QStringList({"the", "a", "an", "of", "and", "or", "my"}).contains(words_[next].key)) continue;
     Target topic = passage.target;
     topic.text = isQuoted ? words_[next].text : textOf(begin, next + 1);

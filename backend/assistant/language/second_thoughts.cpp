@@ -28,6 +28,33 @@ class SecondThoughts {
     return std::nullopt;
   }
 
+  /// "Turn up Ann instead of Bob", "shorten the pauses rather than removing them", without what is not to be
+  /// done. "Say Porto instead of Lisbon" is a request as it stands.
+  std::optional<Understanding> withoutOthers() const {
+    for (int at = 0; at + 2 < size_; ++at) {
+      const bool isOthers = (words_[at].is("instead") && words_[at + 1].is("of")) ||
+                            (words_[at].is("rather") && words_[at + 1].is("than"));
+      if (!isOthers) continue;
+      WordRange others = {at + 2, at + 2};
+      while (!isBreak(others.end) && (others.end == at + 2 || !grammar_.doesSomething(others.end)))
+        ++others.end;
+      const WordRange rest = at > 0 ? WordRange{0, at} : WordRange{others.end, size_};
+      const QList<Piece> named = piecesIn(rest);
+      const bool isOther =
+          words_[others.begin].key.endsWith(u"ing") ||
+          std::ranges::all_of(piecesIn(others), [&](const Piece& piece) {
+            return std::ranges::any_of(named, [&](const Piece& one) { return one.kind == piece.kind; });
+          });
+      if (!isOther || rest.begin == rest.end) return std::nullopt;
+      KnownRecording recording = recording_;
+      if (at == 0) recording.subject = grammar_.subjectIn(others.begin, others.end);
+      QString text = request_;
+      text.remove(words_[at].begin, words_[others.end - 1].end - words_[at].begin);
+      return understand(text, recording);
+    }
+    return std::nullopt;
+  }
+
  private:
   /// What somebody says to turn away from the words before: ", er, no, I mean"
   struct Turn : WordRange {
@@ -304,4 +331,9 @@ class SecondThoughts {
 std::optional<Understanding> understandSecondThoughts(const QString& request, const KnownRecording& recording,
                                                       const Grammar& grammar) {
   return SecondThoughts(request, recording, grammar).read();
+}
+
+std::optional<Understanding> understandWithoutOthers(const QString& request, const KnownRecording& recording,
+                                                     const Grammar& grammar) {
+  return SecondThoughts(request, recording, grammar).withoutOthers();
 }

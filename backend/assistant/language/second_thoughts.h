@@ -7,3 +7,8 @@
 /// is, the user is asked. Nothing for any other request, and where nobody can tell what is wanted instead.
 std::optional<Understanding> understandSecondThoughts(const QString& request, const KnownRecording& recording,
                                                       const Grammar& grammar);
+
+/// Reads a request without what shall not be done: "turn up Ann instead of Bob". Nothing where it names no
+/// such thing.
+std::optional<Understanding> understandWithoutOthers(const QString& request, const KnownRecording& recording,
+                                                     const Grammar& grammar);

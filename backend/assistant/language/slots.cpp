@@ -17,6 +17,13 @@ bool isOpenEnd(const Word& word) {
                       "by",  "for", "with", "as", "from", "since", "because", "than", "there", "here"});
 }
 
+/// "The question" may be more than these words, "the welcome to Kitchen Radio" is just what is said.
+bool mayBeThing(const Target& text) {
+  constexpr int kLongest = 3;  // in words
+  return !text.isQuoted && text.text.count(u' ') < kLongest &&
+         !kSwearWords.contains(text.text.section(u' ', -1), Qt::CaseInsensitive);
+}
+
 Slot timeSlot(double startMs, double endMs) {
   return {.target = {.kind = Target::Kind::Time, .startMs = qint64(startMs), .endMs = qint64(endMs)}};
 }
@@ -383,11 +390,10 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
     found.back().slot.target.isEvery = words_[next].isPlural;
     // "Delete the question", "nothing should be deleted": somebody may well say these words, too.
-    constexpr int kLongestThing = 3;
     const bool isNamed =
         size > 1 && isAny(words_[at], {"the", "a", "an", "my", "our", "his", "her", "your", "their"});
-    found.back().slot.target.isThing = size <= kLongestThing && (isNamed || isOfRequests(at, next + 1)) &&
-                                       !kSwearWords.contains(words_[next].key);
+    found.back().slot.target.isThing =
+        mayBeThing(found.back().slot.target) && (isNamed || isOfRequests(at, next + 1));
   }
 }
 
@@ -420,7 +426,10 @@ void Clause::addNewTexts(Candidates& found, int at) const {
   static const int noWords = meaning("no words");      // "with silence", "with something nicer"
   const auto spelling = spellingAt(words_, at, end_);  // "to uppercase"
   if (spelling && spelling->kind != Spelling::Kind::Word && at + spelling->length == end_) return;
-  if (length(at, noWords) > 0 || isAny(words_[at], {"that", "it", "this", "them", "so", "say"})) return;
+  const auto pause = pauseNameAt(at);  // "with a two second pause"
+  if (length(at, noWords) > 0 || (pause && pause->length > 0) ||
+      isAny(words_[at], {"that", "it", "this", "them", "so", "say"}))
+    return;
   int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
@@ -484,7 +493,7 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     for (qsizetype i = known; i < std::ssize(found); ++i) {
       found[size_t(i)].cost += kFilling;
       Target& text = found[size_t(i)].slot.target;
-      text.isThing = !text.isQuoted && !text.isEvery && !kSwearWords.contains(text.text, Qt::CaseInsensitive);
+      text.isThing = !text.isEvery && mayBeThing(text);
     }
   }
   int next = at;
@@ -721,7 +730,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].initial().isLower()) return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
-    if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody", "most", "least"}))
+    if (grammar_.namesSpeaker(next) ||
+        isAny(words_[next], {"where", "when", "nobody", "is", "are", "was", "were", "most", "least"}))
       return;
     if (words_[next].kind != Word::Kind::Plain || !words_[next].initial().isLetter() ||
         length(next, limit) > 0 || length(next, lufs) > 0 ||
@@ -913,11 +923,12 @@ void Clause::addBeyond(Candidates& found, int at) const {
       add(skip(moment + clock->length, {"mark"}), 0, timeSlot(clock->value, clock->value).target);
     Candidates places;
     addPlaces(places, place);
-    for (const Candidate& text : places)  // "After each question" is no one place.
-      if (!text.slot.target.isEvery) add(text.end, text.cost, text.slot.target);
+    const auto isMeant = [&](const Target& edge) {  // not "after each question", "trim it to the selection"
+      return !edge.isEvery && !(edge.kind == Target::Kind::Selection && words_[at].is("to"));
+    };
+    for (const Candidate& text : places)
+      if (isMeant(text.slot.target)) add(text.end, text.cost, text.slot.target);
     // "Start at X, cut all before that", "the ums in the first minute and the uhs after that"
-    if (grammar_.hasSelection_ && place < end_ && isAny(words_[place], {"this", "here"}))
-      add(place + 1, 0, Target());
     const bool isPronoun = place < end_ && isAny(words_[place], {"it", "that", "this", "there"});
     const std::optional<Target>& named = isPronoun && subject_.place ? subject_.place : subject_.target;
     if (named && (named->kind == Target::Kind::Text || (isPronoun && named->kind == Target::Kind::Time)))

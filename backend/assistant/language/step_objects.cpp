@@ -2,8 +2,15 @@
 
 #include <map>
 
-#include "backend/assistant/language/words.h"
+#include "backend/assistant/language/small_words.h"
+#include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
+
+bool changesRecording(const Step& step) {
+  return !isReadOnlyTool(QString::fromLatin1(step.tool)) &&
+         !isTool(step, {"go_to_words", "set_playback", "set_playback_speed", "set_player_volume",
+                        "open_export", "duplicate_composition", "create_composition"});
+}
 
 const char* thingOf(const Step& step) {
   static const std::map<std::string_view, const char*> things = {{"delete_fillers", "filler"},

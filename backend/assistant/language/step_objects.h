@@ -3,6 +3,8 @@
 
 #include "backend/assistant/language/request.h"
 
+/// Whether something of this version may be other than before.
+bool changesRecording(const Step& step);
 /// What an edit changes, as far as the lexicon has a name for it; otherwise null
 const char* thingOf(const Step& step);
 /// The words that an edit looks for everywhere: all filler words, "damn"

@@ -62,6 +62,14 @@ class Understander {
 
   Understanding run() {
     if (grammar_.words().isEmpty()) return Refusal{};
+    const Understanding understanding = read();
+    const auto* const refusal = std::get_if<Refusal>(&understanding);
+    return refusal && refusal->reason.isEmpty() ? notUnderstood() : understanding;
+  }
+
+ private:
+  /// An empty refusal where it isn't understood
+  Understanding read() {
     std::vector<Cut> cuts = this->cuts();
     if (cuts.size() > kMostCuts)
       return Refusal{QStringLiteral("That is too much at once. Ask me for one thing after the other."), {}};
@@ -92,7 +100,10 @@ class Understander {
         // Behind another clause, "it" is of that one.
         if (next.subject.isOfLastTurn && (part->second.isBackground || !part->second.reading.steps.isEmpty()))
           next.subject = {.speaker = next.subject.speaker, .isOfLastTurn = true};
-        const Subject& subject = part->second.reading.subject;
+        Subject subject = part->second.reading.subject;
+        if (part->second.reading.isRemark && !subject.target &&
+            tellsOfSeveral(part->second.begin, part->second.end))
+          subject = {.isElsewhere = true};  // "Them" isn't only one of those.
         const bool isOpen =
             next.subject.meaning < 0 && next.subject.speaker.isEmpty() && !next.subject.target;
         if (subject.meaning >= 0 || !subject.speaker.isEmpty() || subject.target || subject.pause ||
@@ -118,13 +129,13 @@ class Understander {
       }
     }
     const auto whole = states.find(size + 1);
-    if (whole == states.end()) return notUnderstood();
+    if (whole == states.end()) return Refusal{};
     if (const auto limit = sharedLimitIn(request_, grammar_, editsIn(whole->second.parts));
         limit && !hasLimitAtEach_) {
       if (!limit->atLast.isEmpty()) return askOf(*limit);
       Understander limited(limit->atEach, recording_);
       limited.hasLimitAtEach_ = true;
-      return limited.run();
+      return limited.read();
     }
     Understanding understanding = combine(whole->second.parts);
     Plan* const plan = std::get_if<Plan>(&understanding);
@@ -133,7 +144,6 @@ class Understander {
     return suggested ? askBack(*suggested) : understanding;
   }
 
- private:
   /// What a request asks for, as far as a limit may hold for several of them
   std::vector<ListedEdit> editsIn(const std::vector<Part>& parts) const {
     static const int everywhere = meaning("everywhere");
@@ -274,6 +284,7 @@ class Understander {
     if (isHalfOfPair(begin, subject)) return std::nullopt;
     const bool isQuestion =
         moods_.isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
+    if (begin < end && grammar_.statementAt(begin) && isOnlyMore(end)) return std::nullopt;
     static const int courtesy = meaning("courtesy"), closing = meaning("closing");
     const auto isBreak = [&](int at) { return grammar_.words()[at].kind == Word::Kind::Break; };
     static const int correction = meaning("correction");
@@ -613,6 +624,26 @@ class Understander {
                                                                             .isTopic = isTopic});
   }
 
+  /// "There are too many ums and pauses"
+  bool tellsOfSeveral(int begin, int end) const {
+    for (int at = begin; at < end; ++at)
+      if (const int first = grammar_.words()[at].is("and") ? grammar_.subjectIn(begin, at).meaning : -1;
+          first >= 0 && grammar_.continuesList(at + 1, end) &&
+          grammar_.subjectIn(at + 1, end).meaning != first)
+        return true;
+    return false;
+  }
+
+  /// "The first minute is all noise | and ums, cut it": only more of what is told
+  bool isOnlyMore(int joint) const {
+    const Words& words = grammar_.words();
+    if (joint >= words.size() || !words[joint].is("and")) return false;
+    const int begin = joint + 1;
+    int end = begin;
+    while (end < words.size() && words[end].kind != Word::Kind::Break && !grammar_.doesSomething(end)) ++end;
+    return end < words.size() && words[end].kind == Word::Kind::Break && grammar_.continuesList(begin, end);
+  }
+
   /// "“Use the code” is no longer valid", but not "“Use the code” is fine"
   std::optional<Target> judgedTextIn(int begin, int end) const {
     static const int being = meaning("being"), approving = meaning("approving");
@@ -699,7 +730,11 @@ class Understander {
       return elsewhere;
     const bool isHere = has({"this", "that", "here"});
     if (isHere && grammar_.hasSelection()) return {};
-    if (isThere) return elsewhere;
+    static const std::vector<int> places = meanings({"passage", "start", "end"});
+    for (int at = begin; at < end; ++at)  // "The middle part is too long", "the beginning is boring"
+      if (isThere || (named.meaning < 0 &&
+                      std::ranges::any_of(places, [&](int place) { return grammar_.length(at, place) > 0; })))
+        return elsewhere;
     return named;
   }
 
@@ -789,13 +824,13 @@ class Understander {
           continue;
         // "Why is the music so loud? Fix it"
         const bool asksWhy = isQuestion && reading.isRemark && grammar_.words()[begin].is("why");
+        if (isQuestion && changesSomething(reading) && !reading.isAnswer)
+          rememberQuestioned(
+              {match->cost, reading.steps, match->verbAt, end, &known, match->text("Speaker")});
         if (asksWhy) {
-          questioned_ = &known;
           reading.steps.clear();
           reading.question.reset();
         } else if (isQuestion && changesSomething(reading) && !reading.isAnswer) {
-          questioned_ = &known;
-          questionedSpeaker_ = match->text("Speaker");
           const auto look = reading.steps.size() == 1 && moods_.asksWhetherSo(begin, end)
                                 ? lookAt(reading.steps[0])
                                 : std::nullopt;
@@ -867,6 +902,8 @@ class Understander {
          moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
       return true;
     if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
+    if (const Slot* const highlight = match.slot("highlight"); highlight && isInOther(highlight->begin))
+      return true;
     if (changes && (tellsWhen(begin, match) || tellsWhy(match))) return true;
     // "Cut “a long winter” and say “in Porto”" looks for nothing.
     if (subject.hasEdited && grammar_.words()[begin].is("say") && !isQuestion && !changes) return true;
@@ -874,6 +911,12 @@ class Understander {
     const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
     return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
            !reading.steps.isEmpty();
+  }
+
+  /// "Cut the ad from | the teaser": it is there, and not to be made.
+  bool isInOther(int at) const {
+    const Words& words = grammar_.words();
+    return at > 1 && isAny(words[at - 1], {"the", "my", "our"}) && isAny(words[at - 2], {"in", "from", "of"});
   }
 
   /// "When I upload it, ..."
@@ -1116,11 +1159,11 @@ class Understander {
     if (parts.empty()) return greeting();
     if (std::ranges::any_of(parts, &Part::isTalk) &&
         !std::ranges::all_of(parts, [](const Part& part) { return isHarmless(part.reading); }))
-      return notUnderstood();
+      return Refusal{};
     // "The ad, the slip, the um: all that has to go": "that" would be only the last one.
     if (std::ranges::count_if(parts, &Part::isTopic) > 1 ||
         std::ranges::any_of(parts, [&](const Part& part) { return part.isTopic && !isTakenUp(part); }))
-      return notUnderstood();
+      return Refusal{};
     const bool isMoreThanRemarks =
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.isRemark; });
     const bool isClear =
@@ -1157,12 +1200,12 @@ class Understander {
       if (reading.speaks) plan.steps.last().beHeard(reading.subject.speaker);
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart) spared << *reading.sparedPart;
-      if (before == nullptr && parts.front().isBackground && isDeputy(part)) return notUnderstood();
+      if (before == nullptr && parts.front().isBackground && isDeputy(part)) return Refusal{};
       if (reading.isOnCopy) {
         if (std::ranges::none_of(plan.steps, makesVersion)) plan.steps.prepend(reading.steps[0]);
         continue;
       }
-      if (keepsOfCut(part, reading, plan.steps)) return notUnderstood();
+      if (keepsOfCut(part, reading, plan.steps)) return Refusal{};
       for (const Step& step : reading.steps) {
         if (tellsHow(step, plan.steps)) {
           plan.steps.last() = step;
@@ -1172,19 +1215,21 @@ class Understander {
                    tellsWhatStays(step, plan.steps)) {
           plan.steps.last() = step;
         } else if (isNarrower(part) && before != nullptr) {
-          if (!narrows(step, plan.steps)) return notUnderstood();
+          if (!narrows(step, plan.steps)) return Refusal{};
           plan.steps.last() = step;
         } else if (isOtherThanSaid(part, step, plan.steps)) {
-          return notUnderstood();
+          return Refusal{};
         } else if (Step* const same = sameLevelIn(plan.steps, step)) {
           if (hasAny(grammar_.words().mid(part.begin, part.end - part.begin), "more another extra further"))
             same->change += step.change;
           else if (same->change != step.change)
-            return notUnderstood();
+            return Refusal{};
         } else if (namesNew(step, plan.steps)) {
           plan.steps.last().arguments["name"] = step.arguments["name"];
         } else if (tellsOfExport(step, plan.steps) || setsMoreEffects(step, plan.steps)) {
           plan.steps.last().arguments.update(step.arguments);
+        } else if (isBesideCut(step, plan.steps)) {
+          plan.steps.insert(plan.steps.size() - 1, step);
         } else if (!repeats(plan.steps, step) && !isSaidAgain(part, before, step, plan.steps)) {
           plan.steps << step;
         }
@@ -1193,9 +1238,9 @@ class Understander {
     }
     if (plan.steps.isEmpty() && !isLimited &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
-      return notUnderstood();
+      return Refusal{};
     if (plan.steps.isEmpty()) return greeting();
-    if (contradictsItself(plan.steps)) return notUnderstood();
+    if (contradictsItself(plan.steps)) return Refusal{};
     for (Step& step : plan.steps) {
       if (!step.isForOthers) continue;
       step.spared = namedSpeakers();
@@ -1210,8 +1255,7 @@ class Understander {
             QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
     if (!spares(plan.steps, spared))
       return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
-    if ((meansOne() && isOfAll({.steps = plan.steps})) || overlooksText(parts, plan.steps))
-      return notUnderstood();
+    if ((meansOne() && isOfAll({.steps = plan.steps})) || overlooksText(parts, plan.steps)) return Refusal{};
     if (auto question = askWhatItIs(plan)) return *question;
     return plan;
   }
@@ -1362,6 +1406,56 @@ class Understander {
     return steps.size() == 1 && std::string_view(steps[0].tool) == "accept_pending" &&
            std::any_of(grammar_.words().begin() + part.begin, grammar_.words().begin() + part.end,
                        [](const Word& word) { return word.is("do"); });
+  }
+
+  /// An edit that a question is about
+  struct Questioned {
+    int cost;
+    QList<Step> steps;
+    int verb;  ///< Where what is to be done begins in the request, as far as it tells,
+    int end;   ///< and where it ends.
+    const KnownRequest* known;
+    QString speaker;
+  };
+
+  void rememberQuestioned(Questioned questioned) {
+    if (!questioned_ || questioned.cost < questioned_->cost) questioned_ = std::move(questioned);
+  }
+
+  /// What to say to have just that done: "Cut the first sentence" for "should I cut the first sentence?"
+  QString orderOf(const Questioned& questioned) const {
+    QStringList orders = {QString::fromLatin1(questioned.known->example)};
+    if (!questioned.speaker.isEmpty())
+      orders.first().replace(QStringLiteral("Speaker 1"), questioned.speaker);
+    if (questioned.verb >= 0) orders.prepend(grammar_.textOf(questioned.verb, questioned.end));
+    for (QString& order : orders) {
+      order[0] = order[0].toUpper();
+      const Understanding understanding = Understander(order, recording_).read();
+      const Plan* const plan = std::get_if<Plan>(&understanding);
+      if (plan && std::ranges::equal(plan->steps, questioned.steps, isSame)) return order;
+    }
+    return {};
+  }
+
+  /// "Remove the quiet part": it isn't every pause.
+  std::optional<Question> askWhichPause() const {
+    static const int single = meaning("single"), silence = meaning("silence");
+    const Words& words = grammar_.words();
+    for (int at = 0; at + 1 < words.size(); ++at) {
+      const int length = grammar_.length(at + 1, single);
+      if (!isAny(words[at], {"the", "that", "a", "one"}) || length == 0 ||
+          grammar_.length(at + 1, silence) != length)
+        continue;
+      const auto with = [&](const QString& place) {
+        return request_.left(words[at].begin) + QStringLiteral("the pause after ") + place +
+               request_.mid(words[at + length].end);
+      };
+      const Understanding understanding = Understander(with(QStringLiteral("\"hello\"")), recording_).read();
+      if (std::holds_alternative<Plan>(understanding))
+        return Question{
+            QStringLiteral("Which pause do you mean? Type the words before it."), {}, with(kBlank)};
+    }
+    return std::nullopt;
   }
 
   /// "Normalise it", where something is selected
@@ -1520,6 +1614,13 @@ class Understander {
     return at < grammar_.words().size() && isAny(grammar_.words()[at], {"too", "also", "as"});
   }
 
+  /// "Cut the last sentence and the pause before it": that pause first, while the sentence is there.
+  static bool isBesideCut(const Step& step, const QList<Step>& before) {
+    return isTool(step, {"resize_pause"}) && !before.isEmpty() &&
+           std::string_view(before.last().tool).starts_with("delete_") && before.last().places.size() == 1 &&
+           before.last().places[0].target == step.places[0].target;
+  }
+
   /// "Throw out all the others, just Bob stays"
   bool tellsWhatStays(const Step& step, const QList<Step>& before) const {
     const auto isKept = [](const Step& step) { return std::string_view(step.tool) == "keep_only"; };
@@ -1527,12 +1628,15 @@ class Understander {
            before.last().places.size() == 1 && before.last().places[0].target == Target();
   }
 
-  /// "Start at “hello”, everything before that can go" plays nothing.
+  /// "Start at “hello”, everything before that can go", "start with “hello”, move it up" play nothing.
   static bool startsThere(const Step& step, const QList<Step>& before) {
-    return !before.isEmpty() && std::string_view(before.last().tool) == "go_to_words" &&
-           std::string_view(step.tool) == "delete_between" && before.last().places.size() == 1 &&
-           step.places.size() == 1 && step.places[0].target.leavesEnds &&
-           step.places[0].target.ends.last() == before.last().places[0].target;
+    if (before.isEmpty() || !isTool(before.last(), {"go_to_words"}) || before.last().places.size() != 1 ||
+        step.places.isEmpty())
+      return false;
+    const Target &start = before.last().places[0].target, &edited = step.places[0].target;
+    return isTool(step, {"move_between"})
+               ? edited == start
+               : isTool(step, {"delete_between"}) && edited.leavesEnds && edited.ends.last() == start;
   }
 
   /// "Undo that, take it back" is one step, "undo, undo" are two.
@@ -1546,14 +1650,15 @@ class Understander {
 
   /// "Nobody needs this, cut it" is one cut. "Undo, undo" is two steps.
   static bool repeats(const QList<Step>& steps, const Step& step) {
-    const std::string_view tool = step.tool;
-    return tool != "undo" && tool != "redo" && step.level == Level::None &&
-           std::ranges::any_of(steps, [&](const Step& other) {
-             return tool == other.tool && step.arguments == other.arguments &&
-                    step.speaker == other.speaker && step.composition == other.composition &&
-                    step.places == other.places && step.anyOf == other.anyOf &&
-                    step.exceptSpeakers == other.exceptSpeakers;
-           });
+    return !isTool(step, {"undo", "redo"}) && step.level == Level::None &&
+           std::ranges::any_of(steps, [&](const Step& other) { return isSame(step, other); });
+  }
+
+  static bool isSame(const Step& one, const Step& other) {
+    return std::string_view(one.tool) == other.tool && one.arguments == other.arguments &&
+           one.speaker == other.speaker && one.composition == other.composition &&
+           one.places == other.places && one.level == other.level && one.change == other.change &&
+           one.anyOf == other.anyOf && one.exceptSpeakers == other.exceptSpeakers;
   }
 
   /// Requests for one clause become requests for all that was asked.
@@ -1592,14 +1697,13 @@ class Understander {
   Understanding notUnderstood() const {
     const Words& words = grammar_.words();
     if (sparesAt(0, int(words.size()))) return nothingChanged();
-    if (questioned_ != nullptr) {
-      QString example = QString::fromLatin1(questioned_->example);
-      if (!questionedSpeaker_.isEmpty()) example.replace(QStringLiteral("Speaker 1"), questionedSpeaker_);
-      return Refusal{QStringLiteral("That is a question, so I changed nothing. If you want it done, tell me: "
-                                    "“%1”.")
-                         .arg(example),
-                     {}};
+    if (questioned_) {
+      QString reason = QStringLiteral("That is a question, so I changed nothing.");
+      if (const QString order = orderOf(*questioned_); !order.isEmpty())
+        reason += QStringLiteral(" If you want it done, tell me: “%1”.").arg(order);
+      return Refusal{reason, {}};
     }
+    if (auto question = askWhichPause()) return *std::move(question);
     if (asksSomething())  // "Bob started baking in 2019, right?"
       if (const auto step = lookUp(grammar_.textOf(0, int(words.size())))) return Plan{.steps = {*step}};
     if (isForeign()) return {Refusal{QStringLiteral("Sorry, I only understand English."), {}}};
@@ -1658,8 +1762,7 @@ class Understander {
   const Moods moods_{grammar_};
   const Corrections corrections_;
   const Subject& before_;
-  const KnownRequest* questioned_ = nullptr;  ///< An edit that a question was about.
-  QString questionedSpeaker_;
+  std::optional<Questioned> questioned_;
 };
 
 /// "Turn it doen": of the words that may be meant, only "down" makes sense there.
@@ -1697,7 +1800,10 @@ Understanding understand(const QString& request, const KnownRecording& recording
   if (auto meant = understandSecondThoughts(text, recording, understander.grammar()))
     return *std::move(meant);
   if (auto plan = planOfRivals(text, understander.grammar().words(), recording)) return *std::move(plan);
-  return understander.run();
+  const Understanding meaning = understander.run();
+  if (!isUnderstood(meaning))
+    if (auto other = understandWithoutOthers(text, recording, understander.grammar())) return *other;
+  return meaning;
 }
 
 bool isSelfContained(const QString& request) {

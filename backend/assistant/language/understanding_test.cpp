@@ -28,6 +28,7 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"more bass", "set_velmor"},
       {"clean up the audio", "ask"},
       {"create a composition", "ask"},
+      {"get rid of all the versions except this one", "ask"},
       {"cut 3 seconds", "ask"},
       {"can you delete a sentence for me?", "ask"},
       {"add a pause after \"checkout\"", "ask"},
@@ -563,6 +564,8 @@ TEST(Understanding, AsksSoThatEveryAnswerLeadsOn) {
   EXPECT_EQ(meant(question.options.last().request), "undo set_playback_speed set_playback");
   EXPECT_EQ(meant(QString(question.completion).replace(kBlank, "1.5")),
             "undo set_playback_speed set_playback");
+  const auto pause = std::get<Question>(understand("remove the quiet part"));
+  EXPECT_EQ(meant(QString(pause.completion).replace(kBlank, "hello")), "resize_pause");
   KnownRecording selected = {.speakers = {"Ann Lee", "Bob"}};
   selected.hasSelection = true;
   for (const char* request :
@@ -572,6 +575,20 @@ TEST(Understanding, AsksSoThatEveryAnswerLeadsOn) {
     ASSERT_TRUE(std::holds_alternative<Question>(understanding)) << request;
     const Understanding first = understand(std::get<Question>(understanding).options.at(0).request, selected);
     EXPECT_TRUE(std::holds_alternative<Plan>(first)) << request;
+  }
+}
+
+/// Whoever only asks is told how to have just that done, or nothing.
+TEST(Understanding, OffersWhatAQuestionIsAbout) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"should I cut the first sentence?", "“Cut the first sentence”"},
+      {"should I remove the ums", "“Remove the ums”"},
+      {"should the first sentence go?", "I changed nothing."},
+  };
+  for (const auto& [request, offer] : cases) {
+    const QString reason = std::get<Refusal>(understand(request)).reason;
+    EXPECT_TRUE(reason.endsWith(QString::fromUtf8(offer)) || reason.endsWith(QString::fromUtf8(offer) + u'.'))
+        << reason.toStdString();
   }
 }
 

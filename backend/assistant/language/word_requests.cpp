@@ -451,7 +451,7 @@ std::vector<KnownRequest> wordRequests() {
        }},
       {"Where do we mention \"hello\"?",
        {">where_said mention Text", ">where_said Speaker|anybody mention Text", ">find Text",
-        ">how_many Text", ">find where_said mention Text", ">find? where_said Text mention",
+        ">how_many are_on? Text in_it*", ">find where_said mention Text", ">find? where_said Text mention",
         ">are_on word? Text in_it|everywhere", ">find? mention+ Text", ">where_is Text",
         ">what Speaker|anybody mention Text", ">where_said Text everywhere",
         ">where_said Speaker|anybody mention Text or_else NewText",

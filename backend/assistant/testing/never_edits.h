@@ -112,6 +112,14 @@ remove the pauses that are short
 remove the pauses I like
 remove the soft breaths
 remove the break
+remove the quiet part
+the middle part is too long, tighten it
+the beginning is boring, cut it
+the last two minutes are boring, cut them
+delete the bit with the noise
+cut the first take
+cut the last sentence from the teaser
+there are too many ums and pauses, remove them
 remove the noise on the left
 remove the noises that are Bob's
 remove the breaths of the guest

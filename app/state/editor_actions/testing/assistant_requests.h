@@ -352,6 +352,12 @@ remove the first sentence. She hates it. Thank you so much!		delete_sentences	go
 the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 remove the um before today		delete_between	gone=um
 delete everything after the ad		delete_between	gone=sorry...listening
+delete everything after this	selection	delete_between	gone=uh...listening
+delete the sentence after this	selection	delete_sentences	gone=uh the secret is patience
+we don't need the welcome		delete_sentences	gone=welcome to kitchen radio
+the last sentence is all noise so cut it		delete_sentences	gone=thanks for listening
+cut the sentence about the brick and the pause before it		resize_pause+delete_sentences	length=-7
+cut all after "Weigh everything", I don't need the goodbye		delete_between	gone=that is all for today thanks for listening
 Please delete the following sentence: Sorry, the microphone slipped.		delete_sentences|delete_between	gone=sorry the microphone slipped
 "Use the code crumb at checkout" is no longer valid, please delete it		delete_between	gone=use the code crumb at checkout
 let me listen to speaker 3		go_to_words	play=true
