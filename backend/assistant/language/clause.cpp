@@ -112,7 +112,10 @@ class Clause::Search {
       cost = std::min(cost, without);
     };
     const int verbPart = this->verbPart();
-    if (takes(parts_[size_t(verbPart)], subject.verb) && !clause_.states()) tryWithout(verbPart, kSameVerb);
+    const bool isTaken =
+        clause_.words_[clause_.begin_].is("take");  // "... but take 1 from Bob" raises nobody.
+    if (takes(parts_[size_t(verbPart)], subject.verb) && !clause_.states() && !isTaken)
+      tryWithout(verbPart, kSameVerb);
     // "The hum is awful, please remove"
     bool isObject = false;
     for (int part = verbPart + 1; part < std::ssize(parts_); ++part) {
@@ -197,12 +200,16 @@ class Clause::Search {
         const auto [taken, isFirst] = match.slots.insert({parts_[size_t(state.part)].name, slot});
         const bool isOtherAmount =  // "Ann at minus one and Bob at plus one"
             !isFirst && slot.meaning < 0 && taken->second.meaning < 0 && slot.number != taken->second.number;
+        const bool isOtherPlace =  // "The pops in the first sentence and the last"
+            !isFirst && slot.target != Target() && taken->second.target != Target() &&
+            slot.target != taken->second.target;
+        if (isOtherAmount || isOtherPlace) return std::nullopt;
         // "Repair the plosives and cut the first ten seconds" are two requests.
         static const int set = meaning("set"), resize = meaning("resize");
         const bool isVerb = slot.meaning == set || slot.meaning == resize || Grammar::isDoing(slot.meaning);
         const bool isOfSame = state.next < clause_.end_ &&  // "..., turn it off"
                               isAny(clause_.words_[state.next], {"it", "that", "them", "those"});
-        if (isOtherAmount || (isVerb && hasVerb && hasObject && isJoined && !isOfSame)) return std::nullopt;
+        if (isVerb && hasVerb && hasObject && isJoined && !isOfSame) return std::nullopt;
         hasVerb |= isVerb;
         hasObject = !isVerb;
         isJoined = false;

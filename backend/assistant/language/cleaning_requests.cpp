@@ -42,7 +42,9 @@ Json pauseArguments(const Match& match, QString* remark) {
   auto to = match.number("Shortened");
   const bool isByPart = match.has("Share") || match.has("halve");
   if (match.has("remove") || match.has("remove|ban")) to = 0;
-  if (!to && match.verb == meaning("ban")) to = over;  // "no pause over a second"
+  const Slot* const longer = match.slot("Longer");
+  // "No pause over a second", "... but none under a second"
+  if (!to && (match.verb == meaning("ban") || (longer && longer->isGoal))) to = over;
   // "Every pause by a third" means also the short ones.
   const double longerThan = isByPart ? 0 : to.value_or(0) > 0 ? *to : 1000;
   Json arguments = {{"longer_than_ms", whole(over.value_or(longerThan))}};
@@ -254,7 +256,7 @@ std::vector<KnownRequest> cleaningRequests() {
          if (!speaker.isKnown || speaker.text.isEmpty() || speaker.text == u"me" ||
              (speaker.end <= match.slot("silence")->begin && !speaker.isPossessive))
            return Reading{.fits = false};
-         const bool isRemoved = match.text("shorten|lessen|remove") == u"remove" && !match.has("Shortened");
+         const bool isRemoved = match.verb == meaning("remove") && !match.has("Shortened");
          Reading reading = isRemoved ? deleteSilences(match) : shortenPauses(match);
          if (reading.steps.isEmpty()) return reading;
          reading.steps[0].speaker = speaker.text;

@@ -55,8 +55,9 @@ const Slot* nameIn(const Match& match, const Control& control) {
 }
 
 const Slot* amountIn(const Match& match) {
-  const Slot* const amount = match.slot("HowMuch");
-  return amount ? amount : match.slot("Change");
+  for (const char* part : {"HowMuch", "Change", "Number"})
+    if (match.has(part)) return match.slot(part);
+  return nullptr;
 }
 
 Subject subjectOf(const Control& control, const QString& speaker) {
@@ -202,6 +203,12 @@ Read resets(const Control& control) {
   };
 }
 
+/// "Everyone except Bob and Ann", but not "except the music"
+bool leavesOut(const Match& match) {
+  const Slot* const other = match.slot("Other");
+  return match.slot("except:Speaker")->isKnown && (!other || other->isKnown);
+}
+
 /// Only what was asked for, and not all levels
 Read tells(const Control& control) {
   return [&](const Match& match) {
@@ -288,7 +295,8 @@ std::vector<KnownRequest> controlRequests() {
     };
     add("raise " + called + " by " + step, {"set? raise+ @ volume* HowMuch*"}, moves(control, 1));
     add("lower " + called + " by " + step,
-        {"set? reduce+ @ volume* HowMuch* not_all*", "lower_by @ volume* Change", "set off @ Change"},
+        {"set? reduce+ @ volume* HowMuch* not_all*", "lower_by @ volume* Change", ">lower_by Number @",
+         "set off @ Change"},
         moves(control, -1));
     if (isSpeaker)
       add("let Speaker 1 speak louder", {">set? @ speaking+ raise|reduce+ HowMuch*"},
@@ -354,7 +362,7 @@ std::vector<KnownRequest> controlRequests() {
           moves(control, -1));
       const auto toOthers = [&](Read read) {
         return [read = std::move(read)](Match match) {
-          if (!match.slot("except:Speaker")->isKnown) return Reading{.fits = false};
+          if (!leavesOut(match)) return Reading{.fits = false};
           match.slots.erase("Other");  // It is left out, too.
           match.slots["Speaker|everyone|everyone_else"] = {.meaning = meaning("everyone else"),
                                                            .text = QStringLiteral("everyone else")};
@@ -371,7 +379,7 @@ std::vector<KnownRequest> controlRequests() {
           {"set? everyone|everything HowMuch except:Speaker+ joint* Other*"}, toOthers(moves(control, 0)));
       add("mute everyone except Speaker 1", {"mute everyone|everything+ except:Speaker+ joint* Other*"},
           [&](const Match& match) {
-            if (!match.slot("except:Speaker")->isKnown) return Reading{.fits = false};  // the music
+            if (!leavesOut(match)) return Reading{.fits = false};
             return does({.tool = control.tool,
                          .arguments = {{control.argument, control.lowest}},
                          .isForEachSpeaker = true,

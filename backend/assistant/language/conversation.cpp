@@ -5,6 +5,7 @@
 
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/second_thoughts.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/language/step_objects.h"
 #include "backend/assistant/language/taking_back.h"
@@ -1009,6 +1010,8 @@ Understanding understandBehind(const QString& request, const LastTurn& last, Kno
     return *inPart;
   if (whole.replacesLast(alone)) return whole.insteadOfLast(std::get<Plan>(alone));
   if (standsAlone(whole, alone, last, recording)) return alone;
+  if (const auto text = inLastWords(request, recording, whole.grammar()); text && !isUnderstood(alone))
+    return understandBehind(*text, last, recording);
   recording.subject = last.subject;
   if (recording.hasSelection) recording.subject = {.speaker = last.subject.speaker, .isOfLastTurn = true};
   // "Remove the ums", "delete that": not the ums once more

@@ -68,6 +68,7 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
        "set_speaker_gain Ann Lee -60.0, set_speaker_gain Speaker 3 -60.0"},
       {"Delete \"Basically\"", "and \"damn\" too", "delete_between damn"},
       {"Delete every \"um\"", "and the you knows", "delete_phrases [\"you know\"]"},
+      {"Make Bob 3 dB louder", "the same for Ann, no, for Speaker 3", "set_speaker_gain Speaker 3 +3"},
       {"Remove filler words", "and ann too", ""},
       {"Make Bob 3 dB louder", "the same for Ann but only 1 dB", ""},
       {"Delete the last \"thanks\"", "no, I wanted the first", "undo, delete_between thanks #1"},
@@ -107,6 +108,7 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Play from 0:30", "put it back", "undo"},
       // Some of it back
       {"Remove the ums and shorten the pauses", "undo the pauses", "undo"},
+      {"Remove the ums and shorten the pauses", "the pauses were better before", "undo"},
       {"Remove the ums and shorten the pauses", "put the ums back, but leave the pauses like that",
        "undo, undo, shorten_pauses 500"},
       {"Make Bob 3 dB louder and delete the first sentence", "undo the level but keep the cut",

@@ -242,7 +242,7 @@ int CorrectionWords::findAsking(int at) const {
   for (int length = 1; length > 0 && next < size && !words_[next].is("do"); next += length)
     length = std::max({grammar_.length(next, courtesy), grammar_.length(next, requesting),
                        int(isAny(words_[next], {"just", "only", "simply", "then", "so"}))});
-  if (next >= size) return 0;
+  if (next >= size || words_[next].is("turn")) return 0;  // "Turn him down"
   int verb =
       int(isAny(words_[next], {"do", "use", "adjust", "adapt", "fix", "correct", "repair", "set", "sort"}));
   for (const int doing : {replace, write, rename}) verb = std::max(verb, grammar_.length(next, doing));

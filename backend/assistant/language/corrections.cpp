@@ -374,6 +374,11 @@ class Corrections::Reader {
     if (speaker.isEmpty() && !tellings_.isEmpty() && (isOfUser() || isOther))
       for (const Span& text : bare_) speaker = speakerIn(text);
     if (speaker.isEmpty() || (target.text.isEmpty() && !grammar_.hasSelection())) return std::nullopt;
+    const bool isOfPart =  // "..., but only the first word"
+        target.text.isEmpty() &&
+        std::any_of(words_.begin() + begin_, words_.begin() + end_,
+                    [](const Word& word) { return isOneOf(word, "only first last half second"); });
+    if (isOfPart) return std::nullopt;
     return readings::does({.tool = "set_speaker", .places = {{"target", target}}, .speaker = speaker},
                           {.speaker = speaker, .target = target});
   }
@@ -658,7 +663,7 @@ class Corrections::Reader {
       changed[0] = changed[0].toLower();
     const bool isApart = spelling_ && spelling_->kind == Spelling::Kind::Apart && changed.contains(u' ');
     if (old == changed && !isApart) return std::nullopt;
-    if (old == changed) old.clear();  // "Sour dough should be two words"
+    if (old == changed) old.clear();  // "Check out should be two words"
     const bool isHeard =
         !isWritten_ && (isHeard_ || std::ranges::any_of(tellings_, [](const Telling& telling) {
                           return telling.isHeard && telling.role == Role::Right;
@@ -668,7 +673,7 @@ class Corrections::Reader {
                          (told && ((told->traits & (Puts | IsDue)) != 0 ||
                                    (told->who.isEmpty() && (told->traits & (Says | Person)) == Says)));
     if (old.isEmpty() && isClear && isQuoted(right) && changed.count(u' ') > 1 && grammar_.hasSelection()) {
-      Step step = {// "It should say “Sorry, the mic fell over”", where that is selected
+      Step step = {// "It should say “Sorry about that noise”", where that is selected
                    .tool = "replace_text",
                    .arguments = {{"replacement_text", changed}},
                    .places = {{"within", {}}}};

@@ -66,6 +66,11 @@ Read composes(const char* tool, const char* completion = nullptr) {
 
 Read onComposition(const char* tool) {
   return [=](const Match& match) {
+    // "Remove the ums in all versions"
+    const Slot* const named = match.slot("Composition");
+    const bool isStranger =
+        named && !named->isKnown && !named->target.isQuoted && named->text == named->text.toLower();
+    if (isStranger && std::string_view(tool) == "delete_composition") return Reading{.fits = false};
     return does({.tool = tool,
                  .composition = match.has("original")      ? QStringLiteral("Original")
                                 : match.has("Composition") ? match.text("Composition")

@@ -522,19 +522,21 @@ int Grammar::repeatedWords(int at) const {
 }
 
 bool Grammar::continuesException(int joint) const {
-  static const int excepting = meaning("excepting");
-  const auto isAll = [&](int at) {
-    return at >= 0 &&
-           isOneOf(words_[at], "everything everyone everybody everywhere anything nothing nobody all");
-  };
-  if (words_[joint].is("but")) return isAll(joint - 1);
+  static const int excepting = meaning("excepting"), sparing = meaning("sparing");
   const int next = joint + 1;
-  if (!words_[joint].is("and") || next >= words_.size() || doesSomething(next) || statements_[size_t(next)])
+  if (!isOneOf(words_[joint], "and but") || next >= words_.size() || doesSomething(next) ||
+      statements_[size_t(next)] || length(next, sparing) > 0 ||
+      isOneOf(words_[next], "only just not leave keep"))
     return false;
-  for (int at = joint - 1; at >= 0 && words_[at].kind != Word::Kind::Break && !doesSomething(at); --at)
-    if ((words_[at].is("but") && isAll(at - 1)) ||
-        (length(at, excepting) > 0 && !isOneOf(words_[at], "leave keep not only until")))
+  const bool isExcepting = words_[joint].is("but");
+  for (int at = joint - 1; at >= 0 && words_[at].kind != Word::Kind::Break; --at) {
+    const bool isAll = isOneOf(
+        words_[at], "everything everyone everybody everywhere anything nothing nobody all every each");
+    if (isAll && (isExcepting || words_[at + 1].is("but"))) return true;
+    if (!isExcepting && length(at, excepting) > 0 && !isOneOf(words_[at], "leave keep not only until"))
       return true;
+    if (doesSomething(at)) return false;
+  }
   return false;
 }
 

@@ -301,7 +301,7 @@ complaining: start, starts, begin, begins, end, ends, have, has, had, got, would
   stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate, hates, stand, bear,
   understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes, drag, drags, go,
   goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
-finite: stay, stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
+finite: calls, stay, stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
   doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
   knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
   moved, complained, complains, slipped, cancelled, canceled, called, broke, fell, left, listens, listened,
@@ -1026,13 +1026,13 @@ spread: one voice left and the other one/voice right, one voice on the left and 
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
   on the left the other on the right, left and right of me, on both sides of me, around a table, like
-  at/around a table, like they/we/people sit/sat at/around a/the table, not both in the middle, not both in
-  the middle of my head, not in the middle of my head, widen, wider, stereo image, the stereo image, in the
-  stereo field, across the stereo image, in the stereo image, in the stereo picture, in different places in
-  the stereo field, at different places, at different positions, in different positions, spread, width, spread
-  out, speaker spread, wide, different places, apart in the room, in different places, in the room, around the
-  room, to different places, across the room, placement, panorama, stereo width, stereo spread, far apart,
-  further apart, across the stereo field, from left to right, left and right, in stereo, out in stereo
+  at/around a table, not both in the middle, not both in the middle of my head, not in the middle of my head,
+  widen, wider, stereo image, the stereo image, in the stereo field, across the stereo image, in the stereo
+  image, in the stereo picture, in different places in the stereo field, at different places, at different
+  positions, in different positions, spread, width, spread out, speaker spread, wide, different places, apart
+  in the room, in different places, in the room, around the room, to different places, across the room,
+  placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo field, from
+  left to right, left and right, in stereo, out in stereo
 full: full, fully, maximum, all the way, complete, max, completely, fullest
 a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
   a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a

@@ -158,6 +158,7 @@ class Reader {
     static const int sentence = meaning("sentence");
     const int next = at_ + int(isAny(word_, {"whole", "entire"}));
     if (const int length = grammar_.length(next, sentence); length == 1 && !words_[next].key.endsWith(u's')) {
+      if (limit_.occurrence != 0) return false;  // "The last sentence" is a place.
       limit_.isOfSentence = true;
       return found(next + length - at_);
     }

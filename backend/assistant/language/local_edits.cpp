@@ -142,7 +142,8 @@ void Clause::addWheresOfSpeakers(Candidates& found, int at, int begin) const {
       const int verb = skip(speaker.end, {"is", "was", "are", "starts"});
       const int length = std::max(this->length(verb, speaking), this->length(verb, says));
       if (length == 0) continue;
-      add(verb + length, name);
+      const bool isQuoting = verb + length < end_ && words_[verb + length].kind == Word::Kind::Quoted;
+      if (!isQuoting) add(verb + length, name);
       Candidates texts;  // "when Ann says “sponsor”"
       if (this->length(verb, says) > 0 && verb + length < end_) addTexts(texts, verb + length);
       for (Candidate& text : texts) {

@@ -47,11 +47,14 @@ void Clause::addLonger(Candidates& found, int at) const {
   while (next < end_ && (words_[next].text == u"," || words_[next].is("but"))) ++next;
   const int sparing = std::max({length(next, keep), length(next, except), length(at, except)});
   if (sparing == 0) return;
-  next = length(next, keep) + length(next, except) > 0 ? next + sparing : at + sparing;
+  const bool isKept = length(next, keep) > 0;
+  next = isKept || length(next, except) > 0 ? next + sparing : at + sparing;
   next = skip(next,
               {"anything", "everything", "those", "the", "ones", "all", "any", "pauses", "gaps", "silences",
                "that", "that's", "which", "are", "is", "whatever", "what's", "every", "pause"});
-  if (const int length = this->length(next, under)) add(next + length, untouched, 0);
+  const int length = this->length(next, under);
+  if (length > 0) add(next + length, untouched, 0);
+  if (length > 0 && !found.empty()) found.back().slot.isGoal = !isKept;  // "... but not under a second"
 }
 
 void Clause::addShortened(Candidates& found, int at) const {

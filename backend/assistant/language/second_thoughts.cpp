@@ -28,6 +28,19 @@ class SecondThoughts {
     return std::nullopt;
   }
 
+  /// "The same for Ann, no, for Bob" as "the same for Bob"
+  std::optional<QString> inLastWords() const {
+    for (int at = 1; at < size_; ++at) {
+      const auto turn = turnAt(at);
+      if (!turn) continue;
+      const WordRange instead = clauseAt(turn->end);
+      if (instead.begin == instead.end || hasAny(words_.first(turn->begin), "not") || !isOfPieces(instead))
+        return std::nullopt;
+      return exchanged(*turn, instead, piecesIn(instead), true);
+    }
+    return std::nullopt;
+  }
+
   /// "Turn up Ann instead of Bob", "shorten the pauses rather than removing them", without what is not to be
   /// done. "Say Porto instead of Lisbon" is a request as it stands.
   std::optional<Understanding> withoutOthers() const {
@@ -127,6 +140,7 @@ class SecondThoughts {
     for (WordRange instead = clauseAt(turn.end);; instead = clauseAt(instead.end)) {
       if (instead.begin == instead.end || staysAsItIs(instead))
         return turn.takesBack ? std::optional<Understanding>(nothingChanged()) : std::nullopt;
+      if (limitIn(grammar_, instead.begin, instead.end)) return std::nullopt;  // "no, don't touch the pauses"
       if (auto exchanged = exchange(turn, instead)) return exchanged;
       if (givesReason(instead)) continue;
       if (auto other = otherRequest(turn, instead, plan)) return other;
@@ -167,7 +181,11 @@ class SecondThoughts {
     if (before) recording.subject = before->subject;
     const QString request = request_.mid(words_[instead.begin].begin);
     Understanding meaning = understand(request, recording);
-    if (!isUnderstood(meaning)) return std::nullopt;
+    const Plan* const plan = std::get_if<Plan>(&meaning);
+    const bool isOfPlayer =  // "Delete the swear word, or rather mute it"
+        plan && std::ranges::any_of(plan->steps,
+                                    [](const Step& step) { return isTool(step, {"set_player_volume"}); });
+    if (!isUnderstood(meaning) || (isOfSame && isOfPlayer)) return std::nullopt;
     const int last = lastRequest(turn.begin);
     if (last == 0) return meaning;
     const QString others = request_.left(words_[last - 1].end);
@@ -262,18 +280,24 @@ class SecondThoughts {
     return pieces;
   }
 
-  /// "Delete the first sentence, no, the last one": each piece stands there for the last one of its kind.
-  std::optional<Understanding> exchange(const Turn& turn, const WordRange& instead) const {
+  /// Whether nothing else is said there that means something.
+  bool isOfPieces(const WordRange& range) const {
     constexpr SmallWords small =
         "the a an one ones just only to by at as with from of for make it that this them him her his my "
-        "instead rather please is it's i i'd want wanted like say let's and or all";
+        "instead rather please is it's i i'd want wanted like say let's and or all bit";
+    const QList<Piece> pieces = piecesIn(range);
+    for (int at = range.begin; at < range.end; ++at)
+      if (std::ranges::none_of(pieces, [&](const Piece& piece) { return piece.has(at); }) &&
+          !isOneOf(words_[at], small))
+        return false;
+    return true;
+  }
+
+  /// "Delete the first sentence, no, the last one": each piece stands there for the last one of its kind.
+  std::optional<Understanding> exchange(const Turn& turn, const WordRange& instead) const {
+    if (!isOfPieces(instead)) return std::nullopt;
     const QList<Piece> wanted = piecesIn(instead);
-    bool isOnly = false;
-    for (int at = instead.begin; at < instead.end; ++at) {
-      const bool isPiece = std::ranges::any_of(wanted, [&](const Piece& piece) { return piece.has(at); });
-      if (!isPiece && !isOneOf(words_[at], small)) return std::nullopt;
-      isOnly |= isOneOf(words_[at], "only just");
-    }
+    const bool isOnly = hasAny(words_.mid(instead.begin, instead.end - instead.begin), "only just");
     const auto all = exchanged(turn, instead, wanted, false), last = exchanged(turn, instead, wanted, true);
     if (!all) return std::nullopt;
     // "Remove the ums and the uhs, no, the breaths"
@@ -336,4 +360,9 @@ std::optional<Understanding> understandSecondThoughts(const QString& request, co
 std::optional<Understanding> understandWithoutOthers(const QString& request, const KnownRecording& recording,
                                                      const Grammar& grammar) {
   return SecondThoughts(request, recording, grammar).withoutOthers();
+}
+
+std::optional<QString> inLastWords(const QString& request, const KnownRecording& recording,
+                                   const Grammar& grammar) {
+  return SecondThoughts(request, recording, grammar).inLastWords();
 }

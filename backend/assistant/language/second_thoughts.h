@@ -12,3 +12,7 @@ std::optional<Understanding> understandSecondThoughts(const QString& request, co
 /// such thing.
 std::optional<Understanding> understandWithoutOthers(const QString& request, const KnownRecording& recording,
                                                      const Grammar& grammar);
+
+/// "The same for Ann, no, for Bob" as "the same for Bob": for requests that say something only behind others
+std::optional<QString> inLastWords(const QString& request, const KnownRecording& recording,
+                                   const Grammar& grammar);

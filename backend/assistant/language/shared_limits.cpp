@@ -13,6 +13,7 @@ class Reader {
 
   std::optional<SharedLimit> read() const {
     if (edits_.size() < 2) return std::nullopt;
+    if (auto owned = ofOwner()) return owned;
     const ListedEdit& last = edits_.back();
     int at = last.begin;
     while (at < last.end && !isLimit(at, last.end)) ++at;
@@ -55,8 +56,24 @@ class Reader {
     const bool isIntroduced = isOneOf(first, "while when whenever until after before") ||
                               (isOneOf(first, "for of") && grammar_.namesSpeaker(begin + 1)) ||
                               (grammar_.limitsPlace(begin) && !isOneOf(first, "only by for")) ||
-                              (isOfEach && isOneOf(first, "at to by in as"));
+                              (isOfEach && isOneOf(first, "at to by in as only"));
     return isIntroduced && (isOfEach || grammar_.subjectIn(begin, end).meaning < 0) && !hasVerb({begin, end});
+  }
+
+  /// "Ann's ums and pauses" are all hers, but not "Ann's ums and the pauses".
+  std::optional<SharedLimit> ofOwner() const {
+    const ListedEdit& first = edits_.front();
+    const auto owners = grammar_.personsIn(first.begin, first.end);
+    if (owners.size() != 1 || !owners[0].isPossessive || first.reach != Reach::Limited) return std::nullopt;
+    const auto isMeant = [&](const ListedEdit& edit) {
+      return edit.reach == Reach::Everywhere && !hasVerb(edit) &&
+             grammar_.subjectIn(edit.begin, edit.begin + 1).meaning >= 0;
+    };
+    const QString owner = grammar_.textOf(owners[0].begin, owners[0].end);
+    QString request = request_;
+    for (size_t i = edits_.size(); i-- > 1;)
+      if (isMeant(edits_[i])) request.insert(words_[edits_[i].begin].begin, owner + u' ');
+    return request == request_ ? std::nullopt : std::optional(SharedLimit{owner, request, {}});
   }
 
   /// "... and shorten the pauses, but only in the first minute", "... and as WAV, both without Bob"

@@ -924,7 +924,8 @@ void Clause::addBeyond(Candidates& found, int at) const {
     Candidates places;
     addPlaces(places, place);
     const auto isMeant = [&](const Target& edge) {  // not "after each question", "trim it to the selection"
-      return !edge.isEvery && !(edge.kind == Target::Kind::Selection && words_[at].is("to"));
+      return !edge.isEvery && edge.spared.isEmpty() &&
+             !(edge.kind == Target::Kind::Selection && words_[at].is("to"));
     };
     for (const Candidate& text : places)
       if (isMeant(text.slot.target)) add(text.end, text.cost, text.slot.target);
@@ -952,6 +953,7 @@ Clause::Candidates Clause::edges(int at, bool isIntroduced) const {
     addPlaces(found, at);
   else
     addTexts(found, at);
+  std::erase_if(found, [](const Candidate& edge) { return !edge.slot.target.spared.isEmpty(); });
   return found;
 }
 

@@ -204,9 +204,10 @@ bool Grammar::findReason(int at) const {
                  std::any_of(words_.begin() + std::max(0, at - 3), words_.begin() + at,
                              [](const Word& word) { return word.is("as"); }));
   // "... like we agreed", but not "... like she meant it"
-  static const int agreed = meaning("agreed");
+  static const int agreed = meaning("agreed"), seated = meaning("seated");
   const bool isManner =
-      words_[at].is("like") && at + 1 < words_.size() && statements_[size_t(at) + 1] &&
+      words_[at].is("like") && length(at, seated) == 0 && at + 1 < words_.size() &&
+      statements_[size_t(at) + 1] &&
       std::none_of(meanings_.begin() + at, meanings_.end(), [](const auto& found) {
         return std::ranges::any_of(found, [](const auto& one) { return one.meaning == agreed; });
       });

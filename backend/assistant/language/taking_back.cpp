@@ -70,13 +70,16 @@ class PartialUndo {
         "the a an it its it's as is like that that's this those these them was were just only please not no "
         "i "
         "you can could want wanted meant said too much of both two one ones thing things change changes edit "
-        "edits again now out for everything all rest wrong should actually sorry wait first second last";
+        "edits again now out for everything all rest wrong should actually sorry wait first second last "
+        "before better nicer how she he";
     const Words words = words_.mid(clause.begin, clause.end - clause.begin);
     const bool isOnly = hasAny(words, "only just"), isKept = hasAny(words, "keep leave stay stays");
     if (isOnly && isKept) return false;  // "Keep only Bob"
-    if (isKept)
+    const bool isAsBefore =              // "Leave Ann as she was", "the pauses were better before"
+        hasAny(words, "was were before") && hasAny(words, "as how like better nicer");
+    if (isKept && !isAsBefore)
       fate_ = Fate::Kept;
-    else if (hasAny(words, "undo back revert restore return"))
+    else if (isAsBefore || hasAny(words, "undo back revert restore return"))
       fate_ = Fate::Undone;
     else if (hasAny(words, "not") || (isOfAll_ && clause.begin > 0))  // "Undo everything but the cut"
       fate_ = fate_ == Fate::Undone ? Fate::Kept : Fate::Undone;

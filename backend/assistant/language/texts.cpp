@@ -46,6 +46,16 @@ bool looksLikeName(const QString& text) {
          std::ranges::none_of(describing, [&](const QString& ending) { return text.endsWith(ending); });
 }
 
+bool mayBeName(const QString& text) {
+  if (text[0].isUpper()) return true;
+  static const int noWords = meaning("no words");
+  const Words words = wordsOf(text);
+  const auto meanings = Lexicon::instance().meaningsIn(words);
+  return !isAny(words[0], {"a", "an", "back", "again"}) && !spellingAt(words, 0, int(words.size())) &&
+         std::ranges::none_of(meanings[0],
+                              [](const Lexicon::Found& found) { return found.meaning == noWords; });
+}
+
 QString speakerLike(const QString& name, const QStringList& speakers) {
   for (const bool isExact : {true, false})
     for (const QString& speaker : speakers)

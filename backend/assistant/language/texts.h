@@ -6,6 +6,8 @@
 
 /// "Speaker 3 is Dave", also dictated, but not "speaker 3 is missing".
 bool looksLikeName(const QString& text);
+/// Not "the right name", "something funny", "in capitals" or "a nicer person".
+bool mayBeName(const QString& text);
 /// The one whom a new name means: "Bob Miller" is Bob, and "Anne" Ann Lee. Empty for nobody.
 QString speakerLike(const QString& name, const QStringList& speakers);
 /// "Ann is spelled Anne" leaves her surname.

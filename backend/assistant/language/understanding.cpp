@@ -445,11 +445,12 @@ class Understander {
                                 [&](int meaning) { return grammar_.length(next, meaning) > 0; });
   }
 
-  /// "The last you know", "every right"
+  /// "The last you know", "every right", "Spider Man"
   bool isNamed(int at, int end, int begin) const {
     static const int says = meaning("says");  // "How often does he say you know?"
     const Words& words = grammar_.words();
     if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
+    if (at > begin && words[at].initial().isUpper() && words[at - 1].initial().isUpper()) return true;
     const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
                            (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
     // "Make Ann more like the others"
@@ -585,6 +586,15 @@ class Understander {
             .subject = pause ? Subject{.pause = pause->target} : subjectOfRemark(begin, end)};
   }
 
+  /// "Ann is Anna, Bob is Rob", "Speaker 3 is Jonas our sound guy"
+  bool isRenamed(int begin, int end) const {
+    const Words& words = grammar_.words();
+    const auto persons = grammar_.personsIn(begin, end);
+    if (persons.empty() || persons[0].begin != begin || persons[0].end + 1 >= end) return false;
+    const Word& name = words[persons[0].end + 1];
+    return words[persons[0].end].is("is") && name.kind == Word::Kind::Plain && name.initial().isUpper();
+  }
+
   /// It counts only beside a request.
   std::optional<std::pair<int, Part>> background(int begin, int end, const Subject& before) const {
     static const int move = meaning("move");
@@ -594,12 +604,7 @@ class Understander {
     if (const auto text = judgedTextIn(begin, end))
       return std::pair(kBackground + end - begin,
                        Part{begin, end, {.isRemark = true, .subject = {.target = *text}}, true});
-    // "Ann is Anna, Bob is Rob" are names to be changed.
-    if (const auto& told = grammar_.statementAt(begin);
-        told && grammar_.namesSpeaker(begin) && told->verb + 2 == end &&
-        grammar_.words()[told->verb].is("is") && grammar_.words()[end - 1].kind == Word::Kind::Plain &&
-        grammar_.words()[end - 1].initial().isUpper())
-      return std::nullopt;
+    if (isRenamed(begin, end)) return std::nullopt;
     const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
     if (!remark) return std::nullopt;
     const Word& first = grammar_.words()[begin];
@@ -814,6 +819,8 @@ class Understander {
         if (!reading.fits || isAddress(begin, end, subject, *match, reading) ||
             isOfMore(begin, *match, reading))
           continue;
+        // "Remove the breaths and pops for Ann": the pops are no complaint.
+        if (isOfList && subject.hasEdited && reading.isRemark && !grammar_.statementAt(begin)) continue;
         // "... and anything else that's annoying": nobody knows what.
         if (reading.steps.isEmpty() && !reading.question && reading.refusal.isEmpty() &&
             grammar_.words()[begin].is("anything"))
@@ -873,7 +880,8 @@ class Understander {
                            .reading = std::move(reading),
                            .isBackground = asksWhy,
                            .known = &known,
-                           .isTopic = match->verb == taking && end < grammar_.words().size(),
+                           .isTopic = match->verb == taking && (end < grammar_.words().size() ||
+                                                                !grammar_.personsIn(begin, end).empty()),
                            .verbAt = match->hasOwnVerb ? match->verbAt : -1}};
       }
     }

@@ -48,8 +48,10 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
                                            QRegularExpression::CaseInsensitiveOption);
   if (kSpeaker.match(old->text).hasMatch())
-    return does(
-        {.tool = "rename_speaker", .arguments = {{"new_speaker", match.text(to)}}, .speaker = old->text});
+    return mayBeName(match.text(to)) ? does({.tool = "rename_speaker",
+                                             .arguments = {{"new_speaker", match.text(to)}},
+                                             .speaker = old->text})
+                                     : Reading{.fits = false};
   if (old->target.isThing && isOfEditor(old->text) && !areSimilar(old->text, match.text(to)))
     return {.fits = false};  // "Turn my voice into ...", but "change microphone to mic"
   const QString only = match.text("only_first|only_last");
@@ -100,8 +102,9 @@ Reading renameSpeaker(const Match& match) {
       other && ((other->isKnown && !isShorter && !name.contains(u' ')) ||
                 (known && known->isPossessive && !match.has("name_word"))))
     return {.fits = false};
-  const bool isNoName = name.startsWith(u"a ") || name.startsWith(u"an ");  // "Turn Bob into a nicer person"
-  if (match.has("replace") && (!known->isKnown || isNoName)) return {.fits = false};
+  if (match.has("replace") && !known->isKnown) return {.fits = false};
+  for (const auto& [part, slot] : match.slots)
+    if (slot.text == name && !slot.target.isQuoted && !mayBeName(name)) return {.fits = false};
   if (match.has("should_be") && !match.has("called:Name") && (!known->isKnown || !name[0].isUpper()))
     return {.fits = false};
   const QString& asked = match.subject->speaker;  // "What does Speaker 3 say?", "that's Tom"
@@ -117,7 +120,7 @@ Reading renameSpeaker(const Match& match) {
                 QStringLiteral("rename %1 to \"%2\"").arg(QStringLiteral("%1"), name));
   Reading reading = does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
                          {.speaker = speaker});
-  reading.isCorrection = true;
+  reading.isCorrection = !match.has("rename");  // "Bob calls it starter" tells it.
   return reading;
 }
 

@@ -77,6 +77,10 @@ replace starter with culture, but not in the last sentence
 remove the ums everywhere but in the ad
 remove the ums, but leave them in the first sentence
 delete the last sentence of both
+delete all Ann's questions but the last
+delete everything after "winter" but keep the last sentence
+this is Bob, but only the first word	selection
+turn everyone up but Bob down
 remove the ums and mute Bob, but only in the first minute
 export an mp3 and a wav, neither with Bob in it
 the speaker is too quiet
@@ -352,4 +356,5 @@ remove the ums and anything else that's annoying
 rename Speaker 3 to Tom or Tim
 Ann is Anna, Bob is Rob, Speaker 3 is Tim
 I hate "damn" and "brick", cut it
+speaker 3 is Jonas our sound guy, and turn him down 5
 )";

@@ -164,6 +164,8 @@ Delet the frist sentence		delete_sentences	gone=welcome to kitchen radio
 shorten the gap after "you wait" to 300 milliseconds		resize_pause	length=-1.2
 take 5 seconds off the end		delete_between	length=-5
 shorten the pauses between 0:20 and 0:25		shorten_pauses	length=-2.5
+make the pauses shorter but not under 1 second		shorten_pauses	target_duration_ms=1000
+call Speaker 3 Marco, and turn him down 3		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=-3
 make it minus 16 LUFS		measure_loudness+set_master_gain	target_lufs=-16
 master to -16		measure_loudness+set_master_gain	target_lufs=-16
 another version called Summer, a copy of this one		duplicate_composition	name=Summer
@@ -184,6 +186,7 @@ turn Ann down 2 and Bob up 3 dB		set_speaker_gain+set_speaker_gain	gain_db=-2; s
 take out the fillers, Ann's only		delete_between	gone=um
 everyone except me 2 dB up, I'm Bob		set_speaker_gain+set_speaker_gain	gain_db=2
 everyone 2 dB louder except Bob and Speaker 3		set_speaker_gain	gain_db=2
+give Ann and Bob 2 dB more but take 1 from speaker 3		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=-1
 keep only Ann and Bob		delete_speaker	gone=sorry the microphone slipped
 remove the fillers, but not Ann's and not Speaker 3's		delete_between+delete_between+delete_between	gone=you know uh you know
 take the first and the last sentence out		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
@@ -235,10 +238,10 @@ change lisbon to porto		replace_text	replacement_text=Porto
 bobs full name is Bob Ferreira can you change that on his label		rename_speaker	new_speaker=Bob Ferreira
 the label says Speaker 3 but her name is Sofie		rename_speaker	new_speaker=Sofie
 it was not Bob who said "Buy a scale", it was Ann		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001
-should read "Sorry, the mic fell over"	selection	replace_text	target_text=Sorry, the microphone slipped.; replacement_text=Sorry, the mic fell over
-"Thanks for having me" was Ann's line, not Bob's		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=having me
+he should say "Sorry about that noise"	selection	replace_with_voice	target_text=Sorry, the microphone slipped.; replacement_text=Sorry about that noise
+"Buy a scale" was Ann's sentence, not Bob's		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=buy a scale
 this is Ann, delete it	selection	set_speaker+delete_between	gone=sorry the microphone slipped
-change the speaker name Bob to Bob Chen		rename_speaker	new_speaker=Bob Chen
+change the name Ann to Ann Marie		rename_speaker	new_speaker=Ann Marie
 rename speaker 3 to Carol & Dan_x		rename_speaker	new_speaker=Carol & Dan_x
 Ann's name is spelled Anne		rename_speaker	new_speaker=Anne Lee
 the name Ann Lee is wrong she spells it Anne Leigh		rename_speaker	new_speaker=Anne Leigh
