@@ -507,9 +507,9 @@ on: on, enable, enabled, activate, switch on, turn on, start, use, activated, ba
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
-move: drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring forward, bring
-  up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring, relocate, drag,
-  transfer
+move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring
+  forward, bring up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring,
+  relocate, drag, transfer
 comes: should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
   would/should follow, fits/sounds/is/works better, belongs, belong, needs/need/want to come/go/be,
   should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
@@ -841,7 +841,7 @@ edges: heads and tails, heads, tails, begin, finish, begin and end, beginnings a
   we start, after we finish, before the first word and after the last word, before the first word, after the
   last word, before and after, before anyone speaks, before anybody speaks, after everyone stops talking,
   outer ends, intro and outro silence, either end, at either end, each end, start and the finish, empty start
-  and end, empty ends, around the recording, around the episode, around it, before i start, before i start
+  and end, empty ends, around the recording, around the episode, before i start, before i start
   talking, before i speak, before we start talking, before anyone talks, before the talking starts, before the
   talking, before it starts, before the start, after the end, after the talking stops, after the talking,
   after i stop, after we stop, after we stop talking, before and after the talking, before and after we talk,
@@ -1618,7 +1618,7 @@ praise: looks/sounds good to me, ok good, okay good, that was
   good, they look good, those look good, this looks good, lovely, brilliant, i'm fine with, i am fine with,
   i'm okay with, i'm ok with, i'm good with, happy with, great stuff, i agree, agreed, sounds right, looks
   right, that works, works for me, that'll do, cool, super, i'm happy, i am happy, satisfied, approved
-fine: fine, ok, okay, good, great, alright, all right, perfect, cool, natural, no problem, not a problem, not
+fine: is/are cute/charming/adorable, fine, ok, okay, good, great, alright, all right, perfect, cool, natural, no problem, not a problem, not
   bad
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 

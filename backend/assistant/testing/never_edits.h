@@ -81,6 +81,7 @@ delete all Ann's questions but the last
 delete everything after "winter" but keep the last sentence
 this is Bob, but only the first word	selection
 turn everyone up but Bob down
+export as wav, and leave Speaker 3 out of it
 remove the ums and mute Bob, but only in the first minute
 export an mp3 and a wav, neither with Bob in it
 the speaker is too quiet
@@ -119,6 +120,14 @@ remove the break
 remove the quiet part
 the middle part is too long, tighten it
 the beginning is boring, cut it
+find the quiet part and cut it
+cut the part where Ann stops talking
+cut what comes right after the ad
+the music under the ad is too loud, cut it
+the end of the ad is noisy, cut it
+the last sentence has an um, cut it
+she listens to this, cut it
+replace the apology with a two second pause
 the last two minutes are boring, cut them
 delete the bit with the noise
 cut the first take
@@ -356,5 +365,7 @@ remove the ums and anything else that's annoying
 rename Speaker 3 to Tom or Tim
 Ann is Anna, Bob is Rob, Speaker 3 is Tim
 I hate "damn" and "brick", cut it
+remove the ums, it was the first minute that annoyed me
+While Ann talks, mute the music
 speaker 3 is Jonas our sound guy, and turn him down 5
 )";
