@@ -99,6 +99,15 @@ bool tellsOfEditing(const QString& text) {
          });
 }
 
+bool isKindOfPassage(const QString& text) {
+  static const std::vector<int> kinds = meanings({"question", "utterance", "passage", "greeted"});
+  const Words words = wordsOf(text);
+  if (words.size() != 2 || !isAny(words[0], {"a", "an"})) return false;
+  return std::ranges::any_of(Lexicon::instance().meaningsIn(words)[1], [](const Lexicon::Found& found) {
+    return std::ranges::find(kinds, found.meaning) != kinds.end();
+  });
+}
+
 bool isIdle(const QString& text) {
   static const QStringList idle = {
       "all",  "any",  "in",   "on",   "at",    "it",    "that", "this", "these", "those", "what",   "which",

@@ -1220,6 +1220,7 @@ class Understander {
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return Refusal{};
+      if (!hasVerb(part) && isOtherPlace(reading, plan.steps)) return Refusal{};
       if (reading.isOnCopy) {
         if (std::ranges::none_of(plan.steps, makesVersion)) plan.steps.prepend(reading.steps[0]);
         continue;
@@ -1592,6 +1593,16 @@ class Understander {
     return isTool(step, {"move_between"}) && !before.isEmpty() &&
            isTool(before.last(), {"delete_between", "delete_sentences"}) &&
            before.last().places.size() == 1 && before.last().places[0].target == step.places[0].target;
+  }
+
+  /// "Remove the ums in the ad | and the last sentence": they go there, too, and not that sentence.
+  static bool isOtherPlace(const Reading& reading, const QList<Step>& before) {
+    const auto hasPlace = [](const Step& step, const char* argument) {
+      return step.places.size() == 1 && std::string_view(step.places[0].argument).starts_with(argument);
+    };
+    return !reading.steps.isEmpty() && !before.isEmpty() && hasPlace(before.last(), "within") &&
+           isTool(reading.steps[0], {"delete_between", "delete_sentences"}) &&
+           hasPlace(reading.steps[0], "target");
   }
 
   /// "Throw out all the others, just Bob stays"

@@ -119,6 +119,9 @@ remove the break
 remove the quiet part
 the middle part is too long, tighten it
 the beginning is boring, cut it
+remove the ums in the first sentence and the last sentence
+take Ann's name out of the welcome
+turn the welcome into a question
 find the quiet part and cut it
 cut the part where Ann stops talking
 cut what comes right after the ad
