@@ -1403,7 +1403,7 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: in/with/using/use his/her/their/my/the voice, in/with/using/use his/her/their/my own voice, and in/use
+voice: spoken/voiced by him/her, in/with/using/use his/her/their/my/the voice, in/with/using/use his/her/their/my own voice, and in/use
   his/her/their/my/the voice, in/with/using/use his/her/their/my voice too, in/with/using/use his/her/their/my
   own voice too, in/with the voice of him, in the same/original/speaker's voice, with the speaker's voice,
   with a generated/synthetic/cloned voice, with an ai voice, with ai voice, with voice/audio/speech, with new
@@ -1726,7 +1726,7 @@ the rest: anything else, the other repeats/repetition/repetitions/repeat/ums/uhs
   remainder, all the rest, rest of the episode, rest of the recording, the rest of it, other parts, the other
   parts, the other, the other one, the other ones
 write down: write, use, put, put in, have, spell, type, go with, make it, should read, reads, read
-anybody: the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/interviewee, we, i, you, me, us,
+anybody: both, both of them, the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/interviewee, we, i, you, me, us,
   anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they, one of us, either of them,
   either of us
 lufs: lufs, in lufs, luffs, lkfs, in lkfs

@@ -329,6 +329,10 @@ this is Bob and Ann	selection
 let Ann say this	selection
 replace "starter" with "loaf" and "loaf" with "starter"
 speaker 3 could be Tom
+Speaker 3 is from Berlin
+Speaker 3's name is secret
+rename speaker 3 to something funny
+Bob calls it starter, I call it levain
 Speaker 3 is Tom. Don't rename him.
 rename both to Tom
 delete the first sentence, never mind
