@@ -467,7 +467,7 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
     said = places;
   } else if (target.isTopic) {
     const SentencesAbout about = sentencesAbout(target.text, target.sentences == 0, spokenIn(lines), said);
-    isSure = about.isClear;
+    isSure = about.isClear && (!target.isTold || tellingWords(target.text).size() > 1);
     if (target.isTold && about.places.isEmpty())
       co_return QList<Place>{co_await findSelection({}, QStringLiteral("target"))};
     if (!about.places.isEmpty()) said = about.places;

@@ -414,8 +414,7 @@ std::vector<KnownRequest> cleaningRequests() {
          if (match.has("halve")) complete.slots["halve|double"] = *match.slot("halve");
          if (!match.hasOwnVerb || (!match.has("resize|shorten|remove") && !match.has("halve")))
            return Reading{.fits = false};
-         const Target before = {.kind = Target::Kind::Text, .isBeforeLongestPause = true};
-         return resizePause(complete, {.kind = Target::Kind::Text, .near = {before}, .beside = 1});
+         return resizePause(complete, longestPause());
        }},
       {"Make the pause after \"hello\" one second",
        {"remove|ban only* Pause only*", "remove Pause not_all", "remove Duration Pause",

@@ -510,9 +510,9 @@ on: on, enable, enabled, activate, switch on, turn on, start, use, activated, ba
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
-move: drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring forward, bring
-  up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring, relocate, drag,
-  transfer
+move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring
+  forward, bring up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring,
+  relocate, drag, transfer
 comes: should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
   would/should follow, fits/sounds/is/works better, belongs, belong, needs/need/want to come/go/be,
   should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be

@@ -247,7 +247,7 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     if (more > 0 && told.next <= end_) addTails(told, found);
   }
   for (int next = begun.next; next < std::min(end_, begun.next + kLongestAttribute); ++next) {
-    static const QStringList judging = {"wrong", "right", "other", "best", "by"};
+    static const QStringList judging = {"wrong", "right", "other", "best", "by", "long", "short"};
     if (words_[next].kind != Word::Kind::Plain || ordinalAt(words_, next) || length(next, filling) > 0 ||
         length(next, limit) > 0 || grammar_.namesSpeaker(next) || length(next, selection) > 0 ||
         judging.contains(words_[next].key) || grammar_.subjectIn(next, next + 1).meaning >= 0)
@@ -398,7 +398,9 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
       if (who.end >= end_) continue;
       const int verb = std::max(length(who.end, says), length(who.end, mention));
       if (who.slot.isKnown) passage.target.speaker = who.slot.text;
-      if (const int start = length(who.end, begins); start > 0 && who.slot.isKnown) {  // "where Bob starts"
+      const bool ends = isAny(words_[who.end], {"stop", "stops", "finish", "finishes"});  // no part of it
+      if (const int start = length(who.end, begins);
+          start > 0 && who.slot.isKnown && !ends) {  // "where Bob starts"
         Target first = {
             .kind = Target::Kind::Text, .speaker = who.slot.text, .occurrence = 1, .isTurn = true};
         const int end = who.end + start;

@@ -84,6 +84,12 @@ inline QString setFormat(const Match& match, Json& arguments) {
   return format == u"lossy" ? QStringLiteral("I took MP3: the export writes that or WAV.") : QString();
 }
 
+inline Target longestPause() {
+  return {.kind = Target::Kind::Text,
+          .near = {{.kind = Target::Kind::Text, .isBeforeLongestPause = true}},
+          .beside = 1};
+}
+
 inline Subject about(const Target& target) { return {.target = target}; }
 inline Subject about(const char* meaning) { return {.meaning = Lexicon::instance().meaning(meaning)}; }
 

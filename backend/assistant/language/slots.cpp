@@ -853,8 +853,9 @@ void Clause::addTimes(Candidates& found, int at) const {
   const int all = std::max(length(at, everything), int(isAll));
   const int open = skip(at + all, {"from", "that", "comes", "is", "was", "said", "happens", "follows"});
   Candidates beyond;
-  // "Speed it up to one minute" names no part.
-  if (all > 0 || length(open, until) == 0) addBeyond(beyond, open);
+  // "Speed it up to one minute" names no part, and "what comes right after the ad" isn't all the rest.
+  const bool isNext = isAll && open < end_ && isAny(words_[open], {"right", "directly", "immediately"});
+  if ((all > 0 || length(open, until) == 0) && !isNext) addBeyond(beyond, open);
   for (const Candidate& stretch : beyond)
     if (all > 0 || stretch.slot.target.kind == Target::Kind::Time) found.push_back(stretch);
   // "5 seconds from 0:10 on"

@@ -99,9 +99,7 @@ class Understander {
         if (next.subject.isOfLastTurn && (part->second.isBackground || !part->second.reading.steps.isEmpty()))
           next.subject = {.speaker = next.subject.speaker, .isOfLastTurn = true};
         Subject subject = part->second.reading.subject;
-        if (part->second.reading.isRemark && !subject.target &&
-            tellsOfSeveral(part->second.begin, part->second.end))
-          subject = {.isElsewhere = true};  // "Them" isn't only one of those.
+        if (!subject.target && !subject.pause && leavesOpen(part->second)) subject = {.isElsewhere = true};
         const bool isOpen =
             next.subject.meaning < 0 && next.subject.speaker.isEmpty() && !next.subject.target;
         if (subject.meaning >= 0 || !subject.speaker.isEmpty() || subject.target || subject.pause ||
@@ -607,7 +605,9 @@ class Understander {
                           grammar_.namesSpeaker(begin));
     const auto& part = remark->part;
     Reading reading = {.isRemark = true};
-    if (part)
+    if (part && !remark->isOfPause && namesOther(*part, begin, end))
+      reading.subject = {.isElsewhere = true};
+    else if (part)
       (remark->isOfPause ? reading.subject.pause : reading.subject.target) = part->target;
     else
       reading.subject = subjectOfRemark(begin, end);
@@ -623,13 +623,27 @@ class Understander {
                                                                             .isTopic = isTopic});
   }
 
-  /// "There are too many ums and pauses"
-  bool tellsOfSeveral(int begin, int end) const {
-    for (int at = begin; at < end; ++at)
-      if (const int first = grammar_.words()[at].is("and") ? grammar_.subjectIn(begin, at).meaning : -1;
-          first >= 0 && grammar_.continuesList(at + 1, end) &&
-          grammar_.subjectIn(at + 1, end).meaning != first)
+  /// "Find the quiet part": how many words name one pause that nobody knows. 0 for none.
+  int pauseAt(int at) const {
+    static const int single = meaning("single"), silence = meaning("silence");
+    const Words& words = grammar_.words();
+    const int length = at + 1 < words.size() ? grammar_.length(at + 1, single) : 0;
+    const bool isOne = isAny(words[at], {"the", "that", "a", "one"}) && length > 0 &&
+                       grammar_.length(at + 1, silence) == length;
+    return isOne ? 1 + length : 0;
+  }
+
+  /// "Find the quiet part", "there are too many ums and pauses": "it" isn't every pause, and "them" not only
+  /// one of several.
+  bool leavesOpen(const Part& part) const {
+    for (int at = part.begin; at < part.end; ++at) {
+      if (pauseAt(at) > 0) return true;
+      const bool isJoint = part.reading.isRemark && grammar_.words()[at].is("and");
+      const int first = isJoint ? grammar_.subjectIn(part.begin, at).meaning : -1;
+      if (first >= 0 && grammar_.continuesList(at + 1, part.end) &&
+          grammar_.subjectIn(at + 1, part.end).meaning != first)
         return true;
+    }
     return false;
   }
 
@@ -641,6 +655,26 @@ class Understander {
     int end = begin;
     while (end < words.size() && words[end].kind != Word::Kind::Break && !grammar_.doesSomething(end)) ++end;
     return end < words.size() && words[end].kind == Word::Kind::Break && grammar_.continuesList(begin, end);
+  }
+
+  /// "The music under the ad is too loud", "the ad is followed by noise": "it" needn't be that part. "The ad
+  /// is all noise" is about it.
+  bool namesOther(const Clause::Named& part, int begin, int end) const {
+    static const int master = meaning("master"), speakers = meaning("speakers");
+    static const std::vector<int> pieces = meanings({"start", "end", "word"});
+    const Words& words = grammar_.words();
+    const auto isThing = [&](int from, int to) {
+      const int thing = grammar_.subjectIn(from, to).meaning;
+      return thing >= 0 && thing != master && thing != speakers;
+    };
+    for (int at = begin; at < part.begin; ++at)
+      for (const int piece : pieces)
+        if (grammar_.length(at, piece) > 0) return true;
+    const bool isPredicate = part.end < end && isAny(words[part.end], {"is", "are", "was", "were"}) &&
+                             std::none_of(
+                                 words.begin() + part.end, words.begin() + end,
+                                 [](const Word& word) { return isAny(word, {"by", "with"}); });
+    return isThing(begin, part.begin) || (!isPredicate && isThing(part.end, end));
   }
 
   /// "“Use the code” is no longer valid", but not "“Use the code” is fine"
@@ -659,7 +693,8 @@ class Understander {
     static const int says = meaning("says");
     for (int verb = begin + 1; verb + 1 < end; ++verb)
       if (const int text = verb + grammar_.length(verb, says);
-          text > verb && text < end && !grammar_.holdsUnsaid(text, end))
+          text > verb && text < end && !grammar_.holdsUnsaid(text, end) &&
+          !isAny(grammar_.words()[text], {"about", "of"}) && !isAny(grammar_.words()[text - 1], {"about"}))
         return {.kind = Target::Kind::Text, .text = grammar_.textOf(text, end)};
     return {.kind = Target::Kind::Text,
             .text = grammar_.textOf(begin, end),
@@ -1194,7 +1229,7 @@ class Understander {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
         } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps) ||
-                   tellsWhatStays(step, plan.steps)) {
+                   putsBack(step, plan.steps) || tellsWhatStays(step, plan.steps)) {
           plan.steps.last() = step;
         } else if (isNarrower(part) && before != nullptr) {
           if (!narrows(step, plan.steps)) return Refusal{};
@@ -1381,16 +1416,13 @@ class Understander {
 
   /// "Remove the quiet part": it isn't every pause.
   std::optional<Question> askWhichPause() const {
-    static const int single = meaning("single"), silence = meaning("silence");
     const Words& words = grammar_.words();
-    for (int at = 0; at + 1 < words.size(); ++at) {
-      const int length = grammar_.length(at + 1, single);
-      if (!isAny(words[at], {"the", "that", "a", "one"}) || length == 0 ||
-          grammar_.length(at + 1, silence) != length)
-        continue;
+    for (int at = 0; at < words.size(); ++at) {
+      const int length = pauseAt(at);
+      if (length == 0) continue;
       const auto with = [&](const QString& place) {
         return request_.left(words[at].begin) + QStringLiteral("the pause after ") + place +
-               request_.mid(words[at + length].end);
+               request_.mid(words[at + length - 1].end);
       };
       const Understanding understanding = Understander(with(QStringLiteral("\"hello\"")), recording_).read();
       if (std::holds_alternative<Plan>(understanding))
@@ -1553,6 +1585,13 @@ class Understander {
     return isTool(step, {"resize_pause"}) && !before.isEmpty() &&
            std::string_view(before.last().tool).starts_with("delete_") && before.last().places.size() == 1 &&
            before.last().places[0].target == step.places[0].target;
+  }
+
+  /// "Cut the ad and paste it at the end"
+  static bool putsBack(const Step& step, const QList<Step>& before) {
+    return isTool(step, {"move_between"}) && !before.isEmpty() &&
+           isTool(before.last(), {"delete_between", "delete_sentences"}) &&
+           before.last().places.size() == 1 && before.last().places[0].target == step.places[0].target;
   }
 
   /// "Throw out all the others, just Bob stays"

@@ -480,7 +480,10 @@ std::vector<KnownRequest> wordRequests() {
       {"Where is the longest pause?",
        {"where_is|what|how_long|when|find|read? longest+ silence+ are_there*", ">where_is silence",
         ">find silence"},
-       [](const Match&) { return does({.tool = "transcript_lines", .extreme = Extreme::LongestPause}); }},
+       [](const Match& match) {
+         return does({.tool = "transcript_lines", .extreme = Extreme::LongestPause},
+                     match.has("longest") ? Subject{.pause = longestPause()} : Subject());
+       }},
       {"How long is the pause after \"hello\"?",
        {"how_long|how_many Pause are_there* takes*"},
        [](const Match& match) {

@@ -119,6 +119,14 @@ remove the break
 remove the quiet part
 the middle part is too long, tighten it
 the beginning is boring, cut it
+find the quiet part and cut it
+cut the part where Ann stops talking
+cut what comes right after the ad
+the music under the ad is too loud, cut it
+the end of the ad is noisy, cut it
+the last sentence has an um, cut it
+she listens to this, cut it
+replace the apology with a two second pause
 the last two minutes are boring, cut them
 delete the bit with the noise
 cut the first take

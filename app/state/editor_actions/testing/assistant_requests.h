@@ -357,6 +357,7 @@ remove the um before today		delete_between	gone=um
 delete everything after the ad		delete_between	gone=sorry...listening
 delete everything after this	selection	delete_between	gone=uh...listening
 delete the sentence after this	selection	delete_sentences	gone=uh the secret is patience
+cut the ad and paste it at the end		move_between	length=0
 we don't need the welcome		delete_sentences	gone=welcome to kitchen radio
 the last sentence is all noise so cut it		delete_sentences	gone=thanks for listening
 cut the sentence about the brick and the pause before it		resize_pause+delete_sentences	length=-7
