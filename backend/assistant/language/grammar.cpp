@@ -151,7 +151,7 @@ bool Grammar::isWantedQuality(int at) const {
 void Grammar::readVoices() {
   static const int voice = meaning("voice");
   const auto isOfVoice = [](const Word& word) {
-    return isAny(word, {"voice", "say", "says", "said", "speak", "spoken", "sound"});
+    return isAny(word, {"voice", "say", "says", "said", "speak", "sound"});
   };
   if (speakers_.empty() || std::ranges::none_of(words_, isOfVoice)) return;
   for (const char* person : {"him", "he"}) {

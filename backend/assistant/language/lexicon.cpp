@@ -1403,7 +1403,7 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: spoken/voiced by him/her, in/with/using/use his/her/their/my/the voice, in/with/using/use his/her/their/my own voice, and in/use
+voice: in/with/using/use his/her/their/my/the voice, in/with/using/use his/her/their/my own voice, and in/use
   his/her/their/my/the voice, in/with/using/use his/her/their/my voice too, in/with/using/use his/her/their/my
   own voice too, in/with the voice of him, in the same/original/speaker's voice, with the speaker's voice,
   with a generated/synthetic/cloned voice, with an ai voice, with ai voice, with voice/audio/speech, with new

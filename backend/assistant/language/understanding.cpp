@@ -942,8 +942,8 @@ class Understander {
     if (const Slot* const highlight = match.slot("highlight"); highlight && isInOther(highlight->begin))
       return true;
     if (changes && (tellsWhen(begin, match) || tellsWhy(match))) return true;
-    // "Cut “a long winter” and say “in Porto”" looks for nothing.
-    if (subject.hasEdited && grammar_.words()[begin].is("say") && !isQuestion && !changes) return true;
+    // "Cut “a long winter” and say “in Porto”", "..., spoken by Ann" look for nothing.
+    if (subject.hasEdited && isAny(grammar_.words()[begin], {"say", "spoken"}) && !isQuestion && !changes) return true;
     // "We say um too often" wants to know nothing.
     const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
     return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&

@@ -323,6 +323,7 @@ replace "damn" with "hard" and make it fit
 change damn to hard, like she meant it
 it should say "hard", not "damn", with more feeling
 change damn to hard, a bit slower
+change brick to stone, spoken by Ann
 remove the ums and make coffee
 make Bob 2 dB louder, Ann the same
 cut the first 10 seconds and write a tweet
