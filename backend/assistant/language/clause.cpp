@@ -179,6 +179,10 @@ class Clause::Search {
       static const int raise = meaning("raise"), reduce = meaning("reduce");
       if (state.part < 0 && isAny(clause_.words_[at], {"up", "down"}))  // "Turn Ann up and Bob down"
         skippedWay = clause_.words_[at].is("up") ? raise : reduce;
+      const bool isUser =  // "Ann and I are too quiet": nobody may be left out.
+          state.part < 0 && at > clause_.begin_ && isOneOf(clause_.words_[at], "i me") &&
+          clause_.words_[at - 1].is("and");
+      if (isUser) return std::nullopt;
       if (state.part < 0 && state.next == at + 1)
         isBehindCopula |= !isWished && isAny(clause_.words_[at], {"is", "are", "was", "been", "were"});
       match.states |= isBehindCopula && state.next < clause_.end_ && clause_.words_[state.next].is("at");

@@ -58,6 +58,9 @@ class Continued {
           return !isSameSpeaker(speakerOf(step), speakerOf(last_.steps.last()));
         }))
       return askBack("Shall I take that back?");
+    if (last_.hasChanged && has("scratch strike") &&
+        areAll(words_, "oh no wait scratch strike that it please"))
+      return QStringLiteral("undo");
     if (const auto version = toVersionBefore()) return version;
     if (last_.hasChanged && regrets() == Regret::Asked) return regret();
     if (const auto decided = decide()) return decided;
@@ -107,14 +110,24 @@ class Continued {
 
   const Grammar& grammar() const { return grammar_; }
 
-  /// "Mute Ann instead", "mute Ann instead of Bob", where Bob was muted
+  /// "No, ...", "scratch that, ..."
+  bool changesMind() const {
+    static const std::vector<int> turning = meanings({"correction", "retracting"});
+    int at = 0;
+    while (at < words_.size() && (words_[at].kind == Word::Kind::Break ||
+                                  isOneOf(words_[at], "oh ah um uh hm hmm sorry oops wait ok")))
+      ++at;
+    return at < words_.size() && means(at, turning) && !has("also too");
+  }
+  /// "Mute Ann instead", "mute Ann instead of Bob", "no, mute Ann", where Bob was muted
   bool replacesLast(const Understanding& alone) const {
     const auto instead = std::ranges::find_if(words_, [](const Word& word) { return word.is("instead"); });
     const Plan* const plan = std::get_if<Plan>(&alone);
-    if (!last_.hasChanged || instead == words_.end() || plan == nullptr ||
-        std::ranges::none_of(plan->steps, changesRecording) ||
+    if (!last_.hasChanged || plan == nullptr || std::ranges::none_of(plan->steps, changesRecording) ||
         std::ranges::any_of(plan->steps, [&](const Step& step) { return meansSelection(step); }))
       return false;
+    if (instead == words_.end())
+      return changesMind() && std::string_view(plan->steps.first().tool) == last_.steps.last().tool;
     const int others = int(instead - words_.begin()) + 1;
     const bool isOfOthers = others < words_.size() && words_[others].is("of");
     const auto named = isOfOthers ? grammar_.personsIn(others, int(words_.size())) : speakers();

@@ -74,6 +74,7 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Delete the last \"thanks\"", "no, I wanted the first", "undo, delete_between thanks #1"},
       {"Delete the second sentence", "the third sentence", ""},
       {"Delete the first sentence", "delete the last sentence instead", "undo, delete_sentences #-1"},
+      {"Mute Bob", "no, mute Ann", "set_speaker_gain 0, set_speaker_gain Ann -60.0"},
       {"Mute Bob", "mute Ann instead of Bob", "set_speaker_gain 0, set_speaker_gain Ann -60.0"},
       {"Mute Speaker 3", "play it from the start instead", ""},
       // More, less, and how much
@@ -100,6 +101,7 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Duplicate this version", "call it take two", "rename_composition take two"},
       // Back
       {"Delete \"Basically\"", "put it back", "undo"},
+      {"Delete \"Basically\"", "scratch that", "undo"},
       {"Delete \"Basically\"", "wait i need that", "undo"},
       {"Delete \"Basically\"", "oh dear, I broke it. Can you put it back how it was?", "undo"},
       {"Delete \"Basically\"", "put the sentence back at the start", ""},
@@ -149,6 +151,7 @@ TEST(SecondThoughts, ComeToWhatIsMeantInTheEnd) {
       {"cut the um, scratch that, just play it", "play it"},
       {"delete the ums, no, the last sentence", "delete the last sentence"},
       {"raise Bob by 2... actually lower him by 2", "lower Bob by 2"},
+      {"remove the ums and turn Bob up 2, no, only the ums", "remove the ums"},
       {"shorten the pauses and remove the ums, but only in the first minute",
        "shorten the pauses in the first minute and remove the ums in the first minute"},
       {"turn up Ann instead of Bob", "turn up Ann"},

@@ -355,7 +355,7 @@ handing over: send, sends, publish, publishes, upload, uploads, release, release
   air, goes on air, go to bed, leave, die
 leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
   leave/go/run/rush, i/we gotta leave/go/run/rush, i'm/we're leaving
-correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
+correction: scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
   oops, whoops, no no, no no no, hm no, hmm no, um no, er no
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
@@ -845,7 +845,7 @@ edges: heads and tails, heads, tails, begin, finish, begin and end, beginnings a
   we start, after we finish, before the first word and after the last word, before the first word, after the
   last word, before and after, before anyone speaks, before anybody speaks, after everyone stops talking,
   outer ends, intro and outro silence, either end, at either end, each end, start and the finish, empty start
-  and end, empty ends, around the recording, around the episode, around it, before i start, before i start
+  and end, empty ends, around the recording, around the episode, before i start, before i start
   talking, before i speak, before we start talking, before anyone talks, before the talking starts, before the
   talking, before it starts, before the start, after the end, after the talking stops, after the talking,
   after i stop, after we stop, after we stop talking, before and after the talking, before and after we talk,
@@ -1614,7 +1614,7 @@ praise: looks/sounds good to me, ok good, okay good, that was
   good, they look good, those look good, this looks good, lovely, brilliant, i'm fine with, i am fine with,
   i'm okay with, i'm ok with, i'm good with, happy with, great stuff, i agree, agreed, sounds right, looks
   right, that works, works for me, that'll do, cool, super, i'm happy, i am happy, satisfied, approved
-fine: fine, ok, okay, good, great, alright, all right, perfect, cool, natural, no problem, not a problem, not
+fine: is/are cute/charming/adorable, fine, ok, okay, good, great, alright, all right, perfect, cool, natural, no problem, not a problem, not
   bad
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 

@@ -303,7 +303,12 @@ class SecondThoughts {
     // "Remove the ums and the uhs, no, the breaths"
     if (!isOnly && *all != *last)
       return Question{QStringLiteral("What shall I do?"), {{*all, *all}, {*last, *last}}, {}};
-    Understanding meaning = understand(*all, recording_);
+    // "Remove the ums and turn Bob up, no, only the ums"
+    const qsizetype end = words_[turn.begin - 1].end;
+    const bool isSaidAgain = all->left(end) == request_.left(end);
+    Understanding meaning =
+        understand(isSaidAgain ? request_.mid(words_[instead.begin].begin) : *all, recording_);
+    if (isSaidAgain && !isUnderstood(meaning)) return Refusal{};
     return isUnderstood(meaning) ? std::optional(std::move(meaning)) : std::nullopt;
   }
   std::optional<QString> exchanged(const Turn& turn, const WordRange& instead, const QList<Piece>& wanted,

@@ -109,7 +109,7 @@ class Reader {
       if (isOfFile) return edit.reach == Reach::File;
       return edit.reach == Reach::Everywhere || edit.reach == Reach::Level || edit.end == before.back().end;
     };
-    if (before.back().reach != Reach::Everywhere && !hasAny(marks, "but only just both each"))
+    if (!isOfFile && before.back().reach != Reach::Everywhere && !hasAny(marks, "but only just both each"))
       return std::nullopt;  // "Cut the ad, from 0:30 to 0:40"
     const QString limit = grammar_.textOf(marks.end, edits_.back().end);
     return SharedLimit{limit, added(request_.left(words_[marks.begin - 1].end), before, limit, isMeant), {}};

@@ -802,6 +802,8 @@ class Understander {
     static const QStringList others = {QStringLiteral("detect_breaths"),
                                        QStringLiteral("go_to_words"),
                                        QStringLiteral("set_playback"),
+                                       QStringLiteral("set_playback_speed"),
+                                       QStringLiteral("set_player_volume"),
                                        QStringLiteral("switch_composition"),
                                        QStringLiteral("ask_for_feedback"),
                                        QStringLiteral("undo"),
@@ -1176,8 +1178,11 @@ class Understander {
 
   Understanding combine(const std::vector<Part>& parts) const {
     if (parts.empty()) return greeting();
-    if (std::ranges::any_of(parts, &Part::isTalk) &&
-        !std::ranges::all_of(parts, [](const Part& part) { return isHarmless(part.reading); }))
+    const bool areHarmless =
+        std::ranges::all_of(parts, [](const Part& part) { return isHarmless(part.reading); });
+    if (!areHarmless && std::ranges::any_of(parts, [&](const Part& part) {
+          return part.isTalk && !moods_.isStory(part.begin, part.end);
+        }))
       return Refusal{};
     // "The ad, the slip, the um: all that has to go": "that" would be only the last one.
     if (std::ranges::count_if(parts, &Part::isTopic) > 1 ||
@@ -1234,7 +1239,7 @@ class Understander {
         } else if (isNarrower(part) && before != nullptr) {
           if (!narrows(step, plan.steps)) return Refusal{};
           plan.steps.last() = step;
-        } else if (isOtherThanSaid(part, step, plan.steps)) {
+        } else if (isOtherThanSaid(part, step, plan.steps) || limitsStep(part, step, plan.steps)) {
           return Refusal{};
         } else if (Step* const same = sameLevelIn(plan.steps, step)) {
           if (hasAny(grammar_.words().mid(part.begin, part.end - part.begin), "more another extra further"))
@@ -1575,6 +1580,15 @@ class Understander {
     const Words words = grammar_.words().mid(part.begin, part.end - part.begin);
     return (hasAny(words, "same") && std::string_view(step.tool) != before.last().tool) ||
            (repeats(before, step) && (hasAny(words, "one other") || isTooAt(part.end)));
+  }
+  /// "Export it, | and leave Bob out of it", "shorten the pauses, but | by half at most"
+  bool limitsStep(const Part& part, const Step& step, const QList<Step>& before) const {
+    const Words& words = grammar_.words();
+    if (before.isEmpty() || part.begin == 0) return false;
+    const bool isOfFile =
+        std::string_view(before.last().tool) == "open_export" && words[part.begin].is("leave");
+    return isOfFile || (words[part.begin - 1].is("but") && !hasVerb(part) && !step.speaker &&
+                        std::string_view(step.tool) == before.last().tool && !step.arguments.empty());
   }
   bool isTooAt(int at) const {
     return at < grammar_.words().size() && isAny(grammar_.words()[at], {"too", "also", "as"});

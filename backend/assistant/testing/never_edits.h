@@ -81,6 +81,7 @@ delete all Ann's questions but the last
 delete everything after "winter" but keep the last sentence
 this is Bob, but only the first word	selection
 turn everyone up but Bob down
+export as wav, and leave Speaker 3 out of it
 remove the ums and mute Bob, but only in the first minute
 export an mp3 and a wav, neither with Bob in it
 the speaker is too quiet
@@ -362,5 +363,7 @@ remove the ums and anything else that's annoying
 rename Speaker 3 to Tom or Tim
 Ann is Anna, Bob is Rob, Speaker 3 is Tim
 I hate "damn" and "brick", cut it
+remove the ums, it was the first minute that annoyed me
+While Ann talks, mute the music
 speaker 3 is Jonas our sound guy, and turn him down 5
 )";

@@ -164,6 +164,7 @@ Delet the frist sentence		delete_sentences	gone=welcome to kitchen radio
 shorten the gap after "you wait" to 300 milliseconds		resize_pause	length=-1.2
 take 5 seconds off the end		delete_between	length=-5
 shorten the pauses between 0:20 and 0:25		shorten_pauses	length=-2.5
+delete the ums but leave the you knows, that's how he talks		delete_fillers	gone=um
 make the pauses shorter but not under 1 second		shorten_pauses	target_duration_ms=1000
 call Speaker 3 Marco, and turn him down 3		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=-3
 make it minus 16 LUFS		measure_loudness+set_master_gain	target_lufs=-16
@@ -187,6 +188,7 @@ take out the fillers, Ann's only		delete_between	gone=um
 everyone except me 2 dB up, I'm Bob		set_speaker_gain+set_speaker_gain	gain_db=2
 everyone 2 dB louder except Bob and Speaker 3		set_speaker_gain	gain_db=2
 give Ann and Bob 2 dB more but take 1 from speaker 3		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=-1
+Export it as mp3. Without Speaker 3.		duplicate_composition+delete_speaker+open_export	gone=sorry the microphone slipped
 keep only Ann and Bob		delete_speaker	gone=sorry the microphone slipped
 remove the fillers, but not Ann's and not Speaker 3's		delete_between+delete_between+delete_between	gone=you know uh you know
 take the first and the last sentence out		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
