@@ -945,7 +945,8 @@ class Understander {
       return true;
     if (changes && (tellsWhen(begin, match) || tellsWhy(match))) return true;
     // "Cut “a long winter” and say “in Porto”", "..., spoken by Ann" look for nothing.
-    if (subject.hasEdited && isAny(grammar_.words()[begin], {"say", "spoken"}) && !isQuestion && !changes) return true;
+    if (subject.hasEdited && isAny(grammar_.words()[begin], {"say", "spoken"}) && !isQuestion && !changes)
+      return true;
     // "We say um too often" wants to know nothing.
     const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
     return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
