@@ -180,7 +180,8 @@ courtesy: before we/i go on/start/begin/continue/leave/forget, two/three things,
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
+closing: do you think, would you say,
+  sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
   after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
   after that/it/this, just start after that/it/this, that would save my day/life, that'd save my day/life, for
   the last time, to be safe, to be on the safe side, just in case, and hurry, hurry, hurry up, like last
@@ -785,7 +786,8 @@ profanity: naughty/rude/dirty/cuss/foul/filthy word, profanity, profanities, swe
   offensive expressions, strong words, cuss word, swore
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
   word, duplicate word
-repeats: where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, said/say/says a word
+repeats: places where he/she/they/i/we say/says the same word twice, the same word twice in a row,
+  where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, said/say/says a word
   twice, say/says words twice, a word twice, stammering/stuttering bits/parts/moments/words, repeat a word,
   repeat a word or two, repeat some words, repeat words, repeat something, repeat the same word, repeated
   word, repeated words, repeats, repetitions, repetition, double words, doubled words, duplicate words,
@@ -917,7 +919,8 @@ plosive repair: plosive/plosives/pop/popping thing/stuff/option/setting/feature/
   plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
-word correction: volume correction of words, correction of the volume of words, correcting the volume of
+word correction: correcting the volume of every/each/single word,
+  volume correction of words, correction of the volume of words, correcting the volume of
   words, volume correction of the/single words, correction/correcting of the/single word volumes, correcting
   the volume of the/single words, word volume correction, word volume, volume correction, word correction,
   word volumes, correction of word volumes, correction of the word volumes, correcting word volumes, word
@@ -1139,7 +1142,8 @@ makers: developers, makers, creators, authors, programmers, you guys, your team,
   make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
   this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made this/the
   app/program/software/tool, the app/program/software/tool people
-feedback: where do/can/could/should i write/say/send/tell that/this/it, a suggestion for/about
+feedback: a suggestion for you guys/all/people/folks, i found a bug, who do i write to if i have,
+  where do/can/could/should i write/say/send/tell that/this/it, a suggestion for/about
   this/the/your/you software/program/app/editor/tool/lot/guys, an idea for you lot/guys/people, an idea for
   this/the/your software/program/app/editor/tool, a suggestion, send feedback, what i/we think, what i/we
   think of it/this/that, what i/we think about it/this/that, my/our opinion, i found a bug/problem/mistake in
@@ -1462,8 +1466,10 @@ how long: what's the time of, what is the time of, what is time of, what's the t
   length in seconds, the length, how much time does, how much does, how long are we talking, how long do we
   talk, how long do we go on, how big is, how big, how large is, how large, how much do i have/need to
   cut/remove/lose, how much do i still have/need to cut/remove/lose
-takes: take, last, takes, lasts, go on, go on for, run
-how many: how many, number of, count, count the, what's the number of, how much
+takes: take up, takes up,
+  take, last, takes, lasts, go on, go on for, run
+how many: how many times is/was, how many times do/did we have,
+  how many, number of, count, count the, what's the number of, how much
 how far: how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we
   on, is it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet for, do
   we hit, do we reach
@@ -1509,13 +1515,15 @@ count of: folks, words, word count, sentences, speakers, people, pauses, persons
   word, statistics, stats, some statistics, talking time, talk time, speaking time, speech time
 who: who's, who is, who, which speakers, which people, who are, who all, which speaker, which person, which
   one of us, who of us, which of us, which of them, which of the speakers, which voice
-would change: would that hit/affect/touch, would that be, would it be, would that change, would be different,
+would change: would it touch/affect/hit, would it change anything else, is that,
+  would that hit/affect/touch, would that be, would it be, would that change, would be different,
   places, occurrences, matches, would change, change, would be changed, spots, times, instances, would be
   replaced, would it change, would that change, would be affected, would be replaced by, be replaced by, get
   replaced by, be changed to
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below,
   can/could/would/will it get/be shorter than
-share: what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
+share: what percentage/share/part of the time is/does,
+  what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
 content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when
   did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
 would save: would the running time be, would the length be, would the episode/show/recording be, would it fit,
@@ -1869,7 +1877,8 @@ uneven: not all equal/equally loud, not equal loud, don't/doesn't/do/does match/
   volume
 it all: this, it, that, everything, this one, this thing, whole thing, the whole thing
 denoise: denoise, de noise, run noise reduction, do noise reduction
-noise reduction: noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
+noise reduction: background noise removal/reduction/suppression,
+  noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
 blocking: of both, had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost,

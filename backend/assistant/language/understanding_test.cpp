@@ -390,6 +390,7 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"take me to the Teaser", "switch_composition"},
       {"what's the last sentence", "transcript_lines"},
       {"Bob started baking in 2019, right?", "transcript_lines"},
+      {"would it change anything else if I replaced \"day\" with \"week\"", "resolve_replace"},
       {"when does the ad start", "transcript_lines"},
       {"what would the running time be if all pauses were half a second", "preview_shorten_pauses"},
       {"what do we say in the first ten seconds", "transcript_lines"},

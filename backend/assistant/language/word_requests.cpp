@@ -523,8 +523,8 @@ std::vector<KnownRequest> wordRequests() {
        }},
       {"When does Speaker 1 speak?",
        {">who Speaker", ">when Speaker says", ">when says Speaker", ">find all_of? Speaker lines",
-        ">what lines Speaker says", ">find all_of Speaker says", ">what Speaker says",
-        ">read all_of Speaker says", ">read Speaker lines",
+        ">what lines Speaker says", ">what lines belongs_to Speaker", ">find all_of Speaker says",
+        ">what Speaker says", ">read all_of Speaker says", ">read Speaker lines",
         ">read only? all_of* lines|transcript by_person:Speaker", ">when Speaker speaking",
         ">when|where_said Speaker begins", ">what says Speaker"},
        [](const Match& match) {
@@ -642,7 +642,8 @@ std::vector<KnownRequest> wordRequests() {
       {"How many places would change if I replaced \"hello\" with \"welcome\"?",
        {">how_many would_change+ if? replace Text with:NewText",
         ">how_many would_change Text would_change NewText",
-        ">if replace Text with:NewText how_many would_change+"},
+        ">if replace Text with:NewText how_many would_change+",
+        ">would_change+ if replace Text with:NewText"},
        [](const Match& match) {
          return does({.tool = "resolve_replace",
                       .arguments = {{"target_text", match.text("Text")}, {"replace_all", true}},
