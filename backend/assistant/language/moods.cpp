@@ -236,7 +236,7 @@ bool Moods::isStory(int begin, int end) const {
   for (int at = begin; at < end; ++at)
     if (words[at].kind != Word::Kind::Plain || grammar_.limitsPlace(at) || ordinalAt(words, at) ||
         grammar_.length(at, limit) > 0 || grammar_.length(at, keep) > 0 || grammar_.length(at, joint) > 0 ||
-        grammar_.length(at, approving) > 0 ||
+        grammar_.length(at, approving) == 1 ||
         isAny(words[at], {"should", "must", "only", "just", "else", "ones", "says", "again", "too", "also"}))
       return false;
   return true;
