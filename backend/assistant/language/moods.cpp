@@ -227,16 +227,16 @@ bool Moods::isTalk(int begin, int end) const {
   return true;
 }
 
-bool Moods::isStory(int begin, int end) const {
+bool Moods::isStory(int begin, int end, bool isSpared) const {
   static const int limit = meaning("limit"), keep = meaning("keep"), joint = meaning("joint"),
-                   approving = meaning("approving");  // "Mute the music, it's nice though"
+                   approving = meaning("approving");
   const Words& words = grammar_.words();
   if (isAny(words[begin], {"while", "when", "before"})) return false;         // "While Ann talks, ..."
   if (begin > 0 && words[begin - 1].kind != Word::Kind::Break) return false;  // "... and she should say it"
   for (int at = begin; at < end; ++at)
     if (words[at].kind != Word::Kind::Plain || grammar_.limitsPlace(at) || ordinalAt(words, at) ||
         grammar_.length(at, limit) > 0 || grammar_.length(at, keep) > 0 || grammar_.length(at, joint) > 0 ||
-        grammar_.length(at, approving) == 1 ||
+        (!isSpared && grammar_.length(at, approving) > 0) ||  // "Mute the music, it's nice though"
         isAny(words[at], {"should", "must", "only", "just", "else", "ones", "says", "again", "too", "also"}))
       return false;
   return true;

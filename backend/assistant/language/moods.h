@@ -36,8 +36,9 @@ class Moods {
   /// "My eyes are not good", "i dont remember a third person": beside a request that changes nothing it
   /// needn't be understood.
   bool isTalk(int begin, int end) const;
-  /// Talk that restricts nothing, so that an edit may stand beside it: "I like hearing people breathe"
-  bool isStory(int begin, int end) const;
+  /// Talk that restricts nothing, so that an edit may stand beside it: "I like hearing people breathe". Only
+  /// what is spared already may be nice.
+  bool isStory(int begin, int end, bool isSpared) const;
   /// "Bob's answer works | without it": it tells what something does, and wants nothing away.
   bool isWithoutIt(int at, int end) const;
   /// What somebody or something else does or is

@@ -53,7 +53,7 @@ class Reader {
     if (first.is("without")) return true;
     const bool isOfEach = begin > 1 && isOneOf(words_[begin - 1], "both each") && isBreak(begin - 2);
     if (ownerAt(begin, end)) return true;
-    const bool isIntroduced = isOneOf(first, "while when whenever until after before") ||
+    const bool isIntroduced = isOneOf(first, "while when whenever until after before between") ||
                               (isOneOf(first, "for of") && grammar_.namesSpeaker(begin + 1)) ||
                               (grammar_.limitsPlace(begin) && !isOneOf(first, "only by for")) ||
                               (isOfEach && isOneOf(first, "at to by in as only"));

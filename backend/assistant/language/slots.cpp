@@ -710,8 +710,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection"),
                    lufs = meaning("lufs"), joint = meaning("joint");
-  if (isKnown || length(at, joint) > 0 || length(at, filling) > 0 || length(at, selection) > 0 ||
-      grammar_.doesSomething(at) || isOneOf(words_[at], kNobody) ||
+  if (isKnown || ordinalAt(words_, at) || length(at, joint) > 0 || length(at, filling) > 0 ||
+      length(at, selection) > 0 || grammar_.doesSomething(at) || isOneOf(words_[at], kNobody) ||
       (at > begin_ && isAny(words_[at - 1], {"a", "an", "some", "any"})))
     return;
   // "Less boring, please"

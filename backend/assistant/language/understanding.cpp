@@ -1179,10 +1179,15 @@ class Understander {
 
   Understanding combine(const std::vector<Part>& parts) const {
     if (parts.empty()) return greeting();
+    const bool isLimited =
+        std::ranges::any_of(parts, [](const Part& part) { return part.limit.has_value(); });
+    static const int excepting = meaning("excepting");
+    bool isSpared = isLimited;  // "... but leave the you knows, that's how he talks"
+    for (int at = 0; at < grammar_.words().size(); ++at) isSpared |= grammar_.length(at, excepting) > 0;
     const bool areHarmless =
         std::ranges::all_of(parts, [](const Part& part) { return isHarmless(part.reading); });
     if (!areHarmless && std::ranges::any_of(parts, [&](const Part& part) {
-          return part.isTalk && !moods_.isStory(part.begin, part.end);
+          return part.isTalk && !moods_.isStory(part.begin, part.end, isSpared);
         }))
       return Refusal{};
     // "The ad, the slip, the um: all that has to go": "that" would be only the last one.
@@ -1193,8 +1198,6 @@ class Understander {
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.isRemark; });
     const bool isClear =
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.steps.isEmpty(); });
-    const bool isLimited =
-        std::ranges::any_of(parts, [](const Part& part) { return part.limit.has_value(); });
     // "Bob is too loud, but that's ok"
     const bool isAccepted = !isMoreThanRemarks && isClear && !parts.back().isBackground &&
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
