@@ -51,7 +51,8 @@ bool mayBeName(const QString& text) {
   static const int noWords = meaning("no words");
   const Words words = wordsOf(text);
   const auto meanings = Lexicon::instance().meaningsIn(words);
-  return !isAny(words[0], {"a", "an", "back", "again"}) && !spellingAt(words, 0, int(words.size())) &&
+  return !isAny(words[0], {"a", "an", "back", "again", "secret", "unknown", "missing", "private", "too"}) &&
+         !spellingAt(words, 0, int(words.size())) &&
          std::ranges::none_of(meanings[0],
                               [](const Lexicon::Found& found) { return found.meaning == noWords; });
 }

@@ -237,7 +237,8 @@ class Understander {
         if (next >= grammar_.words().size() ? !isBehindPlace(at) : grammar_.aimLength(next) == 0)
           cuts.push_back({at, next});
       } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || grammar_.length(at, otherwise) > 0 ||
-                 moods_.asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
+                 moods_.asksForMore(at) || asksAgain(at) || ordersAgain(at) || movesNext(at) ||
+                 grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
@@ -267,6 +268,14 @@ class Understander {
     return isBehindLevel &&
            (isSet || ((isLevel || grammar_.namesSpeaker(at)) &&
                       (grammar_.length(at + 1, raise) > 0 || grammar_.length(at + 1, reduce) > 0)));
+  }
+
+  /// "Take out the ums | take out the uhs"
+  bool ordersAgain(int at) const {
+    const Words& words = grammar_.words();
+    int first = at;
+    while (first > 0 && words[first - 1].kind != Word::Kind::Break) --first;
+    return at > first + 1 && grammar_.doesSomething(at) && words[at].key == words[first].key;
   }
 
   /// "Undo undo"
@@ -638,7 +647,8 @@ class Understander {
   bool leavesOpen(const Part& part) const {
     for (int at = part.begin; at < part.end; ++at) {
       if (pauseAt(at) > 0) return true;
-      const bool isJoint = part.reading.isRemark && grammar_.words()[at].is("and");
+      const bool isJoint = part.reading.isRemark && grammar_.words()[at].is("and") && at + 1 < part.end &&
+                           !grammar_.statementAt(at + 1);
       const int first = isJoint ? grammar_.subjectIn(part.begin, at).meaning : -1;
       if (first >= 0 && grammar_.continuesList(at + 1, part.end) &&
           grammar_.subjectIn(at + 1, part.end).meaning != first)
@@ -944,8 +954,9 @@ class Understander {
     if (const Slot* const highlight = match.slot("highlight"); highlight && isInOther(highlight->begin))
       return true;
     if (changes && (tellsWhen(begin, match) || tellsWhy(match))) return true;
-    // "Cut “a long winter” and say “in Porto”" looks for nothing.
-    if (subject.hasEdited && grammar_.words()[begin].is("say") && !isQuestion && !changes) return true;
+    // "Cut “a long winter” and say “in Porto”", "..., spoken by Ann" look for nothing.
+    if (subject.hasEdited && isAny(grammar_.words()[begin], {"say", "spoken"}) && !isQuestion && !changes)
+      return true;
     // "We say um too often" wants to know nothing.
     const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
     return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&

@@ -357,8 +357,9 @@ std::vector<KnownRequest> wordRequests() {
        [](const Match& match) {
          const Slot& voice = *match.slot("Speaker");
          const Slot& person = *match.slot("Speaker|anybody");
-         const bool areKnown =
-             voice.isKnown && person.isKnown && !person.text.isEmpty() && person.meaning < 0;
+         const bool areKnown = voice.isKnown && person.isKnown && !person.text.isEmpty() &&
+                               person.meaning < 0 &&
+                               person.begin == match.slot("is")->end;  // not "... is like Bob"
          if (!areKnown || !voice.text.startsWith(u"Speaker ")) return Reading{.fits = false};
          const QString known = speakerLike(person.text, match.speakers);
          return does({.tool = "set_speaker",

@@ -327,6 +327,7 @@ replace "damn" with "hard" and make it fit
 change damn to hard, like she meant it
 it should say "hard", not "damn", with more feeling
 change damn to hard, a bit slower
+change brick to stone, spoken by Ann
 remove the ums and make coffee
 make Bob 2 dB louder, Ann the same
 cut the first 10 seconds and write a tweet
@@ -341,6 +342,10 @@ this is Bob and Ann	selection
 let Ann say this	selection
 replace "starter" with "loaf" and "loaf" with "starter"
 speaker 3 could be Tom
+Speaker 3 is from Berlin
+Speaker 3's name is secret
+rename speaker 3 to something funny
+Bob calls it starter, I call it levain
 Speaker 3 is Tom. Don't rename him.
 rename both to Tom
 delete the first sentence, never mind
