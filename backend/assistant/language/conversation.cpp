@@ -124,7 +124,9 @@ class Continued {
     const auto instead = std::ranges::find_if(words_, [](const Word& word) { return word.is("instead"); });
     const Plan* const plan = std::get_if<Plan>(&alone);
     if (!last_.hasChanged || plan == nullptr || std::ranges::none_of(plan->steps, changesRecording) ||
-        std::ranges::any_of(plan->steps, [&](const Step& step) { return meansSelection(step); }))
+        std::ranges::any_of(plan->steps, [&](const Step& step) {
+          return meansSelection(step) || isTool(step, {"replace_text"});  // "Instead of Bob, Ann"
+        }))
       return false;
     if (instead == words_.end())
       return changesMind() && std::string_view(plan->steps.first().tool) == last_.steps.last().tool;

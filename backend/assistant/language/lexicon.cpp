@@ -77,7 +77,8 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three
+courtesy: let's start with, let's begin with, start with the boring stuff, the boring stuff,
+  before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three
   things, k, mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we
   mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask,
   sorry to bother/disturb you, sorry to bother/disturb you again, what i/we need/want is, what i/we need/want
@@ -277,7 +278,8 @@ tentative: you might, how about we, how about, what about, why not, why don't we
 doubting: maybe, perhaps, i'm/we're not sure/certain, i am not sure/certain, not sure/certain, not
   sure/certain though, not sure/certain about/of that/it, i'm not sure/certain about/of that/it, or maybe not
 # How clauses begin that only tell something, and what makes a restriction or a wish of them.
-telling: every time, each time, whenever, wherever, he's, she's, can't stand, can't bear, i hate, hate,
+telling: what a, what an,
+  every time, each time, whenever, wherever, he's, she's, can't stand, can't bear, i hate, hate,
   nothing, something, in the recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible,
   horrible, awful, nice, lots, loads, sounds, feels, looks, seems, both, neither, many, since, due, in my
   opinion, to me, somewhere, sometimes, often, usually, always, too, way, i, we, you, it, it's, he, she, they,
@@ -370,7 +372,8 @@ except: that isn't, that's not, that is not, which isn't, who isn't, that aren't
   pause/silence/gap, but keep the pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: del, rmv, loose the/all/my/these/those/every, i/we not need/want, took out, took away, take down to
+remove: quit, might we lose, can we lose,
+  del, rmv, loose the/all/my/these/those/every, i/we not need/want, took out, took away, take down to
   nothing, make it/them/that stop, has/have/must/should/can come out, has/have to come out, come out, ripple
   delete/cut, get off, get away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate,
   exclude, trim back, obliterate, rub out, blot out, withdraw, slice, slice out, slice off, hack off, hack
@@ -609,7 +612,8 @@ find: show/list only/just, show me/us only/just, discover, determine, see where,
   out for, identify, point out, show me where, hunt for, pinpoint, mark, reveal, see, search the transcript
   for, search the episode for, look for the word, search the word, track down, get me to, keep an eye out for,
   show me where they are, tell me where they are, show them to me, where are they, show me them
-play: repeat, have a listen to, hear again, run, play, play back, start playing, listen to, hear, start, let
+play: play me/us, could you play me/us,
+  repeat, have a listen to, hear again, run, play, play back, start playing, listen to, hear, start, let
   me hear, start playback, playing, replay, listen, let's hear, let's listen to, give me a listen to, preview,
   let it play, let it run
 resume: keep going, go on playing, and on, resume, continue, continue playing, go on, carry on, unpause, press
@@ -1259,7 +1263,8 @@ starts with: so/until it/we begins/starts/begin/start with/at/from, so that it/w
 begin: start, begin, open
 begins: come in, first speaks/talks, starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
   talking/speaking, finish/finishes talking/speaking, starts, begins, started, comes in, starts to, begins to
-end: how it ends, ending, the ending, end, the end, very end, the very end, finish, the finish, last position,
+end: the closing words, closing words, the closing,
+  how it ends, ending, the ending, end, the end, very end, the very end, finish, the finish, last position,
   the last position, tail end, close
 ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
   with/at/on/after, to end/finish/stop with/at/on/after, to end/finish right/directly with/at/on/after,
@@ -1341,7 +1346,8 @@ around it: it's in, it is in, it was in, that it's in, that it is in, it's said 
 every: every, all, each, every single, all the, any, all of the, everywhere, every last, each and every, all
   those, all these, all of those, all of these, any and all
 any: any, is there any, are there any, got any, have we got any, do we have any
-everywhere: wherever/whenever they/it appear/appears/occur/occurs, wherever they are, wherever they're said,
+everywhere: wherever/whenever they/it come/comes up,
+  wherever/whenever they/it appear/appears/occur/occurs, wherever they are, wherever they're said,
   everywhere, each time, every time, throughout, all over, wherever it is said, every time it's said, each
   time it's said, whenever it's said, wherever it's said, wherever it comes up, wherever it appears, whenever
   it comes up, each time it comes up, wherever he says it, wherever she says it, whenever i say it, whenever
@@ -1739,7 +1745,7 @@ the rest: anything else, the other repeats/repetition/repetitions/repeat/ums/uhs
   remainder, all the rest, rest of the episode, rest of the recording, the rest of it, other parts, the other
   parts, the other, the other one, the other ones
 write down: write, use, put, put in, have, spell, type, go with, make it, should read, reads, read
-anybody: the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/interviewee, we, i, you, me, us,
+anybody: both, both of them, the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/interviewee, we, i, you, me, us,
   anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they, one of us, either of them,
   either of us
 lufs: lufs, in lufs, luffs, lkfs, in lkfs

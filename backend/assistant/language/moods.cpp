@@ -40,6 +40,7 @@ bool Moods::isQuestion(int begin, int end) const {
     begin += length;
   }
   if (begin >= end) return false;
+  if (words[begin].is("what") && begin + 1 < end && isAny(words[begin + 1], {"a", "an"})) return false;
   static const int itSays = meaning("it says");
   const bool isToSay =
       begin + 1 < end && words[begin].is("should") && isAny(words[begin + 1], {"say", "read", "be"});

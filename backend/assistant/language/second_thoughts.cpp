@@ -70,7 +70,7 @@ class SecondThoughts {
 
  private:
   /// What somebody says to turn away from the words before: ", er, no, I mean"
-  struct Turn : WordRange {
+  struct Turning : WordRange {
     bool isClear = false;    ///< It can't mean anything else.
     bool takesBack = false;  ///< Whoever says no more wants nothing done.
     bool isSlight = false;   ///< "Actually": other words instead, but no other request.
@@ -84,11 +84,11 @@ class SecondThoughts {
     return longest;
   }
 
-  std::optional<Turn> turnAt(int begin) const {
+  std::optional<Turning> turnAt(int begin) const {
     static const int correction = meaning("correction"), retracting = meaning("retracting");
     constexpr SmallWords hesitating = "um uh er erm hmm hm oh ah well ok okay and but or",
                          slight = "actually better rather";
-    Turn turn = {{begin, begin}};
+    Turning turn = {{begin, begin}};
     if (words_[begin].text == u":") return std::nullopt;  // "Delete the sentence: Sorry, I slipped"
     int cues = 0, at = begin;
     while (at < size_) {
@@ -133,7 +133,7 @@ class SecondThoughts {
     return {begin, end};
   }
 
-  std::optional<Understanding> meaningOf(const Turn& turn) const {
+  std::optional<Understanding> meaningOf(const Turning& turn) const {
     const Understanding before = understand(request_.left(words_[turn.begin - 1].end), recording_);
     const Plan* const plan = std::get_if<Plan>(&before);
     if (plan == nullptr && !std::holds_alternative<Question>(before)) return std::nullopt;
@@ -167,7 +167,7 @@ class SecondThoughts {
 
   // ---- Another request
 
-  std::optional<Understanding> otherRequest(const Turn& turn, const WordRange& instead,
+  std::optional<Understanding> otherRequest(const Turning& turn, const WordRange& instead,
                                             const Plan* before) const {
     int verb = instead.begin;
     while (verb < instead.end && idle(verb) > 0) verb += idle(verb);
@@ -204,7 +204,7 @@ class SecondThoughts {
   }
 
   /// "Delete the ums, no, the last sentence"
-  std::optional<Understanding> otherObject(const Turn& turn, const WordRange& instead) const {
+  std::optional<Understanding> otherObject(const Turning& turn, const WordRange& instead) const {
     if (!isObject(instead.begin) || grammar_.statementAt(instead.begin)) return std::nullopt;
     int verb = lastRequest(turn.begin);
     while (verb < turn.begin && idle(verb) > 0) verb += idle(verb);
@@ -294,7 +294,7 @@ class SecondThoughts {
   }
 
   /// "Delete the first sentence, no, the last one": each piece stands there for the last one of its kind.
-  std::optional<Understanding> exchange(const Turn& turn, const WordRange& instead) const {
+  std::optional<Understanding> exchange(const Turning& turn, const WordRange& instead) const {
     if (!isOfPieces(instead)) return std::nullopt;
     const QList<Piece> wanted = piecesIn(instead);
     const bool isOnly = hasAny(words_.mid(instead.begin, instead.end - instead.begin), "only just");
@@ -311,7 +311,7 @@ class SecondThoughts {
     if (isSaidAgain && !isUnderstood(meaning)) return Refusal{};
     return isUnderstood(meaning) ? std::optional(std::move(meaning)) : std::nullopt;
   }
-  std::optional<QString> exchanged(const Turn& turn, const WordRange& instead, const QList<Piece>& wanted,
+  std::optional<QString> exchanged(const Turning& turn, const WordRange& instead, const QList<Piece>& wanted,
                                    bool isOfLast) const {
     QList<Piece> said = piecesIn({0, turn.begin});
     std::map<qsizetype, std::pair<qsizetype, QString>, std::greater<>> changes;  // from the last to the first

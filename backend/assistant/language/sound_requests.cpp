@@ -333,7 +333,12 @@ std::vector<KnownRequest> soundRequests() {
        [](const Match&) { return Reading{.isRemark = true, .subject = about("spatial")}; }},
       {"Put the voices in the middle",
        {"set? speakers|voices|everyone|both|everything* centred+"},
-       calls("set_spatial", {{"enabled", false}})},
+       [](const Match& match) {  // "Mono", but not "in the middle there's an ad"
+         const Slot& centred = *match.slot("centred");
+         return match.slots.size() > 1 || centred.end == centred.begin + 1
+                    ? does({.tool = "set_spatial", .arguments = {{"enabled", false}}})
+                    : Reading{.fits = false};
+       }},
 
       {"Is plosive repair on?",
        {"plosive_repair|spatial|velmor|word_correction|auto_level|noise_reduction on|off",

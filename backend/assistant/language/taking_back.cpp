@@ -2,7 +2,6 @@
 
 #include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/step_objects.h"
-#include "backend/assistant/tool_names.h"
 
 namespace {
 
@@ -11,7 +10,7 @@ class PartialUndo {
  public:
   PartialUndo(const Grammar& grammar, const LastTurn& last) : grammar_(grammar), last_(last) {
     for (const Step& step : last.steps)
-      if (!step.takesBack && !isReadOnlyTool(QString::fromLatin1(step.tool))) done_.append({step});
+      if (!step.takesBack && changesRecording(step)) done_.append({step});
   }
 
   std::optional<Understanding> read() {
@@ -66,12 +65,10 @@ class PartialUndo {
   bool readClause(const WordRange& clause) {
     constexpr SmallWords small =
         "undo revert restore return back put bring get give take keep leave stay stays fine good great ok "
-        "okay "
-        "the a an it its it's as is like that that's this those these them was were just only please not no "
-        "i "
-        "you can could want wanted meant said too much of both two one ones thing things change changes edit "
-        "edits again now out for everything all rest wrong should actually sorry wait first second last "
-        "before better nicer how she he";
+        "okay the a an it its it's as is like that that's this those these them was were just only please "
+        "not no i you can could want wanted meant said too much of both two one ones thing things change "
+        "changes edit edits again now out for everything all rest wrong should actually sorry wait first "
+        "second last before better nicer how she he";
     const Words words = words_.mid(clause.begin, clause.end - clause.begin);
     const bool isOnly = hasAny(words, "only just"), isKept = hasAny(words, "keep leave stay stays");
     if (isOnly && isKept) return false;  // "Keep only Bob"

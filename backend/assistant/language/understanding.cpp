@@ -239,7 +239,8 @@ class Understander {
         if (next >= grammar_.words().size() ? !isBehindPlace(at) : grammar_.aimLength(next) == 0)
           cuts.push_back({at, next});
       } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || grammar_.length(at, otherwise) > 0 ||
-                 moods_.asksForMore(at) || asksAgain(at) || movesNext(at) || grammar_.beginsAnew(at)) {
+                 moods_.asksForMore(at) || asksAgain(at) || ordersAgain(at) || movesNext(at) ||
+                 grammar_.beginsAnew(at)) {
         cuts.push_back({at, at});
       }
     }
@@ -269,6 +270,14 @@ class Understander {
     return isBehindLevel &&
            (isSet || ((isLevel || grammar_.namesSpeaker(at)) &&
                       (grammar_.length(at + 1, raise) > 0 || grammar_.length(at + 1, reduce) > 0)));
+  }
+
+  /// "Take out the ums | take out the uhs"
+  bool ordersAgain(int at) const {
+    const Words& words = grammar_.words();
+    int first = at;
+    while (first > 0 && words[first - 1].kind != Word::Kind::Break) --first;
+    return at > first + 1 && grammar_.doesSomething(at) && words[at].key == words[first].key;
   }
 
   /// "Undo undo"
@@ -644,7 +653,8 @@ class Understander {
   bool leavesOpen(const Part& part) const {
     for (int at = part.begin; at < part.end; ++at) {
       if (pauseAt(at) > 0) return true;
-      const bool isJoint = part.reading.isRemark && grammar_.words()[at].is("and");
+      const bool isJoint = part.reading.isRemark && grammar_.words()[at].is("and") && at + 1 < part.end &&
+                           !grammar_.statementAt(at + 1);
       const int first = isJoint ? grammar_.subjectIn(part.begin, at).meaning : -1;
       if (first >= 0 && grammar_.continuesList(at + 1, part.end) &&
           grammar_.subjectIn(at + 1, part.end).meaning != first)
@@ -950,8 +960,9 @@ class Understander {
     if (const Slot* const highlight = match.slot("highlight"); highlight && isInOther(highlight->begin))
       return true;
     if (changes && (tellsWhen(begin, match) || tellsWhy(match))) return true;
-    // "Cut “a long winter” and say “in Porto”" looks for nothing.
-    if (subject.hasEdited && grammar_.words()[begin].is("say") && !isQuestion && !changes) return true;
+    // "Cut “a long winter” and say “in Porto”", "..., spoken by Ann" look for nothing.
+    if (subject.hasEdited && isAny(grammar_.words()[begin], {"say", "spoken"}) && !isQuestion && !changes)
+      return true;
     // "We say um too often" wants to know nothing.
     const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
     return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
@@ -1252,6 +1263,7 @@ class Understander {
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return Refusal{};
+      if (!hasVerb(part) && isOtherPlace(reading, plan.steps)) return Refusal{};
       if (reading.isOnCopy) {
         if (std::ranges::none_of(plan.steps, makesVersion)) plan.steps.prepend(reading.steps[0]);
         continue;
@@ -1683,6 +1695,16 @@ class Understander {
     return isTool(step, {"move_between"}) && !before.isEmpty() &&
            isTool(before.last(), {"delete_between", "delete_sentences"}) &&
            before.last().places.size() == 1 && before.last().places[0].target == step.places[0].target;
+  }
+
+  /// "Remove the ums in the ad | and the last sentence": they go there, too, and not that sentence.
+  static bool isOtherPlace(const Reading& reading, const QList<Step>& before) {
+    const auto hasPlace = [](const Step& step, const char* argument) {
+      return step.places.size() == 1 && std::string_view(step.places[0].argument).starts_with(argument);
+    };
+    return !reading.steps.isEmpty() && !before.isEmpty() && hasPlace(before.last(), "within") &&
+           isTool(reading.steps[0], {"delete_between", "delete_sentences"}) &&
+           hasPlace(reading.steps[0], "target");
   }
 
   /// "Throw out all the others, just Bob stays"

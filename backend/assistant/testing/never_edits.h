@@ -120,6 +120,9 @@ remove the break
 remove the quiet part
 the middle part is too long, tighten it
 the beginning is boring, cut it
+remove the ums in the first sentence and the last sentence
+take Ann's name out of the welcome
+turn the welcome into a question
 find the quiet part and cut it
 cut the part where Ann stops talking
 cut what comes right after the ad
@@ -331,6 +334,7 @@ replace "damn" with "hard" and make it fit
 change damn to hard, like she meant it
 it should say "hard", not "damn", with more feeling
 change damn to hard, a bit slower
+change brick to stone, spoken by Ann
 remove the ums and make coffee
 make Bob 2 dB louder, Ann the same
 cut the first 10 seconds and write a tweet
@@ -345,6 +349,10 @@ this is Bob and Ann	selection
 let Ann say this	selection
 replace "starter" with "loaf" and "loaf" with "starter"
 speaker 3 could be Tom
+Speaker 3 is from Berlin
+Speaker 3's name is secret
+rename speaker 3 to something funny
+Bob calls it starter, I call it levain
 Speaker 3 is Tom. Don't rename him.
 rename both to Tom
 delete the first sentence, never mind
