@@ -99,10 +99,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   switch (choice.kind) {
     case Kind::Meaning:
       static const int filler = ::meaning("filler"), repeats = ::meaning("repeats"),
-                       halve = ::meaning("halve"), voice = ::meaning("voice");
-      static const int silence = ::meaning("silence");
-      if (choice.meaning == halve && durationAt(words_, at)) break;  // "half a second"
-      if (choice.meaning == silence && isPauseOrdered(at)) break;
+                       voice = ::meaning("voice");
+      if (isMeantOtherwise(at, choice.meaning)) break;
       if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
         if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ &&
@@ -271,6 +269,15 @@ bool Clause::isPossessed(int at, const Lexicon::Found& phrase) const {
            const QString& last = words_[name.end - 1].key;
            return name.end == at && (name.hasPlainS || withoutPossessive(last) != last);
          });
+}
+
+/// Whether a word isn't what the lexicon takes it for: "half a second" halves nothing, and "pause of 2
+/// seconds" is one pause.
+bool Clause::isMeantOtherwise(int at, int meaning) const {
+  static const int halve = ::meaning("halve"), silence = ::meaning("silence");
+  const bool isOnePause = at == begin_ && words_[at].is("pause") && at + 1 < end_ && words_[at + 1].is("of");
+  return (meaning == halve && durationAt(words_, at)) ||
+         (meaning == silence && (isOnePause || isPauseOrdered(at)));
 }
 
 /// "Remove the noise and pause"

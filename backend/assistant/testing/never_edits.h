@@ -307,6 +307,7 @@ I can hear Bob
 cut half a second off each pause
 speed it up to one minute
 pause for 2 seconds
+pause of 2 seconds
 reduce the breaths by half
 set the exciter to 400%
 shorten the pauses by 120 percent
