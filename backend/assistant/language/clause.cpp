@@ -139,6 +139,7 @@ class Clause::Search {
           match.slots.insert(
               {parts_[part].name,
                {.meaning = subject.meaning, .text = nameOf(subject.meaning), .words = subject.words}});
+    bool hasVerb = false, hasObject = false, isJoined = false;
     bool isBehindCopula = false, isTelling = false, isPlaced = false;
     int skippedWay = -1;
     // "I'd be glad if Bob were louder", "I want that he is louder"
@@ -146,6 +147,8 @@ class Clause::Search {
         clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1], {"if", "that", "so"});
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
       const State& state = stateOf(at, used);
+      isJoined |= state.part < 0 && (clause_.words_[at].kind == Word::Kind::Break ||
+                                     isAny(clause_.words_[at], {"and", "then"}));
       // "The music is off", "Bob is clear", "Bob is as loud as Ann"
       static const int evenOut = meaning("even out");
       if (state.part >= 0 && isBehindCopula)
@@ -200,12 +203,20 @@ class Clause::Search {
         slot.end = state.next;
         const auto [taken, isFirst] = match.slots.insert({parts_[size_t(state.part)].name, slot});
         const bool isOtherAmount =  // "Ann at minus one and Bob at plus one"
-            !isFirst && slot.meaning < 0 && slot.number != 0 && taken->second.number != 0 &&
-            slot.number != taken->second.number;
+            !isFirst && slot.meaning < 0 && taken->second.meaning < 0 && slot.number != taken->second.number;
         const bool isOtherPlace =  // "The pops in the first sentence and the last"
             !isFirst && slot.target != Target() && taken->second.target != Target() &&
             slot.target != taken->second.target;
         if (isOtherAmount || isOtherPlace) return std::nullopt;
+        // "Repair the plosives and cut the first ten seconds" are two requests.
+        static const int set = meaning("set"), resize = meaning("resize");
+        const bool isVerb = slot.meaning == set || slot.meaning == resize || Grammar::isDoing(slot.meaning);
+        const bool isOfSame = state.next < clause_.end_ &&  // "..., turn it off"
+                              isAny(clause_.words_[state.next], {"it", "that", "them", "those"});
+        if (isVerb && hasVerb && hasObject && isJoined && !isOfSame) return std::nullopt;
+        hasVerb |= isVerb;
+        hasObject = !isVerb;
+        isJoined = false;
         const int before = at - 1 - int(at > clause_.begin_ && clause_.words_[at - 1].is("the"));
         // "The ums in the first minute and the uhs": those are anywhere.
         const bool isElsewhere = isPlaced && before > clause_.begin_ && clause_.words_[before].is("and");

@@ -248,6 +248,8 @@ class Clause {
   bool hasNamed() const;
   bool isPossessed(int at, const Lexicon::Found& phrase) const;
   bool isSelectionKept(int at, const Lexicon::Found& phrase) const;
+  bool isMeantOtherwise(int at, int meaning) const;
+  bool isPauseOrdered(int at) const;
   int selectionCost(int at, int meaning, int length) const;
   int skip(int at, std::initializer_list<const char*> words) const;
   /// "My guest Bob" is Bob.

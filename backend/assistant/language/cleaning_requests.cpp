@@ -81,7 +81,11 @@ Reading shortenPauses(const Match& match) {
                          !match.has("shorten|fix|lessen|resize|remove|trim|keep|set"));
   if (isWished && hasPlace(match) && placeOf(match).target.kind == Target::Kind::Between)
     return {.fits = false};
-  if (const Slot* const length = match.slot("Shortened"); length && length->isStep)  // "half a second off"
+  const Slot* const length = match.slot("Shortened");
+  const bool isRemoved = std::ranges::any_of(
+      match.slots, [](const auto& slot) { return slot.second.meaning == meaning("remove"); });
+  if (length && length->isBare && isRemoved) return {.fits = false};  // "Delete pauses under half a second"
+  if (length && length->isStep)                                       // "half a second off"
     return asks("I can shorten them all to the same length, or by per cent. To how many seconds?",
                 QStringLiteral("shorten the pauses to %1 seconds"));
   Step step = {.tool = "shorten_pauses"};
@@ -287,7 +291,6 @@ std::vector<KnownRequest> cleaningRequests() {
            if (speaker) step.speaker = speaker->text;
            const Subject subject = {.speaker = step.speaker.value_or(QString())};
            // "The um at the beginning"
-           constexpr qint64 kBeginning = 15'000;
            Target part = place.value_or(Target());
            if (part.kind == Target::Kind::Time && part.endMs == 0) part.endMs = kBeginning;
            // "Bob's part", "Bob's answers": all that he says
@@ -358,6 +361,7 @@ std::vector<KnownRequest> cleaningRequests() {
        {"resize? shorten|fix|lessen|perform only? silence+ Longer? Shortened? Place? everywhere*",
         "shorten|fix|lessen|resize|remove|trim|keep|set? silence+ Longer? Shortened Place? everywhere*",
         "if silence+ Longer shorten|fix|resize|set|trim|remove? Shortened?",
+        ">whatever Longer set|shorten? Shortened",
         "shorten|reduce|resize|remove? silence+ Longer? Share Place?",
         "shorten|reduce? remove? halve silence+ Longer? should_be? Place?",
         "silence+ too* lengthy Shortened?", "too_many|ban silence+", ">set? ban silence+ Longer",
@@ -379,7 +383,7 @@ std::vector<KnownRequest> cleaningRequests() {
          return match.number("Longer").value_or(0) > kLongestPause ? Reading{.fits = false} : does(step);
        }},
       {"How many pauses are over 2 seconds?",
-       {"how_many|what|where_is|when silence+ Longer are_there*", "are_there silence+ Longer"},
+       {"how_many|what|where_is|when silence+ Longer are_there*", ">are_there silence+ Longer"},
        countPauses},
       {"Shorten long pauses, except the one after \"hello\"",
        {">shorten|fix|trim silence+ Longer? Shortened? except after:Target",
@@ -401,7 +405,7 @@ std::vector<KnownRequest> cleaningRequests() {
          return reading;
        }},
       {"Delete all silences over 2 seconds",
-       {"remove only? silence+ Longer? Place? everywhere*"},
+       {"remove only? silence+ full? whatever? Longer? Place? everywhere*"},
        deleteSilences},
       {"Add a 2 second pause after \"hello\"",
        {"insert|wanted Pause Shortened? silence|stillness?", "Pause", "insert silence|stillness Duration?"},

@@ -225,6 +225,7 @@ Reading setPlaybackSpeed(const Match& match) {
   const QString way = match.text("faster|slower");
   const int direction = way == u"faster" ? 1 : way == u"slower" ? -1 : 0;
   const Slot* const tempo = match.slot("Tempo");
+  if (!tempo && direction == 0 && !match.has("play|set")) return {.fits = false};  // "The speed is fine"
   const bool isOfPlayer = match.has("speed") || match.text("play|set") == u"play" || match.has("play");
   // "10 % faster", "Bob rushes “Buy a scale”, slow it down", "change brick to stone, a bit slower"
   const bool isOfPart = match.hasSelection || match.subject->hasEdited ||
@@ -240,7 +241,10 @@ Reading setPlaybackSpeed(const Match& match) {
   const bool isOften =  // "Play it twice"
       tempo && (tempo->text.contains(u"twice") || tempo->text.contains(u"times")) && !match.has("speed") &&
       !match.has("as_fast") && direction == 0;
-  if (isOften) return {.fits = false};
+  const bool isMore = std::ranges::any_of(  // "Play at 1.5x speed, and turn it up"
+      std::initializer_list<const char*>{"reduce|raise", "play|set"},
+      [&](const char* verb) { return tempo && match.has(verb) && match.slot(verb)->begin > tempo->begin; });
+  if (isOften || isMore) return {.fits = false};
   const bool isShare = tempo && tempo->unit == Slot::Unit::Percent;
   if (isShare && !isOfPlayer && direction == 0 && match.has("set")) return {.fits = false};  // its volume
   if (!tempo && direction != 0) {
@@ -365,12 +369,14 @@ std::vector<KnownRequest> controlRequests() {
           return read(match);
         };
       };
-      add("raise everyone except Speaker 1", {"set? raise+ everyone HowMuch* except:Speaker+ joint* Other*"},
+      add("raise everyone except Speaker 1",
+          {"set? raise+ everyone|everything HowMuch* except:Speaker+ joint* Other*"},
           toOthers(moves(control, 1)));
-      add("lower everyone except Speaker 1", {"set? reduce+ everyone HowMuch* except:Speaker+ joint* Other*"},
+      add("lower everyone except Speaker 1",
+          {"set? reduce+ everyone|everything HowMuch* except:Speaker+ joint* Other*"},
           toOthers(moves(control, -1)));
-      add("set everyone except Speaker 1 to 3 dB", {"set? everyone HowMuch except:Speaker+ joint* Other*"},
-          toOthers(moves(control, 0)));
+      add("set everyone except Speaker 1 to 3 dB",
+          {"set? everyone|everything HowMuch except:Speaker+ joint* Other*"}, toOthers(moves(control, 0)));
       add("mute everyone except Speaker 1", {"mute everyone|everything+ except:Speaker+ joint* Other*"},
           [&](const Match& match) {
             if (!leavesOut(match)) return Reading{.fits = false};
@@ -389,7 +395,7 @@ std::vector<KnownRequest> controlRequests() {
   }
   requests.push_back(
       {"Play at 1.5x speed",
-       {"play|set? speed+ playback* Tempo", "play playback* Tempo", "set? playback Tempo",
+       {"play|set? speed+ playback* Tempo?", "play playback* Tempo", "set? playback Tempo",
         "play? playback* Tempo as_fast", "play|set? faster|slower+ playback|speed* Tempo? Vaguely*",
         "play everything faster|slower+ Tempo? Vaguely*",
         ">playback|anybody speaking faster|slower+ playback* Vaguely*",

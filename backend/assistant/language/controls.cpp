@@ -32,7 +32,6 @@ Control effect(Level level, const char* name, const char* key) {
           .names = name,
           .called = name,
           .silenced = "remove|ban|off",
-          .besides = "velmor*",
           .tool = "set_velmor",
           .argument = name,
           .unit = Percent,

@@ -412,9 +412,10 @@ class Corrections::Reader {
            (begin < text.end && isTitled(begin - 2) && words_[begin - 1].is("and")))
       --begin;
     const QString name = textOf({begin < text.end ? begin : text.begin, text.end});
-    const bool isKind = begin > 0 && isAny(words_[begin - 1], {"a", "an"});  // "She is a Londoner"
+    const bool isKind = begin > 0 &&  // "She is a Londoner", "... is from Berlin"
+                        isAny(words_[begin - 1], {"a", "an", "of", "from", "in", "at", "like", "with"});
     if (begin < text.end) return !isKind && looksLikeName(name) ? name : QString();
-    const bool isName = isSure && text.size() <= 2 && !isDescriptive(words_[text.begin]) &&
+    const bool isName = isSure && text.size() <= 2 && !isDescriptive(words_[text.begin]) && mayBeName(name) &&
                         std::ranges::all_of(name.split(u' '), looksLikeName);
     return isName ? name : QString();
   }
@@ -637,6 +638,54 @@ class Corrections::Reader {
     return replacing(isNamed ? textOf(old) : QString(), changed, told, isNamed ? old : Span(), *text);
   }
 
+  bool isQuoted(Span text) const { return text.size() == 1 && words_[text.begin].kind == Word::Kind::Quoted; }
+
+  /// No fillers, and nothing that tells of editing: "it should say mic, not microphone", but not "the ums"
+  bool mayChange(const QString& old, Span wrong, const QString& changed, Span right) const {
+    const bool isOfText = std::ranges::any_of(
+        tellings_, [](const Telling& telling) { return (telling.traits & (Says | Writes | Puts)) != 0; });
+    const auto isUnfit = [&](const QString& text, Span place) {
+      return !isQuoted(place) && !text.isEmpty() && ((!isOfText && tellsOfEditing(text)) || isIdle(text));
+    };
+    const bool isOfFillers = !wrong.isEmpty() && (grammar_.fillersAt(wrong.begin, wrong.end).length > 0 ||
+                                                  grammar_.repeatAt(wrong.begin).length > 0);
+    return !isOfFillers && !isUnfit(old, wrong) && !isUnfit(changed, right);
+  }
+
+  /// Somebody shall say it.
+  bool isToBeHeard() const {
+    return !isWritten_ && (isHeard_ || std::ranges::any_of(tellings_, [](const Telling& telling) {
+                             return telling.isHeard && telling.role == Role::Right;
+                           }));
+  }
+
+  /// Whether it asks for another text, and doesn't only tell of one
+  bool isClear(const Telling* told) const {
+    return isAsked_ || spelling_ || tellsOfMistake() || isWritten_ || isToBeHeard() ||
+           (told && ((told->traits & (Puts | IsDue)) != 0 ||
+                     (told->who.isEmpty() && (told->traits & (Says | Person)) == Says)));
+  }
+
+  /// Whether what is wrong may be found by its likeness
+  bool isLikely(const Telling* told, Span right) const {
+    if (told && !told->who.isEmpty() && !isToBeHeard()) return false;
+    if (spelling_) return true;
+    const unsigned traits = told ? told->traits : 0;
+    return isNotable(right) && (isAsked_ || isWritten_ || isToBeHeard() || (traits & Writes) != 0 ||
+                                ((traits & (Is | Says)) != 0 && tellsOfMistake()) ||
+                                ((traits & Puts) != 0 && tellsOfWrongText()));
+  }
+
+  /// The text that stands there, as far as these words name it
+  QString standing(QString old, const QString& changed) const {
+    const auto isUnsaid = [&] { return all_.recording_.unsaid.contains(plainText(old)); };
+    // "The text says two thousand nineteen", where "2019" stands.
+    if (const Words spoken = wordsOf(old); spoken.size() > 1 && isUnsaid())
+      if (const auto number = numberAt(spoken, 0); number && number->length == spoken.size())
+        old = readings::number(number->value);
+    return isUnsaid() && areSpelledAlike(old, changed) ? QString() : old;
+  }
+
   std::optional<Reading> replacing(QString old, QString changed, const Telling* told, Span wrong,
                                    Span right) const {
     // "It says flower power, but it's flour"
@@ -644,20 +693,7 @@ class Corrections::Reader {
     const qsizetype count = changed.count(u' ') + 1;
     for (qsizetype at = 0; count < words.size() && at + count <= words.size(); ++at)
       if (const QString part = words.mid(at, count).join(u' '); areSpelledAlike(part, changed)) old = part;
-    const auto isQuoted = [&](Span text) {
-      return text.size() == 1 && words_[text.begin].kind == Word::Kind::Quoted;
-    };
-    // "It should say mic, not microphone"
-    const bool isOfText = std::ranges::any_of(
-        tellings_, [](const Telling& telling) { return (telling.traits & (Says | Writes | Puts)) != 0; });
-    const auto isUnfit = [&](const QString& text) {
-      return (!isOfText && tellsOfEditing(text)) || isIdle(text);
-    };
-    if (!wrong.isEmpty() &&
-        (grammar_.fillersAt(wrong.begin, wrong.end).length > 0 || grammar_.repeatAt(wrong.begin).length > 0))
-      return std::nullopt;
-    if ((!isQuoted(wrong) && !old.isEmpty() && isUnfit(old)) || (!isQuoted(right) && isUnfit(changed)))
-      return std::nullopt;
+    if (!mayChange(old, wrong, changed, right)) return std::nullopt;
     const bool isFirst =  // "Levain instead of starter"
         !right.isEmpty() && !isQuoted(right) &&
         (right.begin == 0 || words_[right.begin - 1].kind == Word::Kind::Break);
@@ -666,55 +702,31 @@ class Corrections::Reader {
     const bool isApart = spelling_ && spelling_->kind == Spelling::Kind::Apart && changed.contains(u' ');
     if (old == changed && !isApart) return std::nullopt;
     if (old == changed) old.clear();  // "Check out should be two words"
-    const bool isHeard =
-        !isWritten_ && (isHeard_ || std::ranges::any_of(tellings_, [](const Telling& telling) {
-                          return telling.isHeard && telling.role == Role::Right;
-                        }));
-
-    const bool isClear = isAsked_ || spelling_ || tellsOfMistake() || isWritten_ || isHeard ||
-                         (told && ((told->traits & (Puts | IsDue)) != 0 ||
-                                   (told->who.isEmpty() && (told->traits & (Says | Person)) == Says)));
-    if (old.isEmpty() && isClear && isQuoted(right) && changed.count(u' ') > 1 && grammar_.hasSelection()) {
-      Step step = {// "It should say “Sorry about that noise”", where that is selected
-                   .tool = "replace_text",
-                   .arguments = {{"replacement_text", changed}},
-                   .places = {{"within", {}}}};
-      if (isHeard) step.beHeard(speakerHeard_);
-      return readings::does(std::move(step));
-    }
-    // What is wrong must be found by its likeness.
-    const bool isTold = told && (told->traits & (Is | Says | Writes)) != 0;
-    const bool isLikely = spelling_ || (isNotable(right) &&
-                                        (isAsked_ || isWritten_ || isHeard || (isTold && tellsOfMistake()) ||
-                                         (told && (told->traits & Writes) != 0) ||
-                                         (told && (told->traits & Puts) != 0 && tellsOfWrongText())));
-    if (old.isEmpty() && (!isLikely || (told && !told->who.isEmpty() && !isHeard))) return std::nullopt;
+    const bool isOfSelected =         // "It should say “Sorry about that noise”"
+        old.isEmpty() && isClear(told) && isQuoted(right) && changed.count(u' ') > 1 &&
+        grammar_.hasSelection();
+    if (old.isEmpty() && !isOfSelected && !isLikely(told, right)) return std::nullopt;
     if (!isQuoted(wrong) && !old.isEmpty()) old = withoutArticle(old);
     if (!isQuoted(right) && !old.isEmpty()) changed = withoutArticle(changed);
-    // "The text says two thousand nineteen", where "2019" stands.
-    const auto isUnsaid = [&] { return all_.recording_.unsaid.contains(plainText(old)); };
-    if (const Words spoken = wordsOf(old); spoken.size() > 1 && isUnsaid())
-      if (const auto number = numberAt(spoken, 0); number && number->length == spoken.size())
-        old = readings::number(number->value);
-    if (!old.isEmpty() && isUnsaid() && areSpelledAlike(old, changed)) old.clear();
+    old = standing(old, changed);
+    Step step = {.tool = "replace_text", .arguments = {{"replacement_text", changed}}};
+    if (isToBeHeard()) step.beHeard(told && told->isHeard ? told->who : speakerHeard_);
+    if (isOfSelected) {
+      step.places = {{"within", {}}};
+      return readings::does(std::move(step));
+    }
     // "He says patience, that's cute" tells nothing of the sentence but the word itself.
     const int from = told && !wrong.isEmpty() && wrong.end < told->object.begin ? wrong.end : begin_;
-    Step step = {
-        .tool = "replace_text",
-        .arguments = {{"replacement_text", changed}},
-        .told = isQuoted(right)
-                    ? std::nullopt
-                    : std::optional(told ? grammar_.textOf(from, std::max(from + 1, told->object.begin))
-                                         : QString()),
-        .isSure = isClear || isQuoted(wrong) || areSpelledAlike(old, changed) ||
-                  (isNotable(wrong) && isNotable(right))};
+    if (!isQuoted(right))
+      step.told = told ? grammar_.textOf(from, std::max(from + 1, told->object.begin)) : QString();
+    step.isSure = isClear(told) || isQuoted(wrong) || areSpelledAlike(old, changed) ||
+                  (isNotable(wrong) && isNotable(right));
     if (!old.isEmpty()) {
       step.arguments["target_text"] = old;
       step.spoken = {old};
     }
     step.isHere = grammar_.hasSelection() && !isEverywhere_ && occurrence_ == 0;
     if (occurrence_ != 0) step.arguments.update({{"occurrence", occurrence_}, {"replace_all", false}});
-    if (isHeard) step.beHeard(told && told->isHeard ? told->who : speakerHeard_);
     return readings::does(std::move(step));
   }
 

@@ -12,12 +12,9 @@ constexpr char kMeanings[] = R"(
 # Words that a request can do without.
 filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
   left, in case there are/is any, if any exist, in my ears/headphones, the voice of, voice of, the sound of,
-  where/when nobody is talking/speaking, where/when no one is talking/speaking, where/when nobody
-  talks/speaks, where/when no one talks/speaks, where/when nobody says anything/something/a word, where/when
-  no one says anything/something/a word, where/when nothing happens/is said, when i upload/export/publish it,
-  when it is uploaded/exported/published, by itself, by themselves, in the mix, already, yet, of/in/from/for
-  this/the/my/our programme/program/broadcast, actual, exact, precise, precisely, for the/my
-  phone/computer/car/laptop/tablet, for phone/computer, in background, for our/my/the
+  when i upload/export/publish it, when it is uploaded/exported/published, by itself, by themselves, in the
+  mix, already, yet, of/in/from/for this/the/my/our programme/program/broadcast, actual, exact, precise,
+  precisely, for the/my phone/computer/car/laptop/tablet, for phone/computer, in background, for our/my/the
   instagram/linkedin/facebook/twitter/tiktok, for instagram/linkedin/facebook/twitter/tiktok, mr, mrs, ms,
   like from, from outside, kindly, once more, one more time, the
   episode/recording/podcast/transcript/audio/show of, instances of, occurrences of, all instances of, all
@@ -586,13 +583,12 @@ hear only: i/we only/just want to hear, i'd/we'd only/just like to hear, let me 
   only/just, hear nobody/nothing but, listen only/just to, listen to only/just, listen to nobody/nothing but
 keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
-  only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave
-  just, only leave, i want to keep only, i'd
-  like to keep only, i want only, i'd like only, i only want to keep, i just want to keep, reduce it to,
-  reduce everything to, narrow it down to, keep nothing but, leave nothing but, nothing but, retain only, only
-  retain, strip it down to, trim everything but, cut everything but, delete everything but, lose everything
-  but, remove everything but, erase everything but, drop everything but, discard everything but, i need just,
-  i want just, i just need, all i want/need is, i want/need nothing but
+  only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave just, only leave,
+  i want to keep only, i'd like to keep only, i want only, i'd like only, i only want to keep, i just want to
+  keep, reduce it to, reduce everything to, narrow it down to, keep nothing but, leave nothing but, nothing
+  but, retain only, only retain, strip it down to, trim everything but, cut everything but, delete everything
+  but, lose everything but, remove everything but, erase everything but, drop everything but, discard
+  everything but, i need just, i want just, i just need, all i want/need is, i want/need nothing but
 create: do a, do one, do me a, i need a, we need a, extract, pull out, cut out, open a, open up a, create,
   make, cut, give me, produce, generate, extract, build, start, begin, add, prepare, pull, turn, want,
   compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
@@ -606,9 +602,9 @@ duplicate: dup, dupe, keep a copy of, make/create/save/take/keep a backup, dupe,
   version/cut/composition, back this/the version up
 rename: rename, call, name, label, retitle, title, relabel, tag
 assign: assign, attribute, give, set, mark, label, reassign, tag
-separate: split up, break up, disconnect, uncouple, decouple, segregate, tease apart, unbundle, strip, carve
-  out, separate, split, split off, isolate, extract, pull out, detach, separate out, split out, break out,
-  unmix, take apart, divide, disentangle, untangle, splitting, separated
+separate: pull apart, split up, break up, disconnect, uncouple, decouple, segregate, tease apart, unbundle,
+  strip, carve out, separate, split, split off, isolate, extract, pull out, detach, separate out, split out,
+  break out, unmix, take apart, divide, disentangle, untangle, splitting, separated
 layering: put, pull, lift, move, place, bring, set
 find: show/list only/just, show me/us only/just, discover, determine, see where, pick out, seek, detect all,
   tell me about, find, search for, search, look for, locate, look up, spot, detect, scan for, show me, list,
@@ -680,7 +676,7 @@ undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all
   start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
   i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
   was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
-redo: forward, forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
+redo: forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
   redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo the
   undo, redo it, do that again, do it again, redo that, redo that one, redo please, go forward, one step
   forward, step forward, go forward one step, reapply it, reapply that, undo the last undo, bring back what i
@@ -865,7 +861,8 @@ leading edge: before i/we/he/she/they begin/begins to speak/talk, before i/we/he
 trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, after i/we/everyone/he/she
   stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
-breathing heard: hear, can hear, keep hearing, always hear, hears, still hear, i keep hearing, you can hear
+breathing heard: i can't stand/bear hearing, i hate hearing, hear, can hear, keep hearing, always hear, hears,
+  still hear, i keep hearing, you can hear
 breaths: gasping for air/breath, noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while
   they/he/she/we/i/people breathe/breath/breathes, breathing before every/each sentence/word, breathe in,
   breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air, breaths, breath,
@@ -923,7 +920,8 @@ plosive repair: plosive/plosives/pop/popping thing/stuff/option/setting/feature/
   plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
-word correction: correcting the volume of every/each/single word,
+word correction: correcting the volume of every/each word, correcting the volume of every/each single word,
+  correcting the volume of every/each/single word,
   volume correction of words, correction of the volume of words, correcting the volume of
   words, volume correction of the/single words, correction/correcting of the/single word volumes, correcting
   the volume of the/single words, word volume correction, word volume, volume correction, word correction,
@@ -939,8 +937,8 @@ auto level: nobody is louder than the others/rest, nobody is louder than others,
   balance, autolevel
 everyone else: everybody else, everyone else, everyone else's, everybody else's, all the others, all others,
   the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
-everyone: everyone, everybody, everyone's, everybody's, all speakers, all speakers', all of us, us all, all
-  voices, the speakers, each speaker, every speaker, both of us
+everyone: all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
+  speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
 speakers: between the speakers/voices, between us all, between both/them, two voices, two speakers, both
   voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,
   one of us, one of them, one speaker, one voice, some of us, speakers, voices, people, everyone, everybody,
@@ -964,7 +962,8 @@ music: music, background music, song, soundtrack, jingle, intro music, backing t
   underscore, music track, music in the background, music underneath, bgm, background score, music volume
   level
 noise: pc/computer/laptop/mac/car/bathroom/kitchen/extractor fan, noise/noises/sound/sounds of/from/in the
-  background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds behind,
+  background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds of/from
+  fridge/kitchen/heater/traffic/road/street, noise/noises/sound/sounds behind,
   noise/noises behind it/us/me/them, noise/noises behind the voices/talking/speech, noise bed, bed of noise,
   traffic/noise/noises/cars/birds/children/rain/people outside, atmospherics, interference, disturbance,
   whirr, whir, drone, droning, whine, whining, murmur, murmuring, rustle, rustling, rattle, rattling,
@@ -1018,15 +1017,18 @@ fast: fast, super fast, quickly, quick, hastily, hurried, rushed, in a hurry
 slow: slow, slowly, super slow, sleepily
 as fast: as fast, faster, the speed, times as fast, the tempo
 velmor: voice enhancement, voice enhancer, velmor, effects, all effects, velmor effects, effect
-exciter: exciter, exciter amount
-sublift: sublift, sub lift, low end, bass, low end lift
-dravelor: dravelor, master dravelor, compressor, compression
+exciter: exciter, exciter amount, velmor/effects exciter, exciter of/in the effects, exciter of/in velmor
+sublift: velmor/effects sublift, sublift of/in the effects, sublift of/in velmor, sublift, sub lift, low end,
+  bass, low end lift
+dravelor: velmor/effects dravelor, dravelor of/in the effects, dravelor of/in velmor, dravelor, master
+  dravelor, compressor, compression
 spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effect, stereo/surround/spatial
   thing/stuff/option/setting/feature/function/effect, spatial/spacial audio/sound, spatial mix, spatial,
   spatial placement, surround sound, surround, 3 d audio, 3 d sound, 3 d
-seated: sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated, we're/we/they're/they
-  sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
-spread: from different sides/directions/places, in one/a room, in the same room, like in a room, to the left
+seated: at/around a/the table, sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated,
+  we're/we/they're/they sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
+spread: one voice left and the other one/voice right, one voice on the left and the other one/voice on the
+  right, from different sides/directions/places, in one/a room, in the same room, like in a room, to the left
   and right, in the stereo, pan them/us/voices/it, panned, opposite each other, across from each other,
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
@@ -1476,7 +1478,8 @@ takes: take up, takes up,
   take, last, takes, lasts, go on, go on for, run
 how many: how many times is/was, how many times do/did we have,
   how many, number of, count, count the, what's the number of, how much
-how far: how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we
+how far: where are we, where am i, are we there, am i there, are we anywhere near, am i anywhere near, is it, is it there,
+  how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we
   on, is it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet for, do
   we hit, do we reach
 how loud: is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
@@ -1528,7 +1531,8 @@ would change: would it touch/affect/hit, would it change anything else, is that,
   replaced by, be changed to
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below,
   can/could/would/will it get/be shorter than
-share: what percentage/share/part of the time is/does,
+share: what percentage/share/part of the time/episode/recording,
+  what percentage/share/part of the time is/does,
   what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
 content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when
   did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
@@ -1636,10 +1640,10 @@ dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy
 recipient: the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they, she, he,
   they, it, we, my/our/the
   producer/editor/boss/client/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/platform/website/distributor/publisher/technician/mixer
-wants: have to deliver at/in, have to deliver, must deliver at, must deliver, has to be at, have to be at,
-  need to be at, needs to be at, must be at, should be at, wants, want, needs, need, prefers, prefer,
-  requires, require, asks for, ask for, asked for, takes, take, likes, wants to have, needs to have, would
-  like, wants only, only takes/accepts/wants, accepts
+wants: need/needs/have/has to hit/reach/meet/be, have to deliver at/in, have to deliver, must deliver at, must
+  deliver, has to be at, have to be at, need to be at, needs to be at, must be at, should be at, wants, want,
+  needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes, take, likes, wants to
+  have, needs to have, would like, wants only, only takes/accepts/wants, accepts
 mp3: mp3's fine/ok/good/enough, mp3 is fine/ok/good/enough, mp3 will do, in/as/an mp3 format/form/file, in
   mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, an mp3 file, mp3 file, mp3 version, mp3 copy
 wav: wav's fine/ok/good/enough, wav is fine/ok/good/enough, wav will do, in/as/a wav/wave format/form/file,
@@ -1680,10 +1684,11 @@ by meaning: off topic, off topic parts, off topic bits, off topic stuff, off top
   talk, irrelevant parts, funny parts, funniest part, rambling, ramblings, waffle, intro, outro, introduction,
   sentences clearer, clearer and shorter, key moments, unnecessary parts, unnecessary words, redundant parts,
   jokes, the interview part
-rewriting: summarise, summarize, summary, a summary, show notes, title, titles, description, rewrite,
-  rephrase, paraphrase, blog post, newsletter, social posts, tweet, key takeaways, takeaways, clearer and
-  shorter, bullet points, quotes, transcribe, proofread, punctuation, grammar, write me, write a, write an,
-  write the, write some, write up, write down, sentences clearer, text clearer, wording clearer
+rewriting: a resume/recap/digest of, make a resume/recap/digest, summarise, summarize, summary, a summary,
+  show notes, title, titles, description, rewrite, rephrase, paraphrase, blog post, newsletter, social posts,
+  tweet, key takeaways, takeaways, clearer and shorter, bullet points, quotes, transcribe, proofread,
+  punctuation, grammar, write me, write a, write an, write the, write some, write up, write down, sentences
+  clearer, text clearer, wording clearer
 chapters: chapter, chapters, chapter markers, chapter marks, chapter marker, chapter mark, table of contents
 text size: font, font size, text size, letter size, size of the letters/text/font/words/writing, zoom, zoom
   in, zoom out, letters/font/text/writing/print bigger/larger/smaller, bigger/larger/smaller
@@ -1740,7 +1745,7 @@ the rest: anything else, the other repeats/repetition/repetitions/repeat/ums/uhs
   remainder, all the rest, rest of the episode, rest of the recording, the rest of it, other parts, the other
   parts, the other, the other one, the other ones
 write down: write, use, put, put in, have, spell, type, go with, make it, should read, reads, read
-anybody: the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/interviewee, we, i, you, me, us,
+anybody: both, both of them, the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/interviewee, we, i, you, me, us,
   anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they, one of us, either of them,
   either of us
 lufs: lufs, in lufs, luffs, lkfs, in lkfs
@@ -1768,8 +1773,9 @@ this isn't: that's/this is not, that is/was not, this was not, that's not, this 
 belongs to: was/is said by, belongs to, belong to, should belong to, should be, is by, was by, is from, are
   from, comes from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
   spoken by, was uttered by, is voiced by
-velmor auto: velmor auto, velmor automatic, auto velmor, automatic velmor, automatic enhancement, auto
-  enhancement, voice enhancement, automatic voice enhancement, auto enhance, automatic sound enhancement,
+velmor auto: velmor choose/decide/pick the settings itself, velmor choose/decide/pick the settings, velmor
+  choose/decide/pick, velmor auto, velmor automatic, auto velmor, automatic velmor, automatic enhancement,
+  auto enhancement, voice enhancement, automatic voice enhancement, auto enhance, automatic sound enhancement,
   automatic mode of velmor, magic button
 stop doing: stop, quit, no longer, don't keep, turn off, switch off
 carry: get/take/put/copy/bring/move/have/load/transfer it/this/that/everything
@@ -1783,6 +1789,8 @@ take along: turn/make/convert it/this/that/everything into, turn/make/convert it
   this/the/my computer/laptop/machine, as a file, the/my file/episode/podcast out, a/the/my/our
   finished/final/ready file, a/the/my file/files, get/have the/an/a/my
 towards: for, to, with, on, onto, off, in, into, at
+whatever: anything, anything that's/that is, everything, everything that's/that is, whatever, whatever's,
+  all that's/that is
 file word: file, files, version, episode, copy, a copy
 top and tail: top and tail, tidy the ends, tidy up the ends, trim the fat at the ends
 perform: do, run, perform, execute, carry out, launch
@@ -1861,11 +1869,11 @@ alternately: some, some of, a few words, few words, at the ends of sentences/wor
 shouts: jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly swallowed, can't make out,
-  can't make out at all, drop/drops/fall/falls away/off, disappear, disappears, get lost, can hardly/barely
-  hear, can't hear at all, inaudible, quiet, quieter, too quiet, soft, softer, whisper, whispers, whispering,
-  mumble, mumbles, mumbling, can't hear, cannot hear, hardly hear, barely hear, can barely/hardly hear, low,
-  silent, inaudible, almost nothing
+whispers: mumbled, barely there, can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly
+  swallowed, can't make out, can't make out at all, drop/drops/fall/falls away/off, disappear, disappears, get
+  lost, can hardly/barely hear, can't hear at all, inaudible, quiet, quieter, too quiet, soft, softer,
+  whisper, whispers, whispering, mumble, mumbles, mumbling, can't hear, cannot hear, hardly hear, barely hear,
+  can barely/hardly hear, low, silent, inaudible, almost nothing
 loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet passages,
   loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
   loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
@@ -1887,8 +1895,8 @@ noise reduction: background noise removal/reduction/suppression,
   noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
-blocking: of both, had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost,
-  fell out, on the left/right, left/right channel/side, it is/it's
+blocking: once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
+  vanishes, vanished, got lost, gets lost, fell out, on the left/right, left/right channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
   necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from, thanks
   for, thank you for, great that you, good that you, glad you, glad that you, glad that, nice that you, i see
@@ -1907,11 +1915,13 @@ blocking: of both, had to be, in and out, dropped out, disappears, vanishes, van
   said, they said, told me to, told you to, asked me to, asked you to, who told, reverse this/the/that
   audio/clip/part/section/word/sentence/selection/sound/bit, i mean, i meant, redo it all, redo both, redo
   all, redo them all
-sparing: no need to, there's no need to, there is no need to, needn't, don't bother, do not bother, you don't
-  have to, we don't have to, i don't have to, you don't need to, we don't need to, i don't need to, doesn't
-  have to be, don't have to be, doesn't need to be, don't need to be, don't need any, doesn't need any, no
-  more edits, no more changes, no more cuts, don't, do not, never, not the, please don't, you shouldn't, we
-  shouldn't
+sparing: i/we don't want you/anybody/anyone/them to, i/we do not want you/anybody/anyone/them to, i/we
+  wouldn't want you/anybody/anyone/them to, i/we don't want to, i/we do not want to, you
+  could/should/might/must have, no need to, there's no need to, there is no need to, needn't, don't bother, do
+  not bother, you don't have to, we don't have to, i don't have to, you don't need to, we don't need to, i
+  don't need to, doesn't have to be, don't have to be, doesn't need to be, don't need to be, don't need any,
+  doesn't need any, no more edits, no more changes, no more cuts, don't, do not, never, not the, please don't,
+  you shouldn't, we shouldn't
 down to: to, down to, to just, to only, down to just, down to only, back to
 for word: for, in place of, instead of
 by word: with, by

@@ -3,6 +3,8 @@
 
 #include <array>
 
+#include "backend/assistant/language/readings.h"
+
 namespace {
 
 struct Treatment {
@@ -54,6 +56,10 @@ Reading doneThere(Reading reading, const Match& match) {
     if (!place) continue;
     const auto arguments = argumentsThere(step);
     if (!arguments) return {.fits = false};
+    if (place->kind == Target::Kind::Time && place->startMs == 0 && place->endMs == 0) {
+      place->endMs = readings::kBeginning;
+      step.remark = QStringLiteral("I took the first 15 seconds.");
+    }
     step.tool = treatment->there;
     step.arguments = *arguments;
     step.places = {{"target", isOfSpeaker(*place) ? Target() : *place, isOfSpeaker(*place)}};

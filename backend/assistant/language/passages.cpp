@@ -360,8 +360,8 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
       found.push_back(
           {place.end, place.cost, {.target = sentenceBeside(place.slot.target, side == after ? 1 : -1)}});
   }
-  // "The sentence welcome to kitchen radio", but not "the sentence before it"
-  if (length(next, after) > 0 || length(next, before) > 0) return;
+  // "The sentence welcome to kitchen radio", but not "the sentence before it", "the answer to the question"
+  if (length(next, after) > 0 || length(next, before) > 0 || words_[next].is("to")) return;
   Candidates texts;
   addTexts(texts, next + int(words_[next].text == u":"));
   for (Candidate& text : texts) {

@@ -34,6 +34,12 @@ void Clause::addLonger(Candidates& found, int at) const {
     found.push_back({next, cost, {.number = duration->value}});
   };
   add(skip(at, {"of", "from"}), orMore, 0);
+  // "The 3 second pauses" are those that are so long.
+  static const int silence = meaning("silence");
+  const auto named = durationAt(words_, at);
+  const int noun = at + (named ? named->length : 0);
+  if (named && noun < end_ && length(noun, silence) == 1 && words_[noun].key.endsWith(u's'))
+    found.push_back({noun, 0, {.number = named->value - 1}});
   for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
     if (phrase.meaning == over) add(at + phrase.length, orMore, 0);
   // "... but leave anything under a second alone"
@@ -81,7 +87,8 @@ void Clause::addShortened(Candidates& found, int at) const {
                      int(isBare) + int(!isIntroduced && tail == 0),
                      {.number = length->value,
                       .isStep = next < end_ && isAny(words_[next], {"shorter", "longer", "off", "away"}),
-                      .unit = Slot::Unit::Time}});
+                      .unit = Slot::Unit::Time,
+                      .isBare = isAny(words_[at], {"under", "below", "shorter", "less", "smaller"})}});
   };
   add(at, false);
   for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
@@ -111,6 +118,7 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
   int noun = at;
   for (int i = 0; noun < end_;) {
     if (const int length = std::max(this->length(noun, silence), this->length(noun, stillness))) {
+      if (isPauseOrdered(noun)) return std::nullopt;
       int end = noun + length;  // "a beat of silence"
       if (const int of = skip(end, {"of"}); of > end && of < end_ && this->length(of, silence) > 0)
         end = of + this->length(of, silence);
@@ -126,7 +134,7 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
     }
     if (const auto duration = durationAt(words_, noun)) {
       name.length = duration->value;
-      noun = skip(noun + duration->length, {"long", "of", "complete", "total", "pure"});
+      noun = skip(noun + duration->length, {"long", "of", "complete", "total", "pure", "more", "extra"});
       continue;
     }
     // "Two empty seconds"

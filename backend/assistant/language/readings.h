@@ -15,6 +15,8 @@ inline constexpr double kLoudestTarget = -5;  ///< LUFS. "Master at minus two" i
 using Read = std::function<Reading(const Match&)>;
 using Place = Step::Place;
 
+inline constexpr qint64 kBeginning = 15'000;  ///< ms: "the noise at the beginning"
+
 inline QString number(double value) { return QString::number(value, 'g', 6); }
 
 inline Json whole(double value) { return qint64(std::llround(value)); }

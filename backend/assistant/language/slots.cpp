@@ -100,6 +100,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     case Kind::Meaning:
       static const int filler = ::meaning("filler"), repeats = ::meaning("repeats"),
                        voice = ::meaning("voice");
+      if (isMeantOtherwise(at, choice.meaning)) break;
       if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
         if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ &&
@@ -268,6 +269,24 @@ bool Clause::isPossessed(int at, const Lexicon::Found& phrase) const {
            const QString& last = words_[name.end - 1].key;
            return name.end == at && (name.hasPlainS || withoutPossessive(last) != last);
          });
+}
+
+/// Whether a word isn't what the lexicon takes it for: "half a second" halves nothing, and "pause of 2
+/// seconds" is one pause.
+bool Clause::isMeantOtherwise(int at, int meaning) const {
+  static const int halve = ::meaning("halve"), silence = ::meaning("silence");
+  const bool isOnePause = at == begin_ && words_[at].is("pause") && at + 1 < end_ && words_[at + 1].is("of");
+  return (meaning == halve && durationAt(words_, at)) ||
+         (meaning == silence && (isOnePause || isPauseOrdered(at)));
+}
+
+/// "Remove the noise and pause"
+bool Clause::isPauseOrdered(int at) const {
+  const auto isJoint = [&](int word) {
+    return word < begin_ || word >= end_ || words_[word].kind == Word::Kind::Break ||
+           isAny(words_[word], {"and", "then"});
+  };
+  return words_[at].is("pause") && isJoint(at - 1) && isJoint(at + 1);
 }
 
 /// Where nothing is selected, "this" is rather the whole recording, or what was named last.
@@ -609,10 +628,11 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   });
   if (length(at, called) > 0 || isOwned) return;  // "... with bobs best line"
   if (words_[at].initial().isLower() &&           // not "For Mum"
-      isAny(words_[at], {"hers",     "his",     "mine", "and",    "it",   "wrong", "incorrect", "right",
-                         "spelled",  "written", "or",   "where",  "when", "what",  "is",        "really",
-                         "actually", "just",    "now",  "simply", "for",  "with",  "from",      "of",
-                         "about",    "to",      "as",   "into",   "at",   "on",    "in"}))
+      isAny(words_[at],
+            {"out",      "off",     "hers",    "his",    "mine",  "and",  "it",   "wrong", "incorrect",
+             "right",    "spelled", "written", "or",     "where", "when", "what", "is",    "really",
+             "actually", "just",    "now",     "simply", "for",   "with", "from", "of",    "about",
+             "to",       "as",      "into",    "at",     "on",    "in"}))
     return;
   static const int selection = meaning("selection");
   static const int start = meaning("start"), finish = meaning("end");

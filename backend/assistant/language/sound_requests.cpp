@@ -122,11 +122,16 @@ std::vector<KnownRequest> soundRequests() {
          return asks("To how many dB? It can be -60 to 6.", QStringLiteral("set the background noise to %1"));
        }},
       {"Separate the music",
-       {"set? separate music+ layer*", "layering music+ layer+", "set? music+ own_track"},
-       [](const Match&) { return does({.tool = "separate_background_music"}, about("music")); }},
-      {"Put the background noise on its own layer",
-       {"set? separate noise+ layer*", "layering noise+ layer+", "set? noise+ own_track"},
-       [](const Match&) { return does({.tool = "separate_background_noise"}, about("noise")); }},
+       {"set? separate music|noise+ layer*", "layering music|noise+ layer+", "set? music|noise+ own_track"},
+       [](const Match& match) {
+         const Slot& thing = *match.slot("music|noise");
+         Reading reading = {.subject = about(thing.text.toLatin1().constData())};
+         if (thing.isMixed || thing.text == u"music")
+           reading.steps << Step{.tool = "separate_background_music"};
+         if (thing.isMixed || thing.text == u"noise")
+           reading.steps << Step{.tool = "separate_background_noise"};
+         return reading;
+       }},
       {"Even out the speakers",
        {"set? even_out+ speakers+ volume*", "set speakers+ volume* automatically+",
         ">even_out+ Speaker Speaker+ volume*",
@@ -142,7 +147,8 @@ std::vector<KnownRequest> soundRequests() {
          const bool isOfOne = match.has("raise|reduce") || match.text("set|raise|reduce") == u"raise" ||
                               match.text("set|raise|reduce") == u"reduce";
          if (isOfOne) return shallI("I can only even out all speakers. Shall I?", "even out the speakers");
-         const bool isOff = ::isOff(match) || match.has("stop_doing");
+         // "Turn the effects off and even out the speakers" isn't about both.
+         const bool isOff = match.has("stop_doing") || (!match.has("even_out") && ::isOff(match));
          return does({.tool = "set_auto_level", .arguments = {{"enabled", !isOff}}});
        }},
       {"The speakers aren't equally loud",
@@ -192,7 +198,8 @@ std::vector<KnownRequest> soundRequests() {
          return reading;
        }},
       {"Is it at -16 LUFS?",
-       {"how_far+ everything|it_all* to:Lufs|Lufs", "how_loud|are_on+ everything|it_all* to:Lufs|Lufs"},
+       {"how_far+ everything|it_all|recipient* wants|normalise* to:Lufs|Lufs Platform*",
+        "how_loud|are_on+ everything|it_all* to:Lufs|Lufs"},
        [](const Match& match) {
          return does(
              {.tool = "measure_loudness", .arguments = {{"target_lufs", *match.number("to:Lufs|Lufs")}}});
@@ -223,9 +230,10 @@ std::vector<KnownRequest> soundRequests() {
        {"set? word_correction on|off?", "set? word_levelling on|off"},
        switches("set_word_volume_correction")},
       {"Set word levelling to 60%",
-       {"set|raise|reduce? word_levelling|word_correction Amount", "word_levelling Number"},
+       {"set|raise|reduce? word_levelling|word_correction Amount", "word_levelling Number",
+        "set|raise? word_levelling full"},
        [](const Match& match) {
-         double percent = *match.number(match.has("Amount") ? "Amount" : "Number");
+         double percent = match.has("full") ? 100 : *match.number(match.has("Amount") ? "Amount" : "Number");
          if (percent < 1) percent *= 100;  // "to a half"
          if (!isWithin(percent, 10, 100))
            return asks("To how many per cent? It can be 10 to 100.",
@@ -255,8 +263,8 @@ std::vector<KnownRequest> soundRequests() {
          return reading;
        }},
       {"Find the breaths",
-       {"find breaths+", "how_many breaths+ are_there*", "are_there|breathing_heard breaths+ in_it*",
-        "when breaths+ too* loud*"},
+       {"find breaths+", "how_many breaths+ are_there* Speaker? takes*",
+        "are_there|breathing_heard breaths+ in_it*", "when breaths+ too* loud*"},
        calls("detect_breaths")},
       {"Remove the breaths in this part",
        {"remove|mute|ban breaths+ everywhere* Where*"},
@@ -325,7 +333,12 @@ std::vector<KnownRequest> soundRequests() {
        [](const Match&) { return Reading{.isRemark = true, .subject = about("spatial")}; }},
       {"Put the voices in the middle",
        {"set? speakers|voices|everyone|both|everything* centred+"},
-       calls("set_spatial", {{"enabled", false}})},
+       [](const Match& match) {  // "Mono", but not "in the middle there's an ad"
+         const Slot& centred = *match.slot("centred");
+         return match.slots.size() > 1 || centred.end == centred.begin + 1
+                    ? does({.tool = "set_spatial", .arguments = {{"enabled", false}}})
+                    : Reading{.fits = false};
+       }},
 
       {"Is plosive repair on?",
        {"plosive_repair|spatial|velmor|word_correction|auto_level|noise_reduction on|off",

@@ -51,7 +51,8 @@ bool mayBeName(const QString& text) {
   static const int noWords = meaning("no words");
   const Words words = wordsOf(text);
   const auto meanings = Lexicon::instance().meaningsIn(words);
-  return !isAny(words[0], {"a", "an", "back", "again"}) && !spellingAt(words, 0, int(words.size())) &&
+  return !isAny(words[0], {"a", "an", "back", "again", "secret", "unknown", "missing", "private", "too"}) &&
+         !spellingAt(words, 0, int(words.size())) &&
          std::ranges::none_of(meanings[0],
                               [](const Lexicon::Found& found) { return found.meaning == noWords; });
 }
@@ -97,6 +98,15 @@ bool tellsOfEditing(const QString& text) {
              return std::ranges::find(editing, found.meaning) != editing.end();
            });
          });
+}
+
+bool isKindOfPassage(const QString& text) {
+  static const std::vector<int> kinds = meanings({"question", "utterance", "passage", "greeted"});
+  const Words words = wordsOf(text);
+  if (words.size() != 2 || !isAny(words[0], {"a", "an"})) return false;
+  return std::ranges::any_of(Lexicon::instance().meaningsIn(words)[1], [](const Lexicon::Found& found) {
+    return std::ranges::find(kinds, found.meaning) != kinds.end();
+  });
 }
 
 bool isIdle(const QString& text) {

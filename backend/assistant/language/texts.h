@@ -16,6 +16,8 @@ QString respelled(const QString& name, const QString& speaker);
 bool isOfEditor(const QString& text);
 /// "The ums, not the pauses" are no words that are to be others.
 bool tellsOfEditing(const QString& text);
+/// "A question", "a joke": it tells what shall be said, and isn't said itself.
+bool isKindOfPassage(const QString& text);
 /// "All", "what I meant": nobody corrects such words.
 bool isIdle(const QString& text);
 /// Looks for the sentences that a question is about: "What year did he start baking?" Nothing where only the

@@ -12,9 +12,11 @@
 #include "backend/assistant/language/shared_limits.h"
 #include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
+#include "backend/assistant/language/step_objects.h"
 #include "backend/assistant/language/texts.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
+#include "core/values/level_limits.h"
 
 namespace {
 
@@ -286,6 +288,7 @@ class Understander {
 
   /// Its cost, and what it means. Nothing but courtesies means nothing.
   std::optional<std::pair<int, Part>> read(int begin, int end, const Subject& subject) {
+    if (isHalfOfPair(begin, subject)) return std::nullopt;
     const bool isQuestion =
         moods_.isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
     if (begin < end && grammar_.statementAt(begin) && isOnlyMore(end)) return std::nullopt;
@@ -494,6 +497,9 @@ class Understander {
     if (subject.isReplaced() && corrections_.askingAt(begin) >= end - begin) return true;
     if (subject.isReplaced() && end - begin == 2 && grammar_.words()[begin].is("add")) return true;
     const Word& last = grammar_.words()[end - 1];
+    static const int raise = meaning("raise");  // "Play at 1.5x speed and turn it up"
+    if (last.is("up") && !subject.isComplaint && subject.verb != raise && grammar_.length(begin, raise) > 0)
+      return false;
     if (end - begin > 2 &&
         (last.is("out") || last.is("up") || (last.is("in") && grammar_.words()[begin].is("put"))))
       --end;                                    // "even them out", "put that in"
@@ -956,8 +962,9 @@ class Understander {
     if (const Slot* const highlight = match.slot("highlight"); highlight && isInOther(highlight->begin))
       return true;
     if (changes && (tellsWhen(begin, match) || tellsWhy(match))) return true;
-    // "Cut “a long winter” and say “in Porto”" looks for nothing.
-    if (subject.hasEdited && grammar_.words()[begin].is("say") && !isQuestion && !changes) return true;
+    // "Cut “a long winter” and say “in Porto”", "..., spoken by Ann" look for nothing.
+    if (subject.hasEdited && isAny(grammar_.words()[begin], {"say", "spoken"}) && !isQuestion && !changes)
+      return true;
     // "We say um too often" wants to know nothing.
     const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
     return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
@@ -1006,7 +1013,8 @@ class Understander {
   static std::optional<Step> lookAt(const Step& edit) {
     const std::string_view tool = edit.tool;
     if (isReadOnlyTool(QString::fromLatin1(edit.tool))) return edit;
-    const bool isOfSound = tool.starts_with("set_") || tool == "treat_breaths" || tool == "apply_velmor_auto";
+    const bool isOfSound = tool.starts_with("set_") || tool.starts_with("separate_") ||
+                           tool == "treat_breaths" || tool == "apply_velmor_auto";
     if (edit.level == Level::Master || edit.arguments.contains("target_lufs"))
       return Step{.tool = "measure_loudness"};
     if (edit.level != Level::None || isOfSound) return Step{.tool = "get_editor_state"};
@@ -1143,9 +1151,26 @@ class Understander {
       return false;
     for (int at = begin + 1; at < end; ++at)
       if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
-          words[at].is("instead") || grammar_.length(at, excepting) > 0 || grammar_.length(at, joint) > 0)
+          words[at].is("instead") || grammar_.length(at, excepting) > 0 ||
+          (grammar_.length(at, joint) > 0 && beginsWithVerb(at + grammar_.length(at, joint), end)))
         return false;
     return true;
+  }
+
+  bool beginsWithVerb(int at, int end) const {
+    static const int courtesy = meaning("courtesy");
+    static const std::vector<int> verbs = meanings({"set", "insert", "play", "keep", "resize", "go"});
+    while (at < end && grammar_.length(at, courtesy) > 0) at += grammar_.length(at, courtesy);
+    return at >= end || grammar_.doesSomething(at) || isAny(grammar_.words()[at], {"just", "only"}) ||
+           std::ranges::any_of(verbs, [&](int verb) { return grammar_.length(at, verb) > 0; });
+  }
+  /// "It would be wrong to set Ann | and Bob to 0": nothing was asked for Ann, and so nothing is for Bob.
+  bool isHalfOfPair(int begin, const Subject& subject) const {
+    const int joint = begin - 1;
+    if (joint <= 0 || !isAny(grammar_.words()[joint], {"and", "or"}) || !grammar_.namesSpeaker(begin))
+      return false;
+    const auto persons = grammar_.personsIn(0, joint);
+    return !persons.empty() && persons.back().end == joint && !subject.isDone && !grammar_.statementAt(begin);
   }
 
   /// "You're useless"
@@ -1247,13 +1272,16 @@ class Understander {
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return Refusal{};
+      if (!hasVerb(part) && isOtherPlace(reading, plan.steps)) return Refusal{};
       if (reading.isOnCopy) {
         if (std::ranges::none_of(plan.steps, makesVersion)) plan.steps.prepend(reading.steps[0]);
         continue;
       }
       if (keepsOfCut(part, reading, plan.steps)) return Refusal{};
       for (const Step& step : reading.steps) {
-        if (describesCopy(part, step, plan.steps)) {
+        if (tellsHow(step, plan.steps)) {
+          plan.steps.last() = step;
+        } else if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
         } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps) ||
                    putsBack(step, plan.steps) || tellsWhatStays(step, plan.steps)) {
@@ -1304,6 +1332,26 @@ class Understander {
     return plan;
   }
 
+  /// "Mute Speaker 3 | and Bob is too loud"
+  bool isJoined(const Part& part) const {
+    const Words& words = grammar_.words();
+    int before = part.begin - 1;
+    while (before > 0 && words[before].kind == Word::Kind::Break) --before;
+    return (before > 0 && words[before].is("and")) || (part.end < words.size() && words[part.end].is("and"));
+  }
+  /// "Bob is too loud and Ann too quiet, even them out"
+  static bool answers(const Reading& request, const Reading& complaint) {
+    return std::ranges::any_of(request.steps, [&](const Step& step) {
+      const char* const thing = thingOf(step);
+      const bool isOfThing = thing && complaint.subject.meaning >= 0 &&
+                             Lexicon::instance().name(complaint.subject.meaning) == thing;
+      return isOfThing || isTool(step, {"set_auto_level", "correct_loudness", "set_master_gain"}) ||
+             std::ranges::any_of(complaint.steps, [&](const Step& other) {
+               return std::string_view(other.tool) == step.tool && other.speaker == step.speaker;
+             });
+    });
+  }
+
   /// "It's too quiet, and remove the ums", "Speaker 3 is too loud, and his name is Tim": nothing else that is
   /// asked for answers the complaint.
   bool standsAlone(const Part& complaint, const std::vector<Part>& parts) const {
@@ -1320,6 +1368,10 @@ class Understander {
     const Reading& reading = complaint.reading;
     if (complaint.isBackground || !changesSomething(reading)) return false;
     if (!reading.question && onlyAsksFor({"rename_speaker", "set_speaker"})) return true;
+    if (isJoined(complaint) && std::ranges::none_of(parts, [&](const Part& part) {
+          return part.limit || (!part.reading.isRemark && answers(part.reading, reading));
+        }))
+      return true;
     const bool isOfLoudness = reading.question
                                   ? complainsOfLoudness(complaint.begin, complaint.end)
                                   : std::ranges::all_of(reading.steps, [](const Step& step) {
@@ -1366,7 +1418,18 @@ class Understander {
            std::ranges::any_of(target.near, isThere);
   }
 
-  /// "Raise Bob by 2 ... actually lower him by 2", "this is Bob and Ann"
+  /// Whether an edit makes something louder (1) or quieter (-1); 0 for neither.
+  static int wayOf(const Step& step) {
+    if (step.change != 0) return step.change > 0 ? 1 : -1;
+    const QString action = step.arguments.value("action", QString());
+    if (action == u"increase_volume") return 1;
+    const bool isLess = action == u"reduce" || action == u"remove" ||
+                        isTool(step, {"set_breath_reduction"}) ||
+                        step.arguments.value("gain_db", 0.0) <= kLowestLevel;
+    return isLess ? -1 : 0;
+  }
+
+  /// "Remove the noise and make it louder", "this is Bob and Ann"
   static bool contradictsItself(const QList<Step>& steps) {
     const auto contradicts = [](const Step& one, const Step& other) {
       if (isTool(one, {"set_speaker"}))
@@ -1378,8 +1441,13 @@ class Understander {
       if (isTool(one, {"change_speed"}))  // "Speed up the ad, nobody wants to hear that"
         return std::string_view(other.tool).starts_with("delete_") && !other.places.isEmpty() &&
                !one.places.isEmpty() && other.places[0].target == one.places[0].target;
-      return one.level != Level::None && other.level == one.level && other.speaker == one.speaker &&
-             other.isForOthers == one.isForOthers && other.change * one.change < 0;
+      const char* const thing = thingOf(one);
+      const bool isOtherLevel =  // "Exciter up and sublift down"
+          one.level != Level::None && other.level != Level::None && one.level != other.level;
+      const bool isSame =
+          thing ? thing == thingOf(other) : std::string_view(one.tool) == other.tool && !isOtherLevel;
+      return isSame && one.speaker == other.speaker && one.isForOthers == other.isForOthers &&
+             wayOf(one) * wayOf(other) < 0;
     };
     return std::ranges::any_of(steps, [&](const Step& one) {
       return std::ranges::any_of(steps, [&](const Step& other) { return contradicts(one, other); });
@@ -1556,6 +1624,14 @@ class Understander {
            (first.is("a") || first.is("as"));
   }
 
+  /// "Tighten the pauses, anything over a second should be half a second": what would have been taken for
+  /// granted is told.
+  static bool tellsHow(const Step& step, const QList<Step>& before) {
+    return !before.isEmpty() && isTool(step, {"shorten_pauses"}) &&
+           isTool(before.last(), {"shorten_pauses"}) && !before.last().remark.isEmpty() &&
+           step.remark.isEmpty() && before.last().places == step.places;
+  }
+
   /// "Cut the sponsor, from “Before” to “checkout”" is one cut.
   static bool tellsWhere(const Step& step, const QList<Step>& before) {
     const auto isCut = [](const Step& cut) {
@@ -1631,6 +1707,16 @@ class Understander {
     return isTool(step, {"move_between"}) && !before.isEmpty() &&
            isTool(before.last(), {"delete_between", "delete_sentences"}) &&
            before.last().places.size() == 1 && before.last().places[0].target == step.places[0].target;
+  }
+
+  /// "Remove the ums in the ad | and the last sentence": they go there, too, and not that sentence.
+  static bool isOtherPlace(const Reading& reading, const QList<Step>& before) {
+    const auto hasPlace = [](const Step& step, const char* argument) {
+      return step.places.size() == 1 && std::string_view(step.places[0].argument).starts_with(argument);
+    };
+    return !reading.steps.isEmpty() && !before.isEmpty() && hasPlace(before.last(), "within") &&
+           isTool(reading.steps[0], {"delete_between", "delete_sentences"}) &&
+           hasPlace(reading.steps[0], "target");
   }
 
   /// "Throw out all the others, just Bob stays"

@@ -52,6 +52,7 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
                                              .arguments = {{"new_speaker", match.text(to)}},
                                              .speaker = old->text})
                                      : Reading{.fits = false};
+  if (!match.slot(to)->target.isQuoted && isKindOfPassage(match.text(to))) return {.fits = false};
   if (old->target.isThing && isOfEditor(old->text) && !areSimilar(old->text, match.text(to)))
     return {.fits = false};  // "Turn my voice into ...", but "change microphone to mic"
   const QString only = match.text("only_first|only_last");
@@ -102,6 +103,8 @@ Reading renameSpeaker(const Match& match) {
       other && ((other->isKnown && !isShorter && !name.contains(u' ')) ||
                 (known && known->isPossessive && !match.has("name_word"))))
     return {.fits = false};
+  if (match.has("Name") && name.startsWith(u"the "))
+    return {.fits = false};  // "Take Ann's name out of the ad"
   if (match.has("replace") && !known->isKnown) return {.fits = false};
   for (const auto& [part, slot] : match.slots)
     if (slot.text == name && !slot.target.isQuoted && !mayBeName(name)) return {.fits = false};
@@ -241,6 +244,8 @@ Reading replacePart(const Match& match) {
              {QStringLiteral("“%1” is said").arg(text.text),
               QStringLiteral("change this to \"%1\"").arg(text.text)}},
             {}}};
+  if (const Slot& text = *match.slot("with:NewText"); !text.target.isQuoted && isKindOfPassage(text.text))
+    return {.fits = false};  // "Turn the welcome into a question"
   Step step = {.tool = "replace_text",
                .arguments = {{"replacement_text", match.text("with:NewText")}},
                .places = {{"within", part}}};
@@ -352,8 +357,9 @@ std::vector<KnownRequest> wordRequests() {
        [](const Match& match) {
          const Slot& voice = *match.slot("Speaker");
          const Slot& person = *match.slot("Speaker|anybody");
-         const bool areKnown =
-             voice.isKnown && person.isKnown && !person.text.isEmpty() && person.meaning < 0;
+         const bool areKnown = voice.isKnown && person.isKnown && !person.text.isEmpty() &&
+                               person.meaning < 0 &&
+                               person.begin == match.slot("is")->end;  // not "... is like Bob"
          if (!areKnown || !voice.text.startsWith(u"Speaker ")) return Reading{.fits = false};
          const QString known = speakerLike(person.text, match.speakers);
          return does({.tool = "set_speaker",
@@ -493,7 +499,8 @@ std::vector<KnownRequest> wordRequests() {
                       .ofPresentLength = 1});
        }},
       {"How long does Speaker 1 speak?",
-       {"how_long|how_many|share Speaker says|speaking+ are_there*", "share+ anybody|speaking+ each_one*"},
+       {"how_long|how_many|share Speaker says|speaking+ are_there*", ">share are_on Speaker speaking",
+        "share+ anybody|speaking+ each_one*"},
        calls("get_transcript_stats")},
       {"What does Speaker 1 say last?",
        {">find|read? what Speaker says last|first|end|start",

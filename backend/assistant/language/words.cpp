@@ -505,6 +505,8 @@ std::optional<Quantity> percentAt(const Words& words, int at) {
 
 std::optional<Quantity> decibelsAt(const Words& words, int at) {
   if (isAny(words, at, {"a", "one"}) && isAny(words, at + 1, {"db", "decibel"})) return Quantity{1, 2};
+  if (isAny(words, at, {"half"}) && isAny(words, at + 1, {"a"}) && isAny(words, at + 2, {"db", "decibel"}))
+    return Quantity{0.5, 3};
   return signedWith(words, at, {"db", "decibel", "decibels", "dbs"});
 }
 

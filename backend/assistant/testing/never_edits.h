@@ -120,6 +120,9 @@ remove the break
 remove the quiet part
 the middle part is too long, tighten it
 the beginning is boring, cut it
+remove the ums in the first sentence and the last sentence
+take Ann's name out of the welcome
+turn the welcome into a question
 find the quiet part and cut it
 cut the part where Ann stops talking
 cut what comes right after the ad
@@ -294,9 +297,17 @@ turn the effects off in the last minute
 turn everything down apart from the music
 set Bob to plus 40 dB
 make it twice as loud
+remove the noise and make it louder
+I don't want you to turn Bob up 3 dB
+don't set Ann and Bob to 0
+you should have cut the first 10 seconds
+delete pauses under half a second
+turn Bob up when nobody talks
+I can hear Bob
 cut half a second off each pause
 speed it up to one minute
 pause for 2 seconds
+pause of 2 seconds
 reduce the breaths by half
 set the exciter to 400%
 shorten the pauses by 120 percent
@@ -324,6 +335,7 @@ replace "damn" with "hard" and make it fit
 change damn to hard, like she meant it
 it should say "hard", not "damn", with more feeling
 change damn to hard, a bit slower
+change brick to stone, spoken by Ann
 remove the ums and make coffee
 make Bob 2 dB louder, Ann the same
 cut the first 10 seconds and write a tweet
@@ -338,6 +350,10 @@ this is Bob and Ann	selection
 let Ann say this	selection
 replace "starter" with "loaf" and "loaf" with "starter"
 speaker 3 could be Tom
+Speaker 3 is from Berlin
+Speaker 3's name is secret
+rename speaker 3 to something funny
+Bob calls it starter, I call it levain
 Speaker 3 is Tom. Don't rename him.
 rename both to Tom
 delete the first sentence, never mind

@@ -402,6 +402,12 @@ remove the fillers, only the ums though		delete_fillers	gone=um
 remove the ums but not the uhs and shorten the pauses		delete_fillers+shorten_pauses	gone=um
 turn Bob up 3 dB and bleep the word damn	answer=No	ask	
 keep Bob's level and turn Ann down		set_speaker_gain	gain_db=-3
+turn Bob up 3 dB and Ann at 0		get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=1; gain_db=0
+mute speaker 3 and Bob is too loud		set_speaker_gain+set_speaker_gain	gain_db=-60; gain_db=-5
+repair the plosives and cut the first 10 seconds		set_plosive_repair+delete_between	length=-10
+we need to hit -16 LUFS, where are we?		measure_loudness	target_lufs=-16
+half a second more air after "Weigh everything"		insert_pause	length=+0.5
+tighten the pauses, anything over 2 seconds should be 1 second		shorten_pauses	longer_than_ms=2000; target_duration_ms=1000
 Bob at 2 dB less		set_speaker_gain	gain_db=-4
 shorten the pauses to 70%		shorten_pauses	shorten_by_percent=30
 make it -14 LUFS and export it		measure_loudness+set_master_gain+open_export	
