@@ -199,6 +199,7 @@ class Corrections::Reader {
     if (!isApproved && !isPlain({at_, end})) return false;
     for (int as = at_ + 1; as + 1 < end && (verb->traits & Puts) != 0; ++as) {  // "Write 2019 as “twenty”"
       if (!words_[as].is("as")) continue;
+      if (grammar_.statementAt(next)) return false;  // "We use “Flower Power” as a joke"
       if (isQuality(words_[as + 1]) || isAny(words_[as + 1], {"well", "much"}))
         return false;                                                          // "... as loud"
       if (const Span speaker = speakerBetween(as, end); !speaker.isEmpty()) {  // "... as the name for Bob"

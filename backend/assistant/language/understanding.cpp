@@ -384,8 +384,9 @@ class Understander {
     const bool renames = meant && grammar_.length(begin, rename) > 0 &&  // "Call Bob Roberto from now on"
                          !meant->second.reading.steps.isEmpty() &&
                          std::string_view(meant->second.reading.steps[0].tool) == "rename_speaker";
-    auto righted =
-        isQuestion || renames ? std::nullopt : corrections_.read(whole.first, whole.second, subject);
+    auto righted = isQuestion || renames || tellsWhenSaid(whole.first, whole.second)
+                       ? std::nullopt
+                       : corrections_.read(whole.first, whole.second, subject);
     if (righted && complainsOfLoudness(whole.first, whole.second) &&
         isTool(righted->reading.steps.value(0), {"rename_speaker"}))
       righted.reset();
@@ -428,6 +429,15 @@ class Understander {
           kTalk + whole.second - whole.first,
           Part{whole.first, whole.second, {.isRemark = true, .subject = {.isElsewhere = true}}, true, true});
     return meant;
+  }
+
+  /// "She is shouting when she says “hello”" puts nothing right.
+  bool tellsWhenSaid(int begin, int end) const {
+    const Words& words = grammar_.words();
+    for (int at = begin + 1; at + 2 < end; ++at)
+      if (isAny(words[at], {"when", "whenever", "while"}) && isAny(words[at + 2], {"say", "says", "said"}))
+        return true;
+    return false;
   }
 
   /// "Speaker 3 is too loud and his name is Tim" asks for more than a name.

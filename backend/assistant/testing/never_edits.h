@@ -378,6 +378,8 @@ remove the ums, it was the first minute that annoyed me
 While Ann talks, mute the music
 the fan only disturbs when Ann is talking, mute it there
 call Ann Host and Bob Guest
+she is shouting when she says crumb
+we use Flower Power as a joke
 speed up the ad, nobody wants to hear that
 speaker 3 is Jonas our sound guy, and turn him down 5
 )";
