@@ -404,6 +404,8 @@ class Corrections::Reader {
     if (text.isEmpty()) return {};
     if (words_[text.begin].kind == Word::Kind::Quoted)
       return text.size() == 1 && textOf(text).count(u' ') < kLongestName ? textOf(text) : QString();
+    for (int at = text.begin + 1; at + 1 < text.end; ++at)  // "Call Ann Host and Bob Guest"
+      if (words_[at].is("and") && grammar_.namesSpeaker(at + 1)) return {};
     const auto isTitled = [&](int at) { return at >= text.begin && words_[at].initial().isUpper(); };
     int begin = text.end;
     while (isTitled(begin - 1) ||  // "Carol & Dan"

@@ -107,9 +107,9 @@ Reading moveTarget(const Match& match) {
   Target to = *match.target(isAfter ? "after:Target" : "before:Target");
   if (to.kind == Target::Kind::Between) return {.fits = false};  // "It can go, from “hello” to “goodbye”"
   to.isThing = false;
-  return does({.tool = "move_between",
-               .places = {{"target", *match.target(match.has("Part") ? "Part" : "Target")},
-                          {isAfter ? "after" : "before", to}}});
+  const Target part = *match.target(match.has("Part") ? "Part" : "Target");
+  if (part.kind == Target::Kind::Everything) return {.fits = false};  // "It should end after “goodbye”"
+  return does({.tool = "move_between", .places = {{"target", part}, {isAfter ? "after" : "before", to}}});
 }
 
 Reading swapSentences(int first, int second) {

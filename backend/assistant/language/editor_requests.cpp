@@ -251,8 +251,9 @@ std::vector<KnownRequest> editorRequests() {
          const Subject& subject = *match.subject;
          const bool isOther =  // "Mute yourself"
              match.cost > 0 || match.hasSelection || !subject.speaker.isEmpty();
-         // "The music is too loud, mute it"
-         if (subject.hasThing() || (isOther && !match.has("playback"))) return Reading{.fits = false};
+         // "The music is too loud, mute it", "the fan disturbs when Ann talks, mute it there"
+         if (subject.hasThing() || subject.isElsewhere || (isOther && !match.has("playback")))
+           return Reading{.fits = false};
          return does({.tool = "set_player_volume", .arguments = {{"level_percent", 0}}});
        }},
 

@@ -425,8 +425,9 @@ class Understander {
         (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
       meant = background(told, whole.second, subject);
     if (!meant && moods_.isTalk(whole.first, whole.second))
-      return std::pair(kTalk + whole.second - whole.first,
-                       Part{whole.first, whole.second, {.isRemark = true}, true, true});
+      return std::pair(
+          kTalk + whole.second - whole.first,
+          Part{whole.first, whole.second, {.isRemark = true, .subject = {.isElsewhere = true}}, true, true});
     return meant;
   }
 
@@ -495,6 +496,7 @@ class Understander {
     while (end - begin > 1 && grammar_.words()[end - 1].is("please")) --end;
     if (begin >= end) return false;
     if (subject.isReplaced() && corrections_.askingAt(begin) >= end - begin) return true;
+    if (subject.isReplaced() && end - begin == 2 && grammar_.words()[begin].is("add")) return true;
     const Word& last = grammar_.words()[end - 1];
     static const int raise = meaning("raise");  // "Play at 1.5x speed and turn it up"
     if (last.is("up") && !subject.isComplaint && subject.verb != raise && grammar_.length(begin, raise) > 0)
@@ -1085,8 +1087,15 @@ class Understander {
 
   /// "Remove the ums and Bob", "cut the ums, Ann's too": not only the ums of that one.
   bool isOfMore(int begin, const Match& match, const Reading& reading) const {
+    if (reading.steps.size() != 1) return false;
+    // "Call Ann Host and Bob Guest"
+    for (const auto& [name, slot] : match.slots)
+      for (int at = slot.begin + 1; at + 1 < slot.end; ++at)
+        if (isTool(reading.steps[0], {"rename_speaker", "replace_text"}) && grammar_.words()[at].is("and") &&
+            grammar_.namesSpeaker(at + 1))
+          return true;
     const Slot* const speaker = match.slot("Speaker");
-    if (speaker == nullptr || speaker->begin <= begin || reading.steps.size() != 1) return false;
+    if (speaker == nullptr || speaker->begin <= begin) return false;
     const Word& before = grammar_.words()[speaker->begin - 1];
     return (before.is("and") || before.kind == Word::Kind::Break) &&
            grammar_.personsIn(begin, speaker->begin).empty() &&
@@ -1430,6 +1439,9 @@ class Understander {
       // "Replace starter with loaf and loaf with starter" would change them back.
       if (one.arguments.contains("replacement_text") && !one.spoken.isEmpty())
         return &one != &other && other.spoken.contains(one.arguments["replacement_text"].get<QString>());
+      if (isTool(one, {"change_speed"}))  // "Speed up the ad, nobody wants to hear that"
+        return std::string_view(other.tool).starts_with("delete_") && !other.places.isEmpty() &&
+               !one.places.isEmpty() && other.places[0].target == one.places[0].target;
       const char* const thing = thingOf(one);
       const bool isOtherLevel =  // "Exciter up and sublift down"
           one.level != Level::None && other.level != Level::None && one.level != other.level;

@@ -378,5 +378,8 @@ Ann is Anna, Bob is Rob, Speaker 3 is Tim
 I hate "damn" and "brick", cut it
 remove the ums, it was the first minute that annoyed me
 While Ann talks, mute the music
+the fan only disturbs when Ann is talking, mute it there
+call Ann Host and Bob Guest
+speed up the ad, nobody wants to hear that
 speaker 3 is Jonas our sound guy, and turn him down 5
 )";
