@@ -77,7 +77,7 @@ Reading removeTarget(const Match& match) {
   const Target target = isNamed ? *match.target(match.has("Part") ? "Part" : "Target") : *subject.target;
   static const QRegularExpression kCopula(QStringLiteral("(^| )(is|are|was|were|got|gets|sounds)$"),
                                           QRegularExpression::CaseInsensitiveOption);
-  if (!target.isQuoted && kCopula.match(target.text).hasMatch() && match.slot("remove") &&
+  if (isNamed && !target.isQuoted && kCopula.match(target.text).hasMatch() && match.slot("remove") &&
       match.slot("remove")->begin >= match.slot(match.has("Part") ? "Part" : "Target")->end)
     return {.fits = false};  // "The last word is cut off"
   if (target.kind == Target::Kind::Time && target.startMs == target.endMs && !target.isGone)

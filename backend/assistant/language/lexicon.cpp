@@ -275,8 +275,9 @@ requesting: can/could someone/somebody/anybody, mind if we/i, can/could one, can
 tentative: you might, how about we, how about, what about, why not, why don't we, why not just, we could, we
   might, maybe we could, maybe we should, perhaps we could, perhaps we should, we might want to, we may want
   to, you might want to, you may want to, shall we, should we maybe
-doubting: maybe, perhaps, i'm/we're not sure/certain, i am not sure/certain, not sure/certain, not
-  sure/certain though, not sure/certain about/of that/it, i'm not sure/certain about/of that/it, or maybe not
+doubting: or is it/that/this weird/odd/silly/stupid/wrong/crazy, or is it/that/this a bad idea, or not, maybe,
+  perhaps, i'm/we're not sure/certain, i am not sure/certain, not sure/certain, not sure/certain though, not
+  sure/certain about/of that/it, i'm not sure/certain about/of that/it, or maybe not
 # How clauses begin that only tell something, and what makes a restriction or a wish of them.
 telling: what a, what an,
   every time, each time, whenever, wherever, he's, she's, can't stand, can't bear, i hate, hate,
@@ -304,8 +305,8 @@ complaining: start, starts, begin, begins, end, ends, have, has, had, got, would
   stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate, hates, stand, bear,
   understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes, drag, drags, go,
   goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
-finite: calls, stay, stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't, does,
-  doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
+finite: calls, stay, stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't,
+  does, doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
   knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
   moved, complained, complains, slipped, cancelled, canceled, called, broke, fell, left, listens, listened,
   started, ended, wrote, writes, drives, drove, costs, changed, happened, happens, never, always
@@ -355,8 +356,9 @@ handing over: send, sends, publish, publishes, upload, uploads, release, release
   air, goes on air, go to bed, leave, die
 leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
   leave/go/run/rush, i/we gotta leave/go/run/rush, i'm/we're leaving
-correction: scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
-  oops, whoops, no no, no no no, hm no, hmm no, um no, er no
+correction: scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait,
+  sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on, oops, whoops, no no, no no no, hm
+  no, hmm no, um no, er no
 joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
@@ -1261,8 +1263,9 @@ starts with: so/until it/we begins/starts/begin/start with/at/from, so that it/w
   with/at/from, to open with, to start/begin right/directly with/at/from, should/must start/begin
   right/directly with/at/from
 begin: start, begin, open
-begins: come in, first speaks/talks, starts/begins/start/begin to talk/speak, start/starts/begin/begins talking/speaking, stop/stops
-  talking/speaking, finish/finishes talking/speaking, starts, begins, started, comes in, starts to, begins to
+begins: come in, first speaks/talks, starts/begins/start/begin to talk/speak, start/starts/begin/begins
+  talking/speaking, stop/stops talking/speaking, finish/finishes talking/speaking, starts, begins, started,
+  comes in, starts to, begins to
 end: the closing words, closing words, the closing,
   how it ends, ending, the ending, end, the end, very end, the very end, finish, the finish, last position,
   the last position, tail end, close
@@ -1478,10 +1481,10 @@ takes: take up, takes up,
   take, last, takes, lasts, go on, go on for, run
 how many: how many times is/was, how many times do/did we have,
   how many, number of, count, count the, what's the number of, how much
-how far: where are we, where am i, are we there, am i there, are we anywhere near, am i anywhere near, is it, is it there,
-  how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we
-  on, is it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet for, do
-  we hit, do we reach
+how far: where are we, where am i, are we there, am i there, are we anywhere near, am i anywhere near, is it,
+  is it there, how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at,
+  are we on, is it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet
+  for, do we hit, do we reach
 how loud: is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
   ok/okay/fine/good/right/enough for, loudness/volume/level ok/okay/fine/good/right/enough for, is it
   ok/okay/fine for, are we loud enough for, loud enough, is it loud enough, too loud for, too quiet for, how
@@ -1564,14 +1567,15 @@ are there: are there any other/more/further, is there any other/more/further, do
   total, in total, total, have i got, is there, are available, long, did we say, do we say, are said, did i
   say, say, are talking, are in, is this
 standing at: playing at, set at, set, running at, set, at, set to
-state: edits are pending/waiting/open, edits haven't been approved/applied yet, edits are not approved/applied yet,
-  changes are pending/waiting/open, unapproved/pending edits/changes, edits/changes/suggestions waiting, waiting edits/changes/suggestions, levels of all/the speakers,
-  level/levels/volume/volumes of each/every speaker/person, effects, effects and that, effects and all that,
-  i/we haven't accepted/approved/reviewed/applied yet, i/we haven't accepted/approved/reviewed/applied, to
-  accept, to approve, playing, turned on, switched on, active, on right now, turned on here, switched on here,
-  to approve/accept/confirm, i still have to, at now, at right now, at currently, waiting for me, waiting
-  there, waiting for me to accept/approve/review/check/confirm/ok, still waiting for me, still waiting for me
-  to accept/approve/review/check/confirm/ok, i still have to accept/approve/review/check/confirm/ok, i have to
+state: edits are pending/waiting/open, edits haven't been approved/applied yet, edits are not approved/applied
+  yet, changes are pending/waiting/open, unapproved/pending edits/changes, edits/changes/suggestions waiting,
+  waiting edits/changes/suggestions, levels of all/the speakers, level/levels/volume/volumes of each/every
+  speaker/person, effects, effects and that, effects and all that, i/we haven't
+  accepted/approved/reviewed/applied yet, i/we haven't accepted/approved/reviewed/applied, to accept, to
+  approve, playing, turned on, switched on, active, on right now, turned on here, switched on here, to
+  approve/accept/confirm, i still have to, at now, at right now, at currently, waiting for me, waiting there,
+  waiting for me to accept/approve/review/check/confirm/ok, still waiting for me, still waiting for me to
+  accept/approve/review/check/confirm/ok, i still have to accept/approve/review/check/confirm/ok, i have to
   accept/approve/review/check/confirm/ok, left to accept/approve/check/confirm/ok, needs/need my
   ok/approval/decision, changes, my changes, edits, edits waiting, state, state of the editor, editor state,
   settings, current settings, status, levels, state of things, current state, pending edits, pending changes,
@@ -1632,8 +1636,8 @@ praise: looks/sounds good to me, ok good, okay good, that was
   good, they look good, those look good, this looks good, lovely, brilliant, i'm fine with, i am fine with,
   i'm okay with, i'm ok with, i'm good with, happy with, great stuff, i agree, agreed, sounds right, looks
   right, that works, works for me, that'll do, cool, super, i'm happy, i am happy, satisfied, approved
-fine: is/are cute/charming/adorable, fine, ok, okay, good, great, alright, all right, perfect, cool, natural, no problem, not a problem, not
-  bad
+fine: is/are cute/charming/adorable, fine, ok, okay, good, great, alright, all right, perfect, cool, natural,
+  no problem, not a problem, not bad
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
 # Export.
@@ -1745,9 +1749,9 @@ the rest: anything else, the other repeats/repetition/repetitions/repeat/ums/uhs
   remainder, all the rest, rest of the episode, rest of the recording, the rest of it, other parts, the other
   parts, the other, the other one, the other ones
 write down: write, use, put, put in, have, spell, type, go with, make it, should read, reads, read
-anybody: both, both of them, the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/interviewee, we, i, you, me, us,
-  anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they, one of us, either of them,
-  either of us
+anybody: both, both of them, the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/interviewee,
+  we, i, you, me, us, anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they, one of
+  us, either of them, either of us
 lufs: lufs, in lufs, luffs, lkfs, in lkfs
 count word: word count, sentence count, speaker count, pause count, number of words, number of speakers,
   number of sentences, number of pauses, statistics, stats

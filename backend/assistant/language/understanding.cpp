@@ -372,6 +372,7 @@ class Understander {
         grammar_.length(begin + 1, noun) == 0 && !numberAt(grammar_.words(), begin + 1) &&
         grammar_.words()[begin + 1].kind != Word::Kind::Quoted)
       ++begin;
+    begin = std::min(begin, end);  // "No no. ...": what is skipped may end behind the clause.
     if (begin == end) {
       // "again" alone means something, "please" doesn't.
       if (whole.first == whole.second || whole.second - whole.first > 3)

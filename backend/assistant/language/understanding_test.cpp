@@ -599,6 +599,7 @@ TEST(Understanding, EndsSoonWhateverIsWritten) {
     EXPECT_NE(meant(QString::fromUtf8(part).repeated(2000 / int(qstrlen(part)))), "") << part;
   // Marks where words are expected, and words that end where more is expected
   for (const char* odd : {"ah", R"(Power" not "Flower it's Power" "Flour)"}) EXPECT_EQ(meant(odd), "decline");
+  EXPECT_NE(meant("no no no. put it back"), "");  // A phrase ends behind the first mark.
   EXPECT_EQ(meant(QString(2001, u'a')), "decline");
   EXPECT_EQ(meant({}), "decline");
 }

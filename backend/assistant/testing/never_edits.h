@@ -120,6 +120,8 @@ remove the break
 remove the quiet part
 the middle part is too long, tighten it
 the beginning is boring, cut it
+cut the pauses as long as nothing gets cut off
+could the brick story go first or is that weird?
 remove the ums in the first sentence and the last sentence
 take Ann's name out of the welcome
 turn the welcome into a question
