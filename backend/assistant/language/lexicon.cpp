@@ -830,7 +830,7 @@ silence: bits/parts/places/spots/moments/passages where/when nobody is talking/s
   lulls, lull, blank spots, blank space, blanks, empty bits, empty parts, empty spots, empty gaps, holes,
   breather, breathers, breathing room, breathing space, pausing, pauses between sentences, gaps between
   sentences, gaps between words, spaces between sentences, spaces, nothingness, dead silence, dead silences,
-  dead moments, dead time, awkward pause, awkward silence, awkward gaps, silence gaps, waiting, second pause,
+  dead moments, dead time, awkward pause, awkward silence, awkward gaps, silence gaps, second pause,
   seconds pause, speech gaps, speech pauses, speaking pauses, air, empty air, silent air, white space, empty
   bit, empty part, empty stretch, empty section, gap of silence, hole, void, delay, delays, emptiness, vacuum,
   hush, standstill, pauses in between, time with nothing
@@ -1129,7 +1129,8 @@ highlight: highlight, short highlight, highlight clip, short highlight clip, sho
   snippet, teaser, trailer, promo, highlight video, sound bite, soundbite, reel, short highlight reel, promo
   clip, short promo, preview clip, social clip, clip for social media, shortened version, sizzle reel, short
   piece, short video clip, quote clip
-edits: edits, changes, suggestions, change, proposals, cuts, pending edits, pending changes, pending, pending
+edits: everything/all/what that's/is/are waiting, what's waiting, everything waiting,
+  edits, changes, suggestions, change, proposals, cuts, pending edits, pending changes, pending, pending
   edit, pending one, pending ones, staged edits, proposed edits, suggested edits, proposed changes, suggested
   changes, staged changes, those edits, all changes, all edits, deletions, replacements, corrections,
   modifications, proposal, adjustments, tweaks, markups, pending stuff, pending things, what's pending,

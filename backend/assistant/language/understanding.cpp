@@ -277,7 +277,8 @@ class Understander {
     const Words& words = grammar_.words();
     int first = at;
     while (first > 0 && words[first - 1].kind != Word::Kind::Break) --first;
-    return at > first + 1 && grammar_.doesSomething(at) && words[at].key == words[first].key;
+    return at > first + 1 && grammar_.doesSomething(at) && words[at].key == words[first].key &&
+           !words[at - 1].is("or");
   }
 
   /// "Undo undo"
