@@ -1,0 +1,725 @@
+#include "backend/assistant/language/clause_reader.h"
+
+#include <algorithm>
+
+#include "backend/assistant/language/remarks.h"
+#include "backend/assistant/language/small_words.h"
+#include "backend/assistant/tool_names.h"
+#include "backend/speech/spoken_kinds.h"
+
+namespace {
+
+constexpr int kClauseCost = 4;
+constexpr int kAside = 4;  ///< for a question within a list of things to do
+constexpr int kLimit = 1;
+constexpr int kReason = 2, kBackground = 15, kTalk = 40;  ///< and one for each word
+constexpr int kLongestClosing = 8;                        // in words
+constexpr int kLongestClause = 60;                        ///< in words
+
+}  // namespace
+
+std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const Subject& subject) {
+  if (isHalfOfPair(begin, subject)) return std::nullopt;
+  const bool isQuestion =
+      moods_.isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
+  if (begin < end && grammar_.statementAt(begin) && isOnlyMore(end)) return std::nullopt;
+  static const int courtesy = meaning("courtesy"), closing = meaning("closing");
+  const auto isBreak = [&](int at) { return grammar_.words()[at].kind == Word::Kind::Break; };
+  static const int correction = meaning("correction");
+  int first = begin;
+  while (first < end && isBreak(first)) ++first;
+  static const int otherwise = meaning("otherwise");
+  const int unless = grammar_.length(begin, otherwise);  // "... otherwise leave it as it is"
+  if (restates(begin, end, subject) ||
+      (unless > 0 && subject.hasEdited && limitIn(grammar_, begin + unless, end)))
+    return std::pair(1, Part{begin, begin, {}});
+  const bool isKnown =  // what "it" is
+      subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
+  if (auto limit = limitIn(grammar_, begin, end); limit && (isKnown || !limit->isOfSame)) {
+    if (limit->isOfSame && !subject.hasEdited &&
+        subject.meaning >= 0) {  // "The swearing is ok, leave that in"
+      limit->isOfSame = false;
+      limit->things.push_back(subject.meaning);
+    }
+    // "Don't delete Bob, make him quieter", but not "the first one is fine, cut it"
+    Subject named = grammar_.subjectIn(begin, end);
+    if (named.meaning < 0 && named.speaker.isEmpty())
+      named = isKnown ? subject : Subject{.isElsewhere = true};
+    const Reading reading = {.isRemark = true, .subject = std::move(named)};
+    return std::pair(kLimit, Part{begin, end, reading, true, false, std::move(limit)});
+  }
+  if (moods_.isLeaving(begin, end))
+    return std::pair(kReason, Part{begin, end, {.isRemark = true, .subject = subject}, true});
+  if ((!subject.hasEdited && sparesAt(begin, end)) || (begin < end && judgesMe(begin, end)))
+    return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
+  if (opensList(begin, end) || (begin > 0 && moods_.isTag(begin)))
+    return std::pair(0, Part{begin, begin, {}});
+  const auto whole = std::pair(begin, end);
+  // "No wait, I mean undo": nothing was asked for before.
+  while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)) &&
+         grammar_.length(begin, courtesy) <= grammar_.length(begin, correction))  // "Sorry to bother you"
+    begin += grammar_.length(begin, correction);
+  static const int blocking = meaning("blocking"), keepJust = meaning("keep just");
+  const auto closingAt = [&](int at) {  // "Thank you so much!"
+    const int length = grammar_.length(at, closing);
+    return length > 1 && at + length <= end && (at + length == end || isBreak(at + length)) ? length : 0;
+  };
+  for (bool isTrimmed = true; isTrimmed && begin < end;) {
+    const bool isOnly =  // "only fix hers"
+        grammar_.words()[begin].is("only") && begin + 1 < end &&
+        (grammar_.doesSomething(begin + 1) || isAny(grammar_.words()[begin + 1], {"make", "turn", "put"}));
+    const int length =
+        isBreak(begin) || isOnly ? 1 : std::max(grammar_.length(begin, courtesy), closingAt(begin));
+    isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 &&
+                grammar_.length(begin, keepJust) <= length;  // "I need just the first minute"
+    if (isTrimmed) begin += length;
+  }
+  if (!isQuestion) begin = std::max(begin, moods_.behindFrame(first, end));
+  if (begin < end) begin += grammar_.audienceLength(begin);  // "For my grandma, shorten the pauses"
+  static const int hearingPlace = meaning("hearing place");
+  if (begin < end && grammar_.length(begin, hearingPlace) > 0) {  // "In the car, Bob is hard to hear"
+    int next = begin + grammar_.length(begin, hearingPlace);
+    while (next < end && isBreak(next)) ++next;
+    if (next < end && grammar_.statementAt(next)) begin = next;
+  }
+  static const int opening = meaning("opening"), asking = meaning("asking");
+  for (int length = 1; isQuestion && length > 0 && begin < end; begin += length) {  // "Just tell me how ..."
+    length = grammar_.length(begin, opening);
+    if (grammar_.length(begin + length, asking) == 0) length = 0;
+  }
+  if (hesitatesAt(begin, end)) ++begin;
+  for (bool isTrimmed = true; isTrimmed && begin < end;) {
+    isTrimmed = false;
+    for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
+      isTrimmed = (length == 1 && isBreak(end - 1)) ||
+                  (grammar_.length(end - length, closing) == length && !isNamed(end - length, end, begin));
+      if (isTrimmed) end -= length;
+    }
+  }
+  // "First remove the ums", but not "first minute".
+  static const int noun = meaning("ordered");
+  if (begin + 1 < end && (grammar_.words()[begin].is("first") || grammar_.words()[begin].is("firstly")) &&
+      grammar_.length(begin + 1, noun) == 0 && !numberAt(grammar_.words(), begin + 1) &&
+      grammar_.words()[begin + 1].kind != Word::Kind::Quoted)
+    ++begin;
+  begin = std::min(begin, end);  // "No no. ...": what is skipped may end behind the clause.
+  if (begin == end) {
+    // "again" alone means something, "please" doesn't.
+    if (whole.first == whole.second || whole.second - whole.first > 3)
+      return std::pair(0, Part{begin, end, {}});
+    const auto meant = readExactly(whole.first, whole.second, subject, isQuestion);
+    return meant ? meant : std::pair(0, Part{begin, end, {}});
+  }
+  auto meant = readWithReason(begin, end, subject, isQuestion);
+  static const int rename = meaning("rename");
+  const bool renames = meant && grammar_.length(begin, rename) > 0 &&  // "Call Bob Roberto from now on"
+                       !meant->second.reading.steps.isEmpty() &&
+                       std::string_view(meant->second.reading.steps[0].tool) == "rename_speaker";
+  auto righted = isQuestion || renames || tellsWhenSaid(whole.first, whole.second)
+                     ? std::nullopt
+                     : corrections_.read(whole.first, whole.second, subject);
+  if (righted && complainsOfLoudness(grammar_, whole.first, whole.second) &&
+      isTool(righted->reading.steps.value(0), {"rename_speaker"}))
+    righted.reset();
+  if (righted && (!meant || righted->cost + kClauseCost < meant->first) &&
+      !grammar_.isBlocked(whole.first, whole.second, righted->texts))
+    return std::pair(righted->cost + kClauseCost,
+                     Part{whole.first, whole.second, std::move(righted->reading)});
+  // "Make Bob louder and Ann 2 dB quieter": behind a request, somebody else's name begins another.
+  const bool isNext = (subject.verb >= 0 || subject.isDone) && grammar_.namesSpeaker(whole.first) &&
+                      !grammar_.statementAt(whole.first);
+  static const int exclaiming = meaning("exclaiming");
+  // "... and the music" is more of what is asked for, not a remark.
+  int joint = whole.first - 1;
+  if (joint > 0 && grammar_.words()[joint].is("also")) --joint;
+  const bool isJoined = subject.isDone && joint >= 0 &&
+                        (grammar_.words()[joint].is("and") || grammar_.words()[joint].is("then"));
+  int told = whole.first;  // "Oops, I didn't want that"
+  const auto idle = [&](int at) {
+    return isBreak(at) ? 1 : std::max(grammar_.length(at, exclaiming), grammar_.length(at, courtesy));
+  };
+  while (told < whole.second && idle(told) > 0 &&  // "I think he says it twice"
+         (!grammar_.statementAt(told) ||
+          (told + idle(told) < whole.second && grammar_.statementAt(told + idle(told)))))
+    told += idle(told);
+  // "Turn it up so I can hear it"
+  const bool isAim = whole.first > 0 && grammar_.words()[whole.first - 1].is("so") && subject.isDone &&
+                     grammar_.statementAt(whole.first) && Statement::isOfUser(grammar_.words()[whole.first]);
+  if (isAim)
+    if (auto aim = background(whole.first, whole.second, subject)) return aim;
+  if (!meant && isQuestion && complainsIn(whole.first, whole.second))
+    meant = std::pair(kBackground + whole.second - whole.first,
+                      Part{whole.first, whole.second, aboutRemark(whole.first, whole.second), true});
+  if (!meant && !isQuestion && !isNext && !isJoined &&
+      // "The kids come tomorrow" puts nothing off.
+      (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
+    meant = background(told, whole.second, subject);
+  if (!meant && moods_.isTalk(whole.first, whole.second))
+    return std::pair(
+        kTalk + whole.second - whole.first,
+        Part{whole.first, whole.second, {.isRemark = true, .subject = {.isElsewhere = true}}, true, true});
+  return meant;
+}
+
+bool ClauseReader::tellsWhenSaid(int begin, int end) const {
+  const Words& words = grammar_.words();
+  for (int at = begin + 1; at + 2 < end; ++at)
+    if (isAny(words[at], {"when", "whenever", "while"}) && isAny(words[at + 2], {"say", "says", "said"}))
+      return true;
+  return false;
+}
+
+bool ClauseReader::hesitatesAt(int begin, int end) const {
+  static const QStringList sounds = {"um", "umm", "uh", "uhm", "er", "erm", "hmm", "ah"};
+  static const int joint = meaning("joint"), being = meaning("being"), wishing = meaning("wishing"),
+                   filler = meaning("filler"), away = meaning("away");
+  const Words& words = grammar_.words();
+  if (begin + 1 >= end || !sounds.contains(words[begin].key)) return false;
+  const int next = begin + 1;
+  if (words[next].kind != Word::Kind::Plain || grammar_.length(begin, filler) > 1 ||
+      isAny(words[next], {"or", "gone", "can", "has", "must", "should", "by"}))
+    return false;
+  return std::ranges::none_of(std::initializer_list<int>{joint, being, wishing, filler, away},
+                              [&](int meaning) { return grammar_.length(next, meaning) > 0; });
+}
+
+bool ClauseReader::isNamed(int at, int end, int begin) const {
+  static const int says = meaning("says");  // "How often does he say you know?"
+  const Words& words = grammar_.words();
+  if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
+  if (at > begin && words[at].initial().isUpper() && words[at - 1].initial().isUpper()) return true;
+  const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
+                         (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
+  // "Make Ann more like the others"
+  if (words[at].is("like") && at > begin && isAny(words[at - 1], {"more", "less"})) return true;
+  if (words[at].is("for") && at > begin && words[at - 1].is("thanks")) return true;  // "... for listening"
+  const bool isSide = words[at].is("right") && at > begin + 1 && words[at - 2].is("left");
+  return at > begin && (isOrdinal || isSide || isAny(words[at - 1], {"the", "word", "every"}) ||
+                        (grammar_.length(at - 1, says) > 0 && end - at < 3));
+}
+
+bool ClauseReader::opensList(int begin, int end) const {
+  const Words& words = grammar_.words();
+  if (end - begin != 1 || end >= words.size() - 1 || words[end].kind != Word::Kind::Break) return false;
+  static const QStringList marks = {QStringLiteral("."), QStringLiteral(")")},
+                           sounds = {QStringLiteral("um"),       QStringLiteral("uh"),
+                                     QStringLiteral("er"),       QStringLiteral("erm"),
+                                     QStringLiteral("first"),    QStringLiteral("firstly"),
+                                     QStringLiteral("listen"),   QStringLiteral("look"),
+                                     QStringLiteral("question"), QStringLiteral("request")};
+  const bool isNumber = words[begin].key.size() < 3 && numberAt(words, begin).has_value();
+  return (isNumber && marks.contains(words[end].text)) || (begin == 0 && sounds.contains(words[begin].key));
+}
+
+bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
+  static const int evenOut = meaning("even out");
+  static const int fix = meaning("fix"), replace = meaning("replace");
+  static const int courtesy = meaning("courtesy");
+  const auto idle = [&](int at) {
+    return grammar_.words()[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
+  };
+  while (begin < end && idle(begin) > 0) begin += idle(begin);
+  while (end - begin > 1 && grammar_.words()[end - 1].is("please")) --end;
+  if (begin >= end) return false;
+  if (subject.isReplaced() && corrections_.askingAt(begin) >= end - begin) return true;
+  if (subject.isReplaced() && end - begin == 2 && grammar_.words()[begin].is("add")) return true;
+  const Word& last = grammar_.words()[end - 1];
+  static const int raise = meaning("raise");  // "Play at 1.5x speed and turn it up"
+  if (last.is("up") && !subject.isComplaint && subject.verb != raise && grammar_.length(begin, raise) > 0)
+    return false;
+  if (end - begin > 2 &&
+      (last.is("out") || last.is("up") || (last.is("in") && grammar_.words()[begin].is("put"))))
+    --end;                                    // "even them out", "put that in"
+  const bool isOnlyFix = end - begin == 1 &&  // "Bob is too quiet. Please fix." "... Could you help?"
+                         (grammar_.length(begin, fix) == 1 || grammar_.words()[begin].is("help"));
+  if (subject.isDone && isOnlyFix) return true;
+  if (!subject.isDone || end - begin < 2) return false;
+  const bool isSplit =  // "bring them in line"
+      end - begin > 2 && isAny(grammar_.words()[begin + 1], {"it", "them", "that"}) &&
+      grammar_.length(begin + 2, evenOut) == end - begin - 2;
+  if (isSplit) return true;
+  const bool isMadeEqual = grammar_.words()[begin].is("make") && isAny(last, {"same", "equal", "even"});
+  if (isMadeEqual) return true;
+  const Word& object = grammar_.words()[end - 1];
+  static const int writeDown = meaning("write down");
+  if (subject.isReplaced() && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
+  if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
+  const auto isVerb = [&](int verb) { return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin; };
+  if (end - begin == 2 && (grammar_.words()[begin].is("do") || last.is("in"))) return true;
+  return isVerb(subject.verb) || isVerb(evenOut) || (subject.isComplaint && isVerb(fix)) ||
+         ((subject.meaning < 0 || subject.target) && isVerb(fix) && isVerb(replace));
+}
+
+bool ClauseReader::correctsAt(int at, int length) const {
+  static const int undo = meaning("undo"), correction = meaning("correction");
+  const Words& words = grammar_.words();
+  return length > 0 && (!words[at].is("no") || length > 1 || at + 1 == words.size() ||
+                        words[at + 1].kind == Word::Kind::Break || grammar_.length(at + 1, undo) > 0 ||
+                        grammar_.length(at + 1, correction) > 0);  // "no sorry, the uhs"
+}
+
+std::optional<std::pair<int, Part>> ClauseReader::readWithReason(int begin, int end, const Subject& subject,
+                                                                 bool isQuestion) {
+  auto best = readExactly(begin, end, subject, isQuestion);
+  static const int limit = meaning("limit"), excepting = meaning("excepting"),
+                   hearingPlace = meaning("hearing place");
+  for (int at = begin + 1; at < end; ++at) {
+    const bool isReason = grammar_.givesReason(at), isRole = !isReason && grammar_.givesRole(at, end),
+               isHeard = !isReason && grammar_.length(at, hearingPlace) == end - at;
+    if (!isReason && !isRole && !isHeard) continue;
+    bool excepts = false;  // "... as they are annoying, except in the intro", "... without losing a word"
+    for (int next = at + 1; next < end; ++next)
+      excepts |= grammar_.length(next, excepting) > 0 || grammar_.aimLength(next) > 0 ||
+                 (grammar_.words()[next - 1].is("without") && grammar_.words()[next].key.endsWith(u"ing"));
+    const bool goesOn = std::any_of(grammar_.words().begin() + at, grammar_.words().begin() + end,
+                                    [](const Word& word) { return word.kind == Word::Kind::Break; });
+    if (excepts || goesOn) break;
+    auto shorter = readExactly(begin, at, subject, isQuestion);
+    if (!shorter) break;
+    // "Put it last, as a joke", but not "save it as a new version"
+    const QList<Step>& steps = shorter->second.reading.steps;
+    if (isHeard && !shorter->second.reading.isRemark) continue;  // "Bob is hard to hear in the car"
+    if (isRole && (steps.isEmpty() || std::string_view(steps.last().tool) != "move_between")) continue;
+    shorter->first += kReason + end - at;
+    if (!best || shorter->first < best->first) best = std::move(shorter);
+    break;
+  }
+  // "Make it snappier by shortening the pauses."
+  static const int improving = meaning("improving");
+  const bool asksWhether =  // "Can we get there by shortening the pauses?"
+      begin + 1 < end && grammar_.words()[begin].is("get") && grammar_.words()[begin + 1].is("there");
+  const bool isOpen =
+      !asksWhether && (!best || best->second.reading.question || best->second.reading.isRemark);
+  for (int at = begin + 1; isOpen && grammar_.length(begin, improving) > 0 && at + 2 < end; ++at) {
+    if (grammar_.length(at, limit) > 0 || grammar_.namesPlace(at)) break;
+    if (!grammar_.words()[at].is("by") || !grammar_.words()[at + 1].key.endsWith(u"ing")) continue;
+    auto how = readExactly(at + 1, end, subject, isQuestion);
+    if (how) how->first += kReason + at - begin;
+    if (how) best = std::move(how);
+    break;
+  }
+  return best;
+}
+
+bool ClauseReader::complainsIn(int begin, int end) const {
+  const Words& words = grammar_.words();
+  while (begin < end && words[begin].kind == Word::Kind::Break) ++begin;
+  return begin < end && words[begin].is("why") &&
+         std::none_of(
+             words.begin() + begin, words.begin() + end,
+             [](const Word& word) { return word.kind == Word::Kind::Break; });
+}
+
+Reading ClauseReader::aboutRemark(int begin, int end) const {
+  static const Subject nothing;
+  const auto pause = Clause(grammar_, begin, end, nothing).pauseIn();
+  return {.isRemark = true,
+          .subject = pause ? Subject{.pause = pause->target} : subjectOfRemark(grammar_, begin, end)};
+}
+
+bool ClauseReader::isRenamed(int begin, int end) const {
+  const Words& words = grammar_.words();
+  const auto persons = grammar_.personsIn(begin, end);
+  if (persons.empty() || persons[0].begin != begin || persons[0].end + 1 >= end) return false;
+  const Word& name = words[persons[0].end + 1];
+  return words[persons[0].end].is("is") && name.kind == Word::Kind::Plain && name.initial().isUpper();
+}
+
+std::optional<std::pair<int, Part>> ClauseReader::background(int begin, int end,
+                                                             const Subject& before) const {
+  static const int move = meaning("move");
+  // "The ad | and the question can go": not only the question
+  if (!grammar_.statementAt(begin) && end < grammar_.words().size() && grammar_.words()[end].is("and"))
+    return std::nullopt;
+  if (const auto text = judgedTextIn(grammar_, begin, end))
+    return std::pair(kBackground + end - begin,
+                     Part{begin, end, {.isRemark = true, .subject = {.target = *text}}, true});
+  if (isRenamed(begin, end)) return std::nullopt;
+  const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
+  if (!remark) return std::nullopt;
+  const Word& first = grammar_.words()[begin];
+  const bool isTopic =
+      !remark->isPlain && !grammar_.statementAt(begin) && !remark->isOfPause &&
+      (isAny(first, {"the", "a", "an", "speaker", "these", "those", "both"}) || grammar_.namesSpeaker(begin));
+  const auto& part = remark->part;
+  Reading reading = {.isRemark = true};
+  if (part && !remark->isOfPause && namesOther(*part, begin, end))
+    reading.subject = {.isElsewhere = true};
+  else if (part)
+    (remark->isOfPause ? reading.subject.pause : reading.subject.target) = part->target;
+  else
+    reading.subject = subjectOfRemark(grammar_, begin, end);
+  const Subject& subject = reading.subject;
+  if (subject.meaning < 0 && subject.speaker.isEmpty() && !subject.target && !subject.pause &&
+      !subject.isElsewhere)
+    reading.subject.told = toldIn(grammar_, begin, end);
+  const int rest = end - begin - (part ? part->end - part->begin : 0);
+  return std::pair((remark->isPlain ? kReason : kBackground) + rest, Part{.begin = begin,
+                                                                          .end = end,
+                                                                          .reading = std::move(reading),
+                                                                          .isBackground = true,
+                                                                          .isTopic = isTopic});
+}
+
+bool ClauseReader::isOnlyMore(int joint) const {
+  const Words& words = grammar_.words();
+  if (joint >= words.size() || !words[joint].is("and")) return false;
+  const int begin = joint + 1;
+  int end = begin;
+  while (end < words.size() && words[end].kind != Word::Kind::Break && !grammar_.doesSomething(end)) ++end;
+  return end < words.size() && words[end].kind == Word::Kind::Break && grammar_.continuesList(begin, end);
+}
+
+bool ClauseReader::namesOther(const Clause::Named& part, int begin, int end) const {
+  static const int master = meaning("master"), speakers = meaning("speakers");
+  static const std::vector<int> pieces = meanings({"start", "end", "word"});
+  const Words& words = grammar_.words();
+  const auto isThing = [&](int from, int to) {
+    const int thing = grammar_.subjectIn(from, to).meaning;
+    return thing >= 0 && thing != master && thing != speakers;
+  };
+  for (int at = begin; at < part.begin; ++at)
+    for (const int piece : pieces)
+      if (grammar_.length(at, piece) > 0) return true;
+  const bool isPredicate = part.end < end && isAny(words[part.end], {"is", "are", "was", "were"}) &&
+                           std::none_of(
+                               words.begin() + part.end, words.begin() + end,
+                               [](const Word& word) { return isAny(word, {"by", "with"}); });
+  return isThing(begin, part.begin) || (!isPredicate && isThing(part.end, end));
+}
+
+bool ClauseReader::isOtherEdit(const Reading& one, const Reading& other) {
+  const auto isOfPauses = [](const Reading& reading) {  // "Cut the pauses down": shorter is enough
+    return isTool(reading.steps[0],
+                  {"shorten_pauses", "delete_silences", "resize_pause", "insert_pause", "trim_edge_silence"});
+  };
+  const auto isOfPlayer = [](const Reading& reading) {
+    return std::string_view(reading.steps[0].tool) == "go_to_words";
+  };
+  return !one.steps.isEmpty() && !other.steps.isEmpty() && !one.isRemark && !other.isRemark &&
+         changesSomething(one) && changesSomething(other) && !isOfPlayer(one) && !isOfPlayer(other) &&
+         !(isOfPauses(one) && isOfPauses(other)) &&
+         std::string_view(one.steps[0].tool) != other.steps[0].tool;
+}
+
+bool ClauseReader::restsOnText(const Reading& reading) {
+  return std::ranges::any_of(reading.steps, [](const Step& step) {
+    return std::ranges::any_of(step.places, [](const Step::Place& place) {
+      const Target& target = place.target;
+      return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence &&
+             !target.text.isEmpty();
+    });
+  });
+}
+
+bool ClauseReader::holdsOrders(int begin, int end) const {
+  static const int joint = meaning("joint");
+  constexpr int kMost = 2;
+  int orders = 0;
+  for (int at = begin; at < end; ++at)
+    orders += (at == begin || grammar_.words()[at - 1].kind == Word::Kind::Break ||
+               grammar_.length(at - 1, joint) > 0) &&
+              grammar_.doesSomething(at);
+  return orders > kMost;
+}
+
+std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end, const Subject& subject,
+                                                              bool isQuestion) {
+  if (end - begin > kLongestClause || holdsOrders(begin, end) || moods_.holdsRemark(begin, end))
+    return std::nullopt;
+  static const int taking = meaning("taking");
+  const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
+  Clause clause(grammar_, begin, end, subject);
+  const bool isOfList = subject.verb >= 0 && grammar_.continuesList(begin, end);
+  std::optional<std::pair<int, Part>> best;
+  for (const KnownRequest& known : requests) {
+    for (const Pattern& pattern : known.patterns) {
+      const auto match = clause.match(pattern);
+      if (!match || (best && best->first < match->cost + kClauseCost) || isGuess(*match)) continue;
+      Reading reading = known.read(*match);
+      if (!reading.fits || isAddress(begin, end, subject, *match, reading) ||
+          isOfMore(begin, *match, reading))
+        continue;
+      // "Remove the breaths and pops for Ann": the pops are no complaint.
+      if (isOfList && subject.hasEdited && reading.isRemark && !grammar_.statementAt(begin)) continue;
+      // "... and anything else that's annoying": nobody knows what.
+      if (reading.steps.isEmpty() && !reading.question && reading.refusal.isEmpty() &&
+          grammar_.words()[begin].is("anything"))
+        continue;
+      // "A new version without the ums and pauses" doesn't ask how many pauses there are.
+      if (isOfList && subject.hasEdited && match->hasOwnVerb && !isQuestion && !reading.steps.isEmpty() &&
+          !changesSomething(reading))
+        continue;
+      // "Why is the music so loud? Fix it"
+      const bool asksWhy = isQuestion && reading.isRemark && grammar_.words()[begin].is("why");
+      if (isQuestion && changesSomething(reading) && !reading.isAnswer)
+        rememberQuestioned({match->cost, reading.steps, match->verbAt, end, &known, match->text("Speaker")});
+      if (asksWhy) {
+        reading.steps.clear();
+        reading.question.reset();
+      } else if (isQuestion && changesSomething(reading) && !reading.isAnswer) {
+        const auto look = reading.steps.size() == 1 && moods_.asksWhetherSo(begin, end)
+                              ? lookAt(reading.steps[0])
+                              : std::nullopt;
+        if (!look) continue;
+        reading = {.steps = {*look}};
+      } else if (grammar_.isBlocked(begin, end, match->texts) || isDenied(*match, begin, end) ||
+                 isOnlyTold(begin, end, subject, *match, reading, isQuestion)) {
+        continue;
+      }
+      // "Prof wants it on the cover sheet" asks for no cover.
+      const auto& statement = grammar_.statementAt(begin);
+      reading.isRemark |= !reading.refusal.isEmpty() && statement &&
+                          (statement->kind != Statement::Kind::Wish || moods_.isOfOthers(begin));
+      // "Remove the ums and pauses" doesn't ask how many pauses there are.
+      const bool isAside = isOfList && match->hasOwnVerb && !changesSomething(reading);
+      const int cost = match->cost + kClauseCost + (isAside ? kAside : 0);
+      if (best && best->first < cost) continue;
+      // "There's a hum from the heater, remove that" is the hum, and not "the heater".
+      // "Add music" can't be done, so nobody asks how loud it should be.
+      const bool isClearer = best && best->first == cost &&
+                             ((isOtherEdit(best->second.reading, reading) &&
+                               restsOnText(best->second.reading) && !restsOnText(reading)) ||
+                              (best->second.reading.question && !reading.refusal.isEmpty()));
+      if (best && best->first == cost && !isClearer) {
+        if (!restsOnText(reading) && best->second.known != &known &&
+            isOtherEdit(best->second.reading, reading))
+          best->second.other = &known;
+        continue;
+      }
+      const bool isOfPause = reading.isRemark && reading.subject.pause;  // "It" isn't every pause.
+      reading.subject.verb = isOfPause ? -1 : match->verb;
+      const bool isOfWords = reading.isRemark && reading.subject.target;  // "There's an um before “hello”"
+      if (reading.subject.meaning < 0 && !reading.subject.pause && !isOfWords) {
+        const Subject named = grammar_.subjectIn(begin, end);
+        reading.subject.meaning = named.meaning;
+        reading.subject.words = named.words;
+      }
+      best = {cost, Part{.begin = begin,
+                         .end = end,
+                         .reading = std::move(reading),
+                         .isBackground = asksWhy,
+                         .known = &known,
+                         .isTopic = match->verb == taking && (end < grammar_.words().size() ||
+                                                              !grammar_.personsIn(begin, end).empty()),
+                         .verbAt = match->hasOwnVerb ? match->verbAt : -1}};
+    }
+  }
+  return best;
+}
+
+bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const Match& match,
+                              const Reading& reading, bool isQuestion) const {
+  static const int telling = meaning("telling"), whereSaid = meaning("where said"),
+                   thisIs = meaning("this is");
+  const auto& statement = grammar_.statementAt(begin);
+  const bool isTold = statement && statement->kind == Statement::Kind::Told;  // "She will kill me"
+  const bool isOwned =  // "I have a version without the ad already"
+      statement && statement->kind == Statement::Kind::State && !reading.steps.isEmpty() &&
+      isAny(grammar_.words()[statement->verb], {"have", "has", "had", "got"}) &&
+      makesVersion(reading.steps[0]);
+  const bool changes = changesSomething(reading);
+  // "..., that's the ad" asks for nothing.
+  if (!reading.refusal.isEmpty() && (isTold || (subject.isDone && grammar_.length(begin, thisIs) > 0)))
+    return true;
+  // "Mute the music, it's nice though"
+  if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
+  if (changes && !reading.isRemark && !reading.isCorrection &&
+      (isTold || isOwned || match.states || (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) ||
+       moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
+    return true;
+  if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
+  if (const Slot* const highlight = match.slot("highlight"); highlight && isInOther(highlight->begin))
+    return true;
+  if (changes && (tellsWhen(begin, match) || tellsWhy(match))) return true;
+  // "Cut “a long winter” and say “in Porto”", "..., spoken by Ann" look for nothing.
+  if (subject.hasEdited && isAny(grammar_.words()[begin], {"say", "spoken"}) && !isQuestion && !changes)
+    return true;
+  // "We say um too often" wants to know nothing.
+  const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
+  return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
+         !reading.steps.isEmpty();
+}
+
+bool ClauseReader::isInOther(int at) const {
+  const Words& words = grammar_.words();
+  return at > 1 && isAny(words[at - 1], {"the", "my", "our"}) && isAny(words[at - 2], {"in", "from", "of"});
+}
+
+bool ClauseReader::tellsWhen(int begin, const Match& match) const {
+  const Words& words = grammar_.words();
+  if (begin + 1 >= words.size() || !isAny(words[begin], {"when", "whenever", "once"})) return false;
+  const auto& statement = grammar_.statementAt(begin + 1);
+  return statement && match.verbAt <= statement->verb;
+}
+
+bool ClauseReader::tellsWhy(const Match& match) const {
+  static const int remove = meaning("remove"), fix = meaning("fix"), noise = meaning("noise"),
+                   breaths = meaning("breaths");
+  const Words& words = grammar_.words();
+  if (match.verbAt < 0 || grammar_.length(match.verbAt, remove) == 0 ||
+      grammar_.length(match.verbAt, fix) > 0)
+    return false;
+  for (int at = match.verbAt + 2; at + 1 < words.size(); ++at) {
+    if (words[at - 1].kind != Word::Kind::Break ||
+        !isAny(words[at], {"there's", "there", "it's", "that's", "they're"}))
+      continue;
+    const auto isThere = [&](const auto& slot) {
+      return slot.second.begin >= at && (slot.second.meaning == noise || slot.second.meaning == breaths);
+    };
+    const auto isPart = [&](const auto& slot) {
+      return slot.second.end < at && slot.second.begin > match.verbAt &&
+             slot.second.target.kind == Target::Kind::Time;
+    };
+    return std::ranges::any_of(match.slots, isThere) && std::ranges::any_of(match.slots, isPart);
+  }
+  return false;
+}
+
+std::optional<Step> ClauseReader::lookAt(const Step& edit) {
+  const std::string_view tool = edit.tool;
+  if (isReadOnlyTool(QString::fromLatin1(edit.tool))) return edit;
+  const bool isOfSound = tool.starts_with("set_") || tool.starts_with("separate_") ||
+                         tool == "treat_breaths" || tool == "apply_velmor_auto";
+  if (edit.level == Level::Master || edit.arguments.contains("target_lufs"))
+    return Step{.tool = "measure_loudness"};
+  if (edit.level != Level::None || isOfSound) return Step{.tool = "get_editor_state"};
+  if (tool == "delete_silences" || tool == "shorten_pauses") return Step{.tool = "get_transcript_stats"};
+  if (tool == "delete_speaker") return Step{.tool = "find_speaker", .speaker = edit.speaker};
+  if (tool == "delete_profanity")
+    return Step{.tool = "find_text", .speaker = edit.speaker, .anyOf = kSwearWords};
+  if (tool == "delete_fillers")
+    return Step{
+        .tool = "find_text",
+        .speaker = edit.speaker,
+        .anyOf = edit.arguments.contains("words") ? edit.arguments["words"].get<QStringList>() : kFillers};
+  const bool isOfText = tool.starts_with("delete_") && edit.places.size() == 1 &&
+                        edit.places[0].target.kind == Target::Kind::Text &&
+                        !edit.places[0].target.text.isEmpty();
+  if (!isOfText) return std::nullopt;
+  return Step{.tool = "find_text", .arguments = {{"text", edit.places[0].target.text}}, .orAbout = true};
+}
+
+bool ClauseReader::isDenied(const Match& match, int begin, int end) {
+  static const int ban = meaning("ban");
+  return std::ranges::any_of(match.slots, [&](const auto& slot) {
+    return slot.second.meaning == ban && slot.second.begin > begin && slot.second.end == end;
+  });
+}
+
+bool ClauseReader::namesOne(int begin, int end) const {
+  static const int single = meaning("single"), profanity = meaning("profanity");
+  const Words& words = grammar_.words();
+  for (int at = begin; at < end; ++at) {
+    const bool isLast = at + 1 == end || words[at + 1].kind == Word::Kind::Break;
+    if (words[at].is("there") && isLast && at > begin && !words[at - 1].is("in") && !words[at - 1].is("of"))
+      return true;
+    const bool isAny =
+        at > begin && (words[at - 1].is("if") || words[at - 1].is("when") || words[at - 1].is("whenever"));
+    // Whoever finds a swear word wants none.
+    if (!isAny && (words[at].is("a") || words[at].is("an")) && at + 1 < end &&
+        grammar_.length(at + 1, single) > 0 && grammar_.length(at + 1, profanity) == 0)
+      return true;
+  }
+  return false;
+}
+
+bool ClauseReader::isOfMore(int begin, const Match& match, const Reading& reading) const {
+  if (reading.steps.size() != 1) return false;
+  // "Call Ann Host and Bob Guest"
+  for (const auto& [name, slot] : match.slots)
+    for (int at = slot.begin + 1; at + 1 < slot.end; ++at)
+      if (isTool(reading.steps[0], {"rename_speaker", "replace_text"}) && grammar_.words()[at].is("and") &&
+          grammar_.namesSpeaker(at + 1))
+        return true;
+  const Slot* const speaker = match.slot("Speaker");
+  if (speaker == nullptr || speaker->begin <= begin) return false;
+  const Word& before = grammar_.words()[speaker->begin - 1];
+  return (before.is("and") || before.kind == Word::Kind::Break) &&
+         grammar_.personsIn(begin, speaker->begin).empty() &&
+         isTool(reading.steps[0], {"delete_fillers", "delete_between", "delete_profanity",
+                                   "remove_adjacent_repeats", "shorten_pauses", "treat_breaths"});
+}
+
+bool ClauseReader::isAddress(int begin, int end, const Subject& subject, const Match& match,
+                             const Reading& reading) const {
+  if (reading.steps.isEmpty() || std::string_view(reading.steps[0].tool) != "delete_speaker") return false;
+  static const int master = meaning("master"), speakers = meaning("speakers"), ban = meaning("ban");
+  if (match.verb == ban && subject.isOfLastTurn) return true;  // "No, I need him"
+  const Slot* const speaker = match.slot("Speaker");           // "Ann breathes like a diver, cut hers down"
+  if (speaker && speaker->isPossessive && subject.hasThing()) return true;
+  // "Remove the ums from Ann and Bob" is about his ums.
+  if (!match.hasOwnVerb && subject.hasThing() && !subject.speaker.isEmpty()) return true;
+  const int thing = grammar_.subjectIn(begin, end).meaning;  // "Remove the noises that are Bob's"
+  if (thing >= 0 && thing != master && thing != speakers) return true;
+  if (match.has("all_of")) return false;
+  if (!match.hasOwnVerb && (subject.speaker.isEmpty() || subject.isOfLastTurn)) return true;
+  for (int at = begin + 1; at < end; ++at)
+    if (grammar_.words()[at - 1].kind == Word::Kind::Break && grammar_.namesSpeaker(at)) return true;
+  return false;
+}
+
+bool ClauseReader::isGuess(const Match& match) {
+  return !match.hasOwnVerb && std::ranges::any_of(match.slots, [](const auto& slot) {
+    const Target& target = slot.second.target;
+    return target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic &&
+           target.near.isEmpty() && !target.text.isEmpty() && target.text.count(u' ') < 2;
+  });
+}
+
+bool ClauseReader::sparesAt(int begin, int end) const {
+  static const int sparing = meaning("sparing"), courtesy = meaning("courtesy"),
+                   excepting = meaning("excepting"), joint = meaning("joint");
+  const Words& words = grammar_.words();
+  const auto idle = [&](int at) {
+    return words[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
+  };
+  // "Don't forget to ..."
+  while (begin < end && idle(begin) > grammar_.length(begin, sparing)) begin += idle(begin);
+  while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
+  // "Don't let any pause be longer than a second", "don't level the speakers any more"
+  static const int ban = meaning("ban"), stopDoing = meaning("stop doing"),
+                   remove = meaning("remove");  // "Don't need the intro"
+  if (begin < end && grammar_.length(begin, stopDoing) > 0) return false;
+  if (begin >= end || grammar_.length(begin, sparing) <=
+                          std::max(grammar_.length(begin, ban), grammar_.length(begin, remove)))
+    return false;
+  for (int at = begin + 1; at < end; ++at)
+    if (words[at].kind == Word::Kind::Break || words[at].is("just") || words[at].is("only") ||
+        words[at].is("instead") || grammar_.length(at, excepting) > 0 ||
+        (grammar_.length(at, joint) > 0 && beginsWithVerb(at + grammar_.length(at, joint), end)))
+      return false;
+  return true;
+}
+
+bool ClauseReader::beginsWithVerb(int at, int end) const {
+  static const int courtesy = meaning("courtesy");
+  static const std::vector<int> verbs = meanings({"set", "insert", "play", "keep", "resize", "go"});
+  while (at < end && grammar_.length(at, courtesy) > 0) at += grammar_.length(at, courtesy);
+  return at >= end || grammar_.doesSomething(at) || isAny(grammar_.words()[at], {"just", "only"}) ||
+         std::ranges::any_of(verbs, [&](int verb) { return grammar_.length(at, verb) > 0; });
+}
+
+bool ClauseReader::isHalfOfPair(int begin, const Subject& subject) const {
+  const int joint = begin - 1;
+  if (joint <= 0 || !isAny(grammar_.words()[joint], {"and", "or"}) || !grammar_.namesSpeaker(begin))
+    return false;
+  const auto persons = grammar_.personsIn(0, joint);
+  return !persons.empty() && persons.back().end == joint && !subject.isDone && !grammar_.statementAt(begin);
+}
+
+bool ClauseReader::judgesMe(int begin, int end) const {
+  static const int courtesy = meaning("courtesy");
+  if (grammar_.length(begin, courtesy) > 0) return false;  // "You're great"
+  const Words& words = grammar_.words();
+  const int verb = begin + 1;
+  const bool isMe = words[begin].is("you're") || (words[begin].is("you") && verb < end &&
+                                                  (words[verb].is("are") || words[verb].is("were")));
+  return isMe && std::none_of(words.begin() + begin, words.begin() + end, [](const Word& word) {
+           return word.is("to") || word.is("supposed") || word.is("allowed");
+         });
+}
+
+void ClauseReader::rememberQuestioned(Questioned questioned) {
+  if (!questioned_ || questioned.cost < questioned_->cost) questioned_ = std::move(questioned);
+}

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "backend/assistant/language/corrections.h"
+#include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/request_part.h"
+
+/// Reads one clause of a request: as something that can be asked for, a correction, a limit, or what is only
+/// told beside the request.
+class ClauseReader {
+ public:
+  /// Both must outlive it.
+  ClauseReader(const Grammar& grammar, const KnownRecording& recording)
+      : grammar_(grammar), corrections_(grammar, recording) {}
+
+  /// An edit that a question is about
+  struct Questioned {
+    int cost;
+    QList<Step> steps;
+    int verb;  ///< Where what is to be done begins in the request, as far as it tells,
+    int end;   ///< and where it ends.
+    const KnownRequest* known;
+    QString speaker;
+  };
+  /// Its cost, and what it means. Nothing but courtesies means nothing.
+  std::optional<std::pair<int, Part>> read(int begin, int end, const Subject& subject);
+  /// "Don't delete them yet", "no need to cut the ums": it asks for nothing, and excepts nothing.
+  bool sparesAt(int begin, int end) const;
+  bool beginsWithVerb(int at, int end) const;
+  /// An edit that a question was about
+  const std::optional<Questioned>& questioned() const { return questioned_; }
+
+ private:
+  /// "She is shouting when she says “hello”" puts nothing right.
+  bool tellsWhenSaid(int begin, int end) const;
+  /// "Um swap the last two", but not "um and uh out"
+  bool hesitatesAt(int begin, int end) const;
+  /// "The last you know", "every right", "Spider Man"
+  bool isNamed(int at, int end, int begin) const;
+  /// "1. Remove the ums", "um, remove the pauses", "first, ..."
+  bool opensList(int begin, int end) const;
+  /// "I don't need the ums, remove them", "It was 2018, not 2019, correct that"
+  bool restates(int begin, int end, const Subject& subject) const;
+  /// Not "no music".
+  bool correctsAt(int at, int length) const;
+  /// A request, perhaps with its reason: "... because nobody needs them", "... to make it shorter".
+  std::optional<std::pair<int, Part>> readWithReason(int begin, int end, const Subject& subject,
+                                                     bool isQuestion);
+  /// "Why is there such a gap after “hello”?" beside a request
+  bool complainsIn(int begin, int end) const;
+  Reading aboutRemark(int begin, int end) const;
+  /// "Ann is Anna, Bob is Rob", "Speaker 3 is Jonas our sound guy"
+  bool isRenamed(int begin, int end) const;
+  /// It counts only beside a request.
+  std::optional<std::pair<int, Part>> background(int begin, int end, const Subject& before) const;
+  /// "The first minute is all noise | and ums, cut it": only more of what is told
+  bool isOnlyMore(int joint) const;
+  /// "The music under the ad is too loud", "the ad is followed by noise": "it" needn't be that part. "The ad
+  /// is all noise" is about it.
+  bool namesOther(const Clause::Named& part, int begin, int end) const;
+  static bool isOtherEdit(const Reading& one, const Reading& other);
+  /// Words without quotation marks may always be said.
+  static bool restsOnText(const Reading& reading);
+  /// "Turn it up, then remove the ums, and cut the end": more than any request has.
+  bool holdsOrders(int begin, int end) const;
+  std::optional<std::pair<int, Part>> readExactly(int begin, int end, const Subject& subject,
+                                                  bool isQuestion);
+  /// Whether the words only look like that request, and tell something.
+  bool isOnlyTold(int begin, int end, const Subject& subject, const Match& match, const Reading& reading,
+                  bool isQuestion) const;
+  /// "Cut the ad from | the teaser": it is there, and not to be made.
+  bool isInOther(int at) const;
+  /// "When I upload it, ..."
+  bool tellsWhen(int begin, const Match& match) const;
+  /// "Remove the first three seconds, there's just noise": they go, and not only the noise in them.
+  bool tellsWhy(const Match& match) const;
+  /// "Did I cut the ums?", "is Bob too quiet?": what shows whether the edit was done, or is needed.
+  static std::optional<Step> lookAt(const Step& edit);
+  /// "Ums? No."
+  static bool isDenied(const Match& match, int begin, int end);
+  /// "There's an um there, remove it" isn't about all of them.
+  bool namesOne(int begin, int end) const;
+  /// "Remove the ums and Bob", "cut the ums, Ann's too": not only the ums of that one.
+  bool isOfMore(int begin, const Match& match, const Reading& reading) const;
+  /// "Cut it out, Bob" is said to him. In "remove Ann, Bob" both are meant.
+  bool isAddress(int begin, int end, const Subject& subject, const Match& match,
+                 const Reading& reading) const;
+  /// Any word at all could be the object of a verb that stands in another clause, but hardly several that are
+  /// said so.
+  static bool isGuess(const Match& match);
+  /// "It would be wrong to set Ann | and Bob to 0": nothing was asked for Ann, and so nothing is for Bob.
+  bool isHalfOfPair(int begin, const Subject& subject) const;
+  /// "You're useless"
+  bool judgesMe(int begin, int end) const;
+  void rememberQuestioned(Questioned questioned);
+
+  const Grammar& grammar_;
+  const Moods moods_{grammar_};
+  const Corrections corrections_;
+  std::optional<Questioned> questioned_;
+};

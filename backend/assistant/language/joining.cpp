@@ -1,0 +1,591 @@
+#include "backend/assistant/language/joining.h"
+
+#include <algorithm>
+
+#include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/near_requests.h"
+#include "backend/assistant/language/small_words.h"
+#include "backend/assistant/language/step_objects.h"
+#include "backend/assistant/language/understanding.h"
+#include "backend/assistant/tool_names.h"
+#include "backend/speech/spoken_kinds.h"
+#include "core/values/level_limits.h"
+
+namespace {
+
+class Joining {
+ public:
+  Joining(const QString& request, const Grammar& grammar, const Subject& before)
+      : request_(request), grammar_(grammar), before_(before) {}
+
+  Understanding join(const std::vector<Part>& parts) const {
+    if (parts.empty()) return greeting();
+    const bool isLimited =
+        std::ranges::any_of(parts, [](const Part& part) { return part.limit.has_value(); });
+    static const int excepting = meaning("excepting");
+    bool isSpared = isLimited;  // "... but leave the you knows, that's how he talks"
+    for (int at = 0; at < grammar_.words().size(); ++at) isSpared |= grammar_.length(at, excepting) > 0;
+    const bool areHarmless =
+        std::ranges::all_of(parts, [](const Part& part) { return isHarmless(part.reading); });
+    if (!areHarmless && std::ranges::any_of(parts, [&](const Part& part) {
+          return part.isTalk && !moods_.isStory(part.begin, part.end, isSpared);
+        }))
+      return Refusal{};
+    // "The ad, the slip, the um: all that has to go": "that" would be only the last one.
+    if (std::ranges::count_if(parts, &Part::isTopic) > 1 ||
+        std::ranges::any_of(parts, [&](const Part& part) { return part.isTopic && !isTakenUp(part); }))
+      return Refusal{};
+    const bool isMoreThanRemarks =
+        std::ranges::any_of(parts, [](const Part& part) { return !part.reading.isRemark; });
+    const bool isClear =
+        std::ranges::any_of(parts, [](const Part& part) { return !part.reading.steps.isEmpty(); });
+    // "Bob is too loud, but that's ok"
+    const bool isAccepted = !isMoreThanRemarks && isClear && !parts.back().isBackground &&
+                            parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
+    if (isAccepted) return nothingChanged();
+    Plan plan;
+    QList<Target> spared;
+    const Part* before = nullptr;
+    for (const Part& part : parts) {
+      const Reading& reading = part.reading;
+      int start = part.begin;
+      while (start > 0 && grammar_.words()[start - 1].kind != Word::Kind::Break) --start;
+      static const int wishing = meaning("wishing"), joint = meaning("joint");
+      start += grammar_.length(start, joint);
+      const bool isValue =  // "Minus 23 LUFS", "needs to be -16"
+          numberAt(grammar_.words(), start) || grammar_.length(start, wishing) > 0 ||
+          isAny(grammar_.words()[start], {"minus", "at", "to", "for"});
+      if (!reading.steps.isEmpty() && (grammar_.statementAt(start) || isValue) &&
+          tellsOfLoudness(reading.steps[0], plan.steps)) {
+        plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
+        continue;
+      }
+      if (tellsOfState(start, part, plan.steps)) continue;
+      const bool isIdle = isMoreThanRemarks || ((isClear || isLimited) && reading.question);
+      if (reading.isRemark && isIdle && !standsAlone(part, parts)) continue;
+      if (part.other != nullptr)
+        return choice({part.known, part.other}, "That can mean two things. Which one?");
+      if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
+      if (reading.speaks) plan.steps.last().beHeard(reading.subject.speaker);
+      if (reading.question) return embedded(*reading.question, part);
+      if (reading.sparedPart) spared << *reading.sparedPart;
+      if (before == nullptr && parts.front().isBackground && isDeputy(part)) return Refusal{};
+      if (!hasVerb(part) && isOtherPlace(reading, plan.steps)) return Refusal{};
+      if (reading.isOnCopy) {
+        if (std::ranges::none_of(plan.steps, makesVersion)) plan.steps.prepend(reading.steps[0]);
+        continue;
+      }
+      if (keepsOfCut(part, reading, plan.steps)) return Refusal{};
+      for (const Step& step : reading.steps) {
+        if (tellsHow(step, plan.steps)) {
+          plan.steps.last() = step;
+        } else if (describesCopy(part, step, plan.steps)) {
+          plan.steps.last().tool = step.tool;
+        } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps) ||
+                   putsBack(step, plan.steps) || tellsWhatStays(step, plan.steps)) {
+          plan.steps.last() = step;
+        } else if (isNarrower(part) && before != nullptr) {
+          if (!narrows(step, plan.steps)) return Refusal{};
+          plan.steps.last() = step;
+        } else if (isOtherThanSaid(part, step, plan.steps) || limitsStep(part, step, plan.steps)) {
+          return Refusal{};
+        } else if (Step* const same = sameLevelIn(plan.steps, step)) {
+          if (hasAny(grammar_.words().mid(part.begin, part.end - part.begin), "more another extra further"))
+            same->change += step.change;
+          else if (same->change != step.change)
+            return Refusal{};
+        } else if (namesNew(step, plan.steps)) {
+          plan.steps.last().arguments["name"] = step.arguments["name"];
+        } else if (tellsOfExport(step, plan.steps) || setsMoreEffects(step, plan.steps)) {
+          plan.steps.last().arguments.update(step.arguments);
+        } else if (isBesideCut(step, plan.steps)) {
+          plan.steps.insert(plan.steps.size() - 1, step);
+        } else if (!repeats(plan.steps, step) && !isSaidAgain(part, before, step, plan.steps)) {
+          plan.steps << step;
+        }
+      }
+      before = &part;
+    }
+    if (plan.steps.isEmpty() && !isLimited &&
+        std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
+      return Refusal{};
+    if (plan.steps.isEmpty()) return greeting();
+    if (contradictsItself(plan.steps)) return Refusal{};
+    for (Step& step : plan.steps) {
+      if (!step.isForOthers) continue;
+      step.spared = namedSpeakers();
+      if (step.spared.isEmpty())
+        return Question{QStringLiteral("Who should stay as loud as now?"),
+                        {},
+                        QStringLiteral("leave %1 alone, ").arg(kBlank) + request_};
+    }
+    for (const Part& part : parts)
+      if (part.limit && !part.limit->permits(plan.steps))
+        return Refusal{
+            QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
+    if (!spares(plan.steps, spared))
+      return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
+    if ((meansOne() && isOfAll({.steps = plan.steps})) || overlooksText(parts, plan.steps)) return Refusal{};
+    if (auto question = askWhatItIs(plan)) return *question;
+    return plan;
+  }
+
+ private:
+  /// Whether nothing is lost when it was meant otherwise: it looks, plays, or can be taken back at once.
+  static bool isHarmless(const Reading& reading) {
+    static const QStringList others = {QStringLiteral("detect_breaths"),
+                                       QStringLiteral("go_to_words"),
+                                       QStringLiteral("set_playback"),
+                                       QStringLiteral("set_playback_speed"),
+                                       QStringLiteral("set_player_volume"),
+                                       QStringLiteral("switch_composition"),
+                                       QStringLiteral("ask_for_feedback"),
+                                       QStringLiteral("undo"),
+                                       QStringLiteral("redo")};
+    return !reading.question && std::ranges::all_of(reading.steps, [](const Step& step) {
+      const QString tool = QString::fromLatin1(step.tool);
+      return isReadOnlyTool(tool) || others.contains(tool);
+    });
+  }
+
+  /// "Fix only that one"
+  bool meansOne() const {
+    const Words& words = grammar_.words();
+    for (int at = 0; at + 2 < words.size(); ++at)
+      if (isAny(words[at], {"only", "just"}) && isAny(words[at + 1], {"this", "that"}) &&
+          words[at + 2].is("one"))
+        return true;
+    return false;
+  }
+
+  /// Nothing but courtesies
+  Refusal greeting() const {
+    const auto has = [&](const char* key) {
+      return std::ranges::any_of(grammar_.words(), [&](const Word& word) { return word.is(key); });
+    };
+    if (has("thanks") || has("thank") || has("thx") || has("cheers"))
+      return {QStringLiteral("You're welcome."), {}};
+    if (has("bye") || has("goodbye") || has("ciao") || has("see")) return {QStringLiteral("Goodbye!"), {}};
+    if (has("hello") || has("hi") || has("hey") || has("morning") || has("evening") || has("afternoon"))
+      return {
+          QStringLiteral("Hello! What shall I do? Try \"Remove filler words\" or \"Shorten long pauses\"."),
+          {}};
+    return nothingChanged();
+  }
+
+  /// "The breaths, can you lower them?", "the uhs, please delete", but not "the breaths, and Ann a bit up"
+  bool isTakenUp(const Part& topic) const {
+    static const int courtesy = meaning("courtesy");
+    const Words& words = grammar_.words();
+    int next = topic.end;
+    const auto idle = [&](int at) {
+      return words[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
+    };
+    while (next < words.size() && idle(next) > 0) next += idle(next);
+    int end = int(words.size());
+    while (end > next && words[end - 1].kind == Word::Kind::Break) --end;
+    const bool isOnlyVerb = next < end && grammar_.doingLength(next) == end - next;
+    return isOnlyVerb || std::any_of(words.begin() + next, words.end(), [](const Word& word) {
+             return isAny(word,
+                          {"it", "that", "this", "them", "those", "these", "him", "her", "he", "she", "they",
+                           "both", "one", "it's", "he's", "she's", "that's", "they're", "there"});
+           });
+  }
+
+  /// "Mute Speaker 3 | and Bob is too loud"
+  bool isJoined(const Part& part) const {
+    const Words& words = grammar_.words();
+    int before = part.begin - 1;
+    while (before > 0 && words[before].kind == Word::Kind::Break) --before;
+    return (before > 0 && words[before].is("and")) || (part.end < words.size() && words[part.end].is("and"));
+  }
+
+  /// "Bob is too loud and Ann too quiet, even them out"
+  static bool answers(const Reading& request, const Reading& complaint) {
+    return std::ranges::any_of(request.steps, [&](const Step& step) {
+      const char* const thing = thingOf(step);
+      const bool isOfThing = thing && complaint.subject.meaning >= 0 &&
+                             Lexicon::instance().name(complaint.subject.meaning) == thing;
+      return isOfThing || isTool(step, {"set_auto_level", "correct_loudness", "set_master_gain"}) ||
+             std::ranges::any_of(complaint.steps, [&](const Step& other) {
+               return std::string_view(other.tool) == step.tool && other.speaker == step.speaker;
+             });
+    });
+  }
+
+  /// "It's too quiet, and remove the ums", "Speaker 3 is too loud, and his name is Tim": nothing else that is
+  /// asked for answers the complaint.
+  bool standsAlone(const Part& complaint, const std::vector<Part>& parts) const {
+    const auto onlyAsksFor = [&](std::initializer_list<std::string_view> tools) {
+      return std::ranges::all_of(parts, [&](const Part& part) {
+        const Reading& reading = part.reading;
+        if (part.limit) return false;
+        if (reading.isRemark)
+          return part.isBackground || !reading.steps.isEmpty() || reading.question;  // not "but that's ok"
+        return !reading.steps.isEmpty() &&
+               std::ranges::all_of(reading.steps, [&](const Step& step) { return isTool(step, tools); });
+      });
+    };
+    const Reading& reading = complaint.reading;
+    if (complaint.isBackground || !changesSomething(reading)) return false;
+    if (!reading.question && onlyAsksFor({"rename_speaker", "set_speaker"})) return true;
+    if (isJoined(complaint) && std::ranges::none_of(parts, [&](const Part& part) {
+          return part.limit || (!part.reading.isRemark && answers(part.reading, reading));
+        }))
+      return true;
+    const bool isOfLoudness = reading.question
+                                  ? complainsOfLoudness(grammar_, complaint.begin, complaint.end)
+                                  : std::ranges::all_of(reading.steps, [](const Step& step) {
+                                      return step.level == Level::Master || step.level == Level::Speaker;
+                                    });
+    return isOfLoudness && onlyAsksFor({"rename_speaker", "set_speaker", "delete_fillers", "delete_profanity",
+                                        "shorten_pauses", "remove_adjacent_repeats"});
+  }
+
+  /// "Ann and Bob louder, | Bob a bit more": levels are looked up before any of them changes.
+  static Step* sameLevelIn(QList<Step>& steps, const Step& step) {
+    const auto same = std::ranges::find_if(steps, [&](const Step& other) {
+      return step.level != Level::None && other.level == step.level && other.speaker == step.speaker &&
+             other.isForOthers == step.isForOthers && other.isForEachSpeaker == step.isForEachSpeaker &&
+             other.change * step.change > 0;
+    });
+    return same == steps.end() ? nullptr : &*same;
+  }
+
+  /// "I can't stand "you know" and "basically", take them out": a remark quotes what no step is about.
+  bool overlooksText(const std::vector<Part>& parts, const QList<Step>& steps) const {
+    if (!changesSomething({.steps = steps})) return false;
+    return std::ranges::any_of(parts, [&](const Part& part) {
+      const auto begin = grammar_.words().begin();
+      return part.isBackground && !part.limit &&
+             std::any_of(begin + part.begin, begin + part.end, [&](const Word& word) {
+               return word.kind == Word::Kind::Quoted &&
+                      std::ranges::none_of(steps, [&](const Step& step) { return isAbout(step, word.text); });
+             });
+    });
+  }
+
+  static bool isAbout(const Step& step, const QString& text) {
+    const auto holds = [plain = plainText(text)](const QString& other) {
+      return plainText(other).contains(plain);
+    };
+    return holds(QString::fromStdString(step.arguments.dump())) || std::ranges::any_of(step.anyOf, holds) ||
+           std::ranges::any_of(step.spoken, holds) ||
+           std::ranges::any_of(step.places,
+                               [&](const Step::Place& place) { return names(place.target, text); });
+  }
+
+  static bool names(const Target& target, const QString& text) {
+    const auto isThere = [&](const Target& part) { return names(part, text); };
+    return plainText(target.text).contains(plainText(text)) || std::ranges::any_of(target.ends, isThere) ||
+           std::ranges::any_of(target.near, isThere);
+  }
+
+  /// Whether an edit makes something louder (1) or quieter (-1); 0 for neither.
+  static int wayOf(const Step& step) {
+    if (step.change != 0) return step.change > 0 ? 1 : -1;
+    const QString action = step.arguments.value("action", QString());
+    if (action == u"increase_volume") return 1;
+    const bool isLess = action == u"reduce" || action == u"remove" ||
+                        isTool(step, {"set_breath_reduction"}) ||
+                        step.arguments.value("gain_db", 0.0) <= kLowestLevel;
+    return isLess ? -1 : 0;
+  }
+
+  /// "Remove the noise and make it louder", "this is Bob and Ann"
+  static bool contradictsItself(const QList<Step>& steps) {
+    const auto contradicts = [](const Step& one, const Step& other) {
+      if (isTool(one, {"set_speaker"}))
+        return isTool(other, {"set_speaker"}) && other.places == one.places && other.speaker != one.speaker &&
+               !one.isForEachTurn;
+      // "Replace starter with loaf and loaf with starter" would change them back.
+      if (one.arguments.contains("replacement_text") && !one.spoken.isEmpty())
+        return &one != &other && other.spoken.contains(one.arguments["replacement_text"].get<QString>());
+      if (isTool(one, {"change_speed"}))  // "Speed up the ad, nobody wants to hear that"
+        return std::string_view(other.tool).starts_with("delete_") && !other.places.isEmpty() &&
+               !one.places.isEmpty() && other.places[0].target == one.places[0].target;
+      const char* const thing = thingOf(one);
+      const bool isOtherLevel =  // "Exciter up and sublift down"
+          one.level != Level::None && other.level != Level::None && one.level != other.level;
+      const bool isSame =
+          thing ? thing == thingOf(other) : std::string_view(one.tool) == other.tool && !isOtherLevel;
+      return isSame && one.speaker == other.speaker && one.isForOthers == other.isForOthers &&
+             wayOf(one) * wayOf(other) < 0;
+    };
+    return std::ranges::any_of(steps, [&](const Step& one) {
+      return std::ranges::any_of(steps, [&](const Step& other) { return contradicts(one, other); });
+    });
+  }
+
+  /// Whom "everyone else" leaves out
+  QStringList namedSpeakers() const {
+    QStringList names;
+    for (const Grammar::Person& person : grammar_.personsIn(0, int(grammar_.words().size())))
+      names << person.name;
+    if (names.isEmpty() && !before_.speaker.isEmpty() && !before_.isOneOfSeveral) names << before_.speaker;
+    return names;
+  }
+
+  /// "My question can go, but the answer stays"
+  static bool spares(QList<Step>& steps, const QList<Target>& spared) {
+    bool isSpared = spared.isEmpty();
+    for (Step& step : steps) {
+      const bool isCut = std::string_view(step.tool).starts_with("delete_") && step.places.size() == 1 &&
+                         step.places[0].target.kind == Target::Kind::Text;
+      if (isCut) step.places[0].target.spared << spared;
+      isSpared |= isCut;
+    }
+    return isSpared;
+  }
+
+  /// "My boss wants it on the web, can you do that": what is to be done stands in a remark.
+  bool isDeputy(const Part& part) const {
+    const QList<Step>& steps = part.reading.steps;
+    return steps.size() == 1 && std::string_view(steps[0].tool) == "accept_pending" &&
+           std::any_of(grammar_.words().begin() + part.begin, grammar_.words().begin() + part.end,
+                       [](const Word& word) { return word.is("do"); });
+  }
+
+  /// "Normalise it", where something is selected
+  std::optional<Question> askWhatItIs(const Plan& plan) const {
+    constexpr qsizetype kLongest = 4;  ///< in words; longer requests tell what they mean
+    static const QStringList ofAll = {QStringLiteral("duplicate_composition"),
+                                      QStringLiteral("apply_velmor_auto"), QStringLiteral("set_master_gain"),
+                                      QStringLiteral("set_background_noise_level")},
+                             pronouns = {QStringLiteral("it"), QStringLiteral("that"),
+                                         QStringLiteral("these"), QStringLiteral("those")};
+    const Words& words = grammar_.words();
+    const auto pronoun =
+        std::ranges::find_if(words, [&](const Word& word) { return pronouns.contains(word.key); });
+    if (!grammar_.hasSelection() || plan.steps.size() != 1 || words.size() > kLongest ||
+        pronoun == words.end() || !ofAll.contains(QLatin1String(plan.steps[0].tool)))
+      return std::nullopt;
+    const auto with = [&](const char* object) {
+      return request_.left(pronoun->begin) + QLatin1String(object) + request_.mid(pronoun->end);
+    };
+    return Question{QStringLiteral("What do you mean?"),
+                    {{QStringLiteral("The whole recording"),
+                      with(std::string_view(plan.steps[0].tool) == "duplicate_composition" ? "this version"
+                                                                                           : "everything")},
+                     {QStringLiteral("The selected words"), with("this part")}},
+                    {}};
+  }
+
+  /// "A new version, and call it Summer"
+  static bool namesNew(const Step& step, const QList<Step>& before) {
+    return std::string_view(step.tool) == "rename_composition" && !before.isEmpty() &&
+           makesVersion(before.last());
+  }
+
+  /// "Export it for my producer, she wants a WAV" is one export.
+  static bool tellsOfExport(const Step& step, const QList<Step>& before) {
+    const auto isExport = [](const Step& step) { return std::string_view(step.tool) == "open_export"; };
+    return isExport(step) && !before.isEmpty() && isExport(before.last()) && step.places.isEmpty() &&
+           std::ranges::none_of(step.arguments.items(), [&](const auto& argument) {
+             return before.last().arguments.contains(argument.key());
+           });
+  }
+
+  /// "Exciter 0.4, sublift 0.2" is one edit.
+  static bool setsMoreEffects(const Step& step, const QList<Step>& before) {
+    const auto isOfEffects = [](const Step& step) {
+      return std::string_view(step.tool) == "set_velmor" && step.level == Level::None &&
+             !step.arguments.contains("reset");
+    };
+    return isOfEffects(step) && !before.isEmpty() && isOfEffects(before.last());
+  }
+
+  /// The loudness that a step is to reach
+  static std::optional<double> lufsIn(const Step& step) {
+    if (step.arguments.contains("target_lufs")) return step.arguments["target_lufs"].get<double>();
+    const QString loudness = step.arguments.value("loudness", QString());  // of an export: "-16 LUFS"
+    return loudness.isEmpty() ? std::nullopt : std::optional(loudness.section(u' ', 0, 0).toDouble());
+  }
+
+  /// "How loud is it? We have to deliver at -16 LUFS"
+  static bool tellsOfLoudness(const Step& step, const QList<Step>& before) {
+    return !before.isEmpty() && std::string_view(before.last().tool) == "measure_loudness" && lufsIn(step);
+  }
+
+  /// "Is it in mono? It should be", but not "is Bob too quiet? He should be louder"
+  bool tellsOfState(int start, const Part& part, const QList<Step>& before) const {
+    static const int wishing = meaning("wishing");
+    const QList<Step>& steps = part.reading.steps;
+    if (before.isEmpty() || std::string_view(before.last().tool) != "get_editor_state" || steps.size() != 1 ||
+        !std::string_view(steps[0].tool).starts_with("set_") || steps[0].change != 0)
+      return false;
+    const Words& words = grammar_.words();
+    const int wish = start + int(grammar_.statementAt(start).has_value());
+    const int state = wish + grammar_.length(wish, wishing);
+    return state > wish && state < part.end && (words[state].is("be") || words[state].is("to"));
+  }
+
+  /// "Another version called Summer, a copy of this one" is one version.
+  bool describesCopy(const Part& part, const Step& step, const QList<Step>& before) const {
+    const Word& first = grammar_.words()[part.begin];
+    return !before.isEmpty() && std::string_view(step.tool) == "duplicate_composition" &&
+           std::string_view(before.last().tool) == "create_composition" && !step.arguments.contains("name") &&
+           (first.is("a") || first.is("as"));
+  }
+
+  /// "Tighten the pauses, anything over a second should be half a second": what would have been taken for
+  /// granted is told.
+  static bool tellsHow(const Step& step, const QList<Step>& before) {
+    return !before.isEmpty() && isTool(step, {"shorten_pauses"}) &&
+           isTool(before.last(), {"shorten_pauses"}) && !before.last().remark.isEmpty() &&
+           step.remark.isEmpty() && before.last().places == step.places;
+  }
+
+  /// "Cut the sponsor, from “Before” to “checkout”" is one cut.
+  static bool tellsWhere(const Step& step, const QList<Step>& before) {
+    const auto isCut = [](const Step& cut) {
+      return std::string_view(cut.tool).starts_with("delete_") && cut.places.size() == 1;
+    };
+    if (before.isEmpty() || !isCut(before.last()) || !isCut(step)) return false;
+    const Target& described = before.last().places[0].target;
+    return (described.isTopic || described.isTurn) && step.places[0].target.kind == Target::Kind::Between;
+  }
+
+  /// "Delete the ad, all but the code": only of the ad, and not of everything
+  bool keepsOfCut(const Part& part, const Reading& reading, const QList<Step>& before) const {
+    const auto isCut = [](const Step& step) {
+      return std::string_view(step.tool).starts_with("delete_") && step.places.size() == 1;
+    };
+    return !reading.steps.isEmpty() && std::string_view(reading.steps[0].tool) == "keep_only" &&
+           !reading.steps[0].speaker && !before.isEmpty() && isCut(before.last()) && part.begin > 0 &&
+           !isAny(grammar_.words()[part.begin - 1], {"and", "then"});
+  }
+
+  /// "Delete all fillers, well, maybe only the uhs", "..., only Ann's"
+  static bool narrows(const Step& step, const QList<Step>& steps) {
+    const auto wordsOf = [](const Step& step) {
+      const bool areAll = step.anyOf.isEmpty() && !step.arguments.contains("words");
+      return areAll ? kFillers : step.anyOf + step.arguments.value("words", QStringList());
+    };
+    const bool isOfFillers = isTool(step, {"delete_fillers"}) || !step.anyOf.isEmpty();
+    if (steps.isEmpty() || !isTool(steps.last(), {"delete_fillers"}) || !isOfFillers) return false;
+    const QStringList all = wordsOf(steps.last());
+    return std::ranges::all_of(wordsOf(step), [&](const QString& word) { return all.contains(word); });
+  }
+
+  /// "Delete the first sentence, | but only the um in it"
+  bool isNarrower(const Part& part) const {
+    const Words& words = grammar_.words();
+    const int first = part.begin + int(words[part.begin].is("but"));
+    return !hasVerb(part) && first > 0 &&
+           (isAny(words[first], {"only", "just"}) || isAny(words[first - 1], {"only", "just"}) ||
+            (words[part.end - 1].is("only") && words[first - 1].kind == Word::Kind::Break));
+  }
+
+  bool hasVerb(const Part& part) const {
+    return part.verbAt >= 0 && !isAny(grammar_.words()[part.verbAt], {"only", "just", "same", "the", "but"});
+  }
+
+  /// "... and the same for the last", "... and that one too": what it goes on with is something else, or
+  /// done already.
+  bool isOtherThanSaid(const Part& part, const Step& step, const QList<Step>& before) const {
+    if (before.isEmpty() || hasVerb(part)) return false;
+    const Words words = grammar_.words().mid(part.begin, part.end - part.begin);
+    return (hasAny(words, "same") && std::string_view(step.tool) != before.last().tool) ||
+           (repeats(before, step) && (hasAny(words, "one other") || isTooAt(part.end)));
+  }
+
+  /// "Export it, | and leave Bob out of it", "shorten the pauses, but | by half at most"
+  bool limitsStep(const Part& part, const Step& step, const QList<Step>& before) const {
+    const Words& words = grammar_.words();
+    if (before.isEmpty() || part.begin == 0) return false;
+    const bool isOfFile =
+        std::string_view(before.last().tool) == "open_export" && words[part.begin].is("leave");
+    return isOfFile || (words[part.begin - 1].is("but") && !hasVerb(part) && !step.speaker &&
+                        std::string_view(step.tool) == before.last().tool && !step.arguments.empty());
+  }
+
+  bool isTooAt(int at) const {
+    return at < grammar_.words().size() && isAny(grammar_.words()[at], {"too", "also", "as"});
+  }
+
+  /// "Cut the last sentence and the pause before it": that pause first, while the sentence is there.
+  static bool isBesideCut(const Step& step, const QList<Step>& before) {
+    return isTool(step, {"resize_pause"}) && !before.isEmpty() &&
+           std::string_view(before.last().tool).starts_with("delete_") && before.last().places.size() == 1 &&
+           before.last().places[0].target == step.places[0].target;
+  }
+
+  /// "Cut the ad and paste it at the end"
+  static bool putsBack(const Step& step, const QList<Step>& before) {
+    return isTool(step, {"move_between"}) && !before.isEmpty() &&
+           isTool(before.last(), {"delete_between", "delete_sentences"}) &&
+           before.last().places.size() == 1 && before.last().places[0].target == step.places[0].target;
+  }
+
+  /// "Remove the ums in the ad | and the last sentence": they go there, too, and not that sentence.
+  static bool isOtherPlace(const Reading& reading, const QList<Step>& before) {
+    const auto hasPlace = [](const Step& step, const char* argument) {
+      return step.places.size() == 1 && std::string_view(step.places[0].argument).starts_with(argument);
+    };
+    return !reading.steps.isEmpty() && !before.isEmpty() && hasPlace(before.last(), "within") &&
+           isTool(reading.steps[0], {"delete_between", "delete_sentences"}) &&
+           hasPlace(reading.steps[0], "target");
+  }
+
+  /// "Throw out all the others, just Bob stays"
+  bool tellsWhatStays(const Step& step, const QList<Step>& before) const {
+    const auto isKept = [](const Step& step) { return std::string_view(step.tool) == "keep_only"; };
+    return !grammar_.hasSelection() && isKept(step) && !before.isEmpty() && isKept(before.last()) &&
+           before.last().places.size() == 1 && before.last().places[0].target == Target();
+  }
+
+  /// "Start at “hello”, everything before that can go", "start with “hello”, move it up" play nothing.
+  static bool startsThere(const Step& step, const QList<Step>& before) {
+    if (before.isEmpty() || !isTool(before.last(), {"go_to_words"}) || before.last().places.size() != 1 ||
+        step.places.isEmpty())
+      return false;
+    const Target &start = before.last().places[0].target, &edited = step.places[0].target;
+    return isTool(step, {"move_between"})
+               ? edited == start
+               : isTool(step, {"delete_between"}) && edited.leavesEnds && edited.ends.last() == start;
+  }
+
+  /// "Undo that, take it back" is one step, "undo, undo" are two.
+  bool isSaidAgain(const Part& part, const Part* before, const Step& step, const QList<Step>& steps) const {
+    const Words& words = grammar_.words();
+    return before != nullptr && !steps.isEmpty() && std::string_view(step.tool) == steps.last().tool &&
+           (std::string_view(step.tool) == "undo" || std::string_view(step.tool) == "redo") &&
+           part.begin != before->begin && words[part.begin].key != words[before->begin].key &&
+           !words[part.begin - 1].is("then");
+  }
+
+  /// "Nobody needs this, cut it" is one cut. "Undo, undo" is two steps.
+  static bool repeats(const QList<Step>& steps, const Step& step) {
+    return !isTool(step, {"undo", "redo"}) && step.level == Level::None &&
+           std::ranges::any_of(steps, [&](const Step& other) { return isSame(step, other); });
+  }
+
+  /// Requests for one clause become requests for all that was asked.
+  Question embedded(Question question, const Part& part) const {
+    const Words& words = grammar_.words();
+    const qsizetype begin = words[part.begin].begin, end = words[part.end - 1].end;
+    const QString clause = request_.mid(begin, end - begin);
+    const auto embed = [&](QString text) {
+      text.replace(QLatin1String("{}"), clause);
+      return request_.left(begin) + text + request_.mid(end);
+    };
+    for (Question::Option& option : question.options)
+      if (!option.request.isEmpty()) option.request = embed(option.request);
+    if (!question.completion.isEmpty())
+      question.completion = embed(question.completion.replace(QLatin1String("%1"), QString(kBlank)));
+    return question;
+  }
+
+  const QString& request_;
+  const Grammar& grammar_;
+  const Moods moods_{grammar_};
+  const Subject& before_;
+};
+
+}  // namespace
+
+Understanding joined(const std::vector<Part>& parts, const QString& request, const Grammar& grammar,
+                     const Subject& before) {
+  return Joining(request, grammar, before).join(parts);
+}
