@@ -178,7 +178,8 @@ courtesy: let's start with, let's begin with, start with the boring stuff, the b
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: do you think, would you say,
+closing: the usual,
+  do you think, would you say,
   sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
   after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
   after that/it/this, just start after that/it/this, that would save my day/life, that'd save my day/life, for
@@ -1030,7 +1031,7 @@ spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effec
 seated: at/around a/the table, sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated,
   we're/we/they're/they sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
 spread: one voice left and the other one/voice right, one voice on the left and the other one/voice on the
-  right, from different sides/directions/places, in one/a room, in the same room, like in a room, to the left
+  right, from different sides/directions/places, in one/a room, like in a room, to the left
   and right, in the stereo, pan them/us/voices/it, panned, opposite each other, across from each other,
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
@@ -1528,7 +1529,8 @@ count of: folks, words, word count, sentences, speakers, people, pauses, persons
   word, statistics, stats, some statistics, talking time, talk time, speaking time, speech time
 who: who's, who is, who, which speakers, which people, who are, who all, which speaker, which person, which
   one of us, who of us, which of us, which of them, which of the speakers, which voice
-would change: would it touch/affect/hit, would it change anything else, is that,
+would change: would anything else change,
+  would it touch/affect/hit, would it change anything else, is that,
   would that hit/affect/touch, would that be, would it be, would that change, would be different,
   places, occurrences, matches, would change, change, would be changed, spots, times, instances, would be
   replaced, would it change, would that change, would be affected, would be replaced by, be replaced by, get

@@ -605,7 +605,7 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   if (at >= end_) return;
   static const int filling = meaning("filling"), limit = meaning("limit"), called = meaning("called"),
                    joint = meaning("joint"), predicate = meaning("predicate"),
-                   composition = meaning("composition");
+                   composition = meaning("composition"), courtesy = meaning("courtesy");
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
     return;
@@ -665,6 +665,10 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
     const bool isCounted = next > at && words_[next - 1].initial().isDigit() && next + 1 == end_;
     if (isTitled && isLower && !isCounted && !isLast) continue;
     if (next > at && isOpenEnd(words_[next])) continue;
+    // "Sermon Short" is one name.
+    if (isTitled && !isLower && next + 1 < end_ && words_[next + 1].initial().isUpper() &&
+        length(next + 1, courtesy) == 0)
+      continue;
     found.push_back({next + 1,
                      kFreeName + 2 * (next + 1 - at) + (isFilling ? kVague : 0),
                      {.text = textOf(at, next + 1), .isKnown = next == at && grammar_.namesSpeaker(at)}});

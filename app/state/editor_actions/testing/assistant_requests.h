@@ -164,6 +164,7 @@ Delet the frist sentence		delete_sentences	gone=welcome to kitchen radio
 shorten the gap after "you wait" to 300 milliseconds		resize_pause	length=-1.2
 take 5 seconds off the end		delete_between	length=-5
 shorten the pauses between 0:20 and 0:25		shorten_pauses	length=-2.5
+duplicate the draft and call it Sermon Short		duplicate_composition	name=Sermon Short
 I'd like the episode to end after "That is all for today"		delete_between	gone=thanks for listening
 delete the ums but leave the you knows, that's how he talks		delete_fillers	gone=um
 make the pauses shorter but not under 1 second		shorten_pauses	target_duration_ms=1000
