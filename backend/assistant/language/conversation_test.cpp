@@ -113,6 +113,8 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Remove the ums and shorten the pauses", "the pauses were better before", "undo"},
       {"Remove the ums and shorten the pauses", "put the ums back, but leave the pauses like that",
        "undo, undo, shorten_pauses 500"},
+      // The pauses were shortened before.
+      {"Delete the first sentence", "undo the cut but keep the pauses", "undo"},
       {"Make Bob 3 dB louder and delete the first sentence", "undo the level but keep the cut",
        "undo, set_speaker_gain 0, delete_sentences #1"},
       {"Remove the ums and uhs", "put the uhs back", "undo, delete_fillers [\"um\"]"},

@@ -1130,7 +1130,7 @@ highlight: highlight, short highlight, highlight clip, short highlight clip, sho
   snippet, teaser, trailer, promo, highlight video, sound bite, soundbite, reel, short highlight reel, promo
   clip, short promo, preview clip, social clip, clip for social media, shortened version, sizzle reel, short
   piece, short video clip, quote clip
-edits: everything/all/what that's/is/are waiting, what's waiting, everything waiting,
+edits: everything away that's/is waiting, everything/all/what that's/is/are waiting, what's waiting, everything waiting,
   edits, changes, suggestions, change, proposals, cuts, pending edits, pending changes, pending, pending
   edit, pending one, pending ones, staged edits, proposed edits, suggested edits, proposed changes, suggested
   changes, staged changes, those edits, all changes, all edits, deletions, replacements, corrections,
@@ -1139,7 +1139,8 @@ edits: everything/all/what that's/is/are waiting, what's waiting, everything wai
   you proposed, your edits, your changes, your suggestions, recommendations, edit, suggested cuts, proposed
   cuts, staged cuts, pending cuts, suggested deletions, suggestion
 those: this one, them, those, these, it, that, this, all of them, everything, all, both, all of those
-last edit: last bit, what i did last, what you did last, what we did last, actions, my actions, moves,
+last edit: the/that/my cut/deletion,
+  last bit, what i did last, what you did last, what we did last, actions, my actions, moves,
   operations, things, things i did, once, one time, by one, last edit, last change, edit, change, that, it,
   this, last step, last one, last thing, last action, previous edit, previous change, that one, my last edit,
   my last change, last undo, last cut, last deletion, deletion, step, edit you made, change you made, the

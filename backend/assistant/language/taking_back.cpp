@@ -30,7 +30,7 @@ class PartialUndo {
       if (!isUndone(one) || !one.undoneWords.isEmpty())
         left << (one.undoneWords.isEmpty() ? one.step : seeking(one.step, words));
     }
-    if (kept + left.size() == 0) return std::nullopt;
+    if (kept + left.size() == 0 && !keepsEarlier_) return std::nullopt;
     Understanding back = takenBack(last_, kept > 0 ? done_.size() - kept : 0);
     if (Plan* const plan = std::get_if<Plan>(&back)) *plan = {plan->steps + left, last_.subject};
     return back;
@@ -106,7 +106,9 @@ class PartialUndo {
           one.fate = fate_;
           isAny = true;
         }
-      return isAny && fate_ != Fate::Open ? length : -1;
+      const bool isEarlier = !isAny && fate_ == Fate::Kept;
+      keepsEarlier_ |= isEarlier;
+      return (isAny && fate_ != Fate::Open) || isEarlier ? length : -1;
     };
     for (const Grammar::Person& person : grammar_.personsIn(at, end))
       if (person.begin == at)
@@ -157,9 +159,10 @@ class PartialUndo {
   const Words& words_ = grammar_.words();
   const LastTurn& last_;
   QList<Done> done_;
-  Fate fate_ = Fate::Open;    ///< of what is named next
-  Fate others_ = Fate::Open;  ///< of what nobody names
-  bool isOfAll_ = false;      ///< The clause before spoke of everything.
+  Fate fate_ = Fate::Open;     ///< of what is named next
+  Fate others_ = Fate::Open;   ///< of what nobody names
+  bool isOfAll_ = false;       ///< The clause before spoke of everything.
+  bool keepsEarlier_ = false;  ///< What was done before that turn stays.
 };
 
 }  // namespace
