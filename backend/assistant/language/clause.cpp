@@ -27,7 +27,7 @@ Pattern::Pattern(const char* text) {
       {"Vaguely", "a_lot|a_bit"},
       {"Tempo", "to:Factor|Factor|to:Percent|Percent"},
       {"Other", "Speaker"},
-      {"Format", "mp3|wav|lossless|lossy"},
+      {"Format", "mp3|wav|lossless"},
       {"HowFast", "a_lot|a_bit|by:Percent|to:Percent|Percent|to:Factor|Factor"},
       {"Second", "Composition"},
       {"Place", "in:Part|selection|Between|Beyond"},

@@ -538,6 +538,7 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   // "Cut “a long winter” and say “in Porto”", "..., spoken by Ann" look for nothing.
   if (subject.hasEdited && isAny(grammar_.words()[begin], {"say", "spoken"}) && !isQuestion && !changes)
     return true;
+  if (grammar_.words()[begin].is("use") && isTool(reading.steps.value(0), {"find_text"})) return true;
   // "We say um too often" wants to know nothing.
   const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
   return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&

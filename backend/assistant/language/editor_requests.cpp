@@ -426,9 +426,19 @@ std::vector<KnownRequest> editorRequests() {
         "export+ everything|it_all* to:Number", "create file_word* Format quality* everything|selection?",
         "create file_word* Format everything? Number kbps",
         "file_word* Format quality* everything|selection? on? Platform?", "file_word* Format Number kbps",
-        "create file_word+ Format? Platform", ">recipient wants it_all* file_word* Format",
+        "create|set|taking file_word+ Format? Platform", ">recipient wants it_all* file_word* Format",
         ">file_word* Format towards:Few", ">take_along+ towards:Few? Format"},
        openExport},
+      {"Export a FLAC file",
+       {"export|create|set? file_word* everything|it_all* other_format+ quality* file_word* Platform?",
+        ">recipient wants it_all* file_word* other_format"},
+       [](const Match& match) {
+         const QString platform = match.text("Platform");
+         const QString rest = platform.isEmpty() ? QString() : QStringLiteral(" for ") + platform;
+         return asks("The export writes MP3 or WAV files. Which one shall it be?", {},
+                     {{QStringLiteral("MP3"), QStringLiteral("export an mp3") + rest},
+                      {QStringLiteral("WAV, which loses nothing"), QStringLiteral("export a wav") + rest}});
+       }},
       {"Export the version \"Final Cut\" as an mp3",
        {">export composition? Composition composition? Format?",
         ">export|switch|create file_word* Format composition? Composition composition?",

@@ -619,6 +619,7 @@ find: show/list only/just, show me/us only/just, discover, determine, see where,
   out for, identify, point out, show me where, hunt for, pinpoint, mark, reveal, see, search the transcript
   for, search the episode for, look for the word, search the word, track down, get me to, keep an eye out for,
   show me where they are, tell me where they are, show them to me, where are they, show me them
+previewing: preview, preview of, a preview of, give/show me a preview of
 play: play me/us, could you play me/us,
   repeat, have a listen to, hear again, run, play, play back, start playing, listen to, hear, start, let
   me hear, start playback, playing, replay, listen, let's hear, let's listen to, give me a listen to, preview,
@@ -712,7 +713,8 @@ export: ship it, make/create/write/produce/save/render the/my file, ready to pub
   save for, render for
 normalise: normalisation, normalization, loudness normalisation/normalization, normalise, normalize, master,
   match, hit, reach, aim for, target
-even out: levelling, leveling, balancing, evening out, equalising, equalizing, until she/he/they
+even out: at/on/to one level/volume/loudness,
+  levelling, leveling, balancing, evening out, equalising, equalizing, until she/he/they
   match/matches/reaches, until she/he is like, until she/he's like, until she/he is as loud as, until she/he
   sounds like, until she's as loud as, until he's as loud as, bring into line, line up, harmonize, equate,
   make equal, make the same, make uniform, uniform, steady, stabilise, stabilize, normalise between, on par,
@@ -937,7 +939,8 @@ word correction: correcting the volume of every/each word, correcting the volume
 word levelling: word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
   word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
   leveling amount, levelling of the words, leveling of the words, word evening
-auto level: nobody is louder than the others/rest, nobody is louder than others, nobody is louder, automatic
+auto level: levelling/leveling between/of speakers, levelling/leveling between the speakers,
+  nobody is louder than the others/rest, nobody is louder than others, nobody is louder, automatic
   levels/volumes/loudness, auto level/levelling/leveling thing/stuff/option/setting/feature/function,
   levelling/leveling of the speakers, auto level, auto levelling, auto leveling, speaker auto level, speaker
   levelling, speaker leveling, automatic levelling, automatic leveling, automatic speaker levels, auto
@@ -946,7 +949,8 @@ everyone else: everybody else, everyone else, everyone else's, everybody else's,
   the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
 everyone: all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
   speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
-speakers: between the speakers/voices, between us all, between both/them, two voices, two speakers, both
+speakers: the speakers/voices/people,
+  between the speakers/voices, between us all, between both/them, two voices, two speakers, both
   voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,
   one of us, one of them, one speaker, one voice, some of us, speakers, voices, people, everyone, everybody,
   hosts, guests, persons, speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes,
@@ -1399,7 +1403,8 @@ over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
 # A limit that an edit of pauses and sounds keeps by itself.
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
 or more: or more, or longer, and more, and longer, and up, and over, upwards, or over
-to: right to, right at, straight to, went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a
+to: to at least, to no/not less than,
+  right to, right at, straight to, went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a
   maximum of, to no more than, to not more than, ->, to, down to, into, at, so they are, to be, up to, to
   about, to only, back to, at most, to at most, so they last, as loud as
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
@@ -1547,7 +1552,9 @@ share: what percentage/share/part of the time/episode/recording,
   what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
 content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when
   did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
-would save: would the running time be, would the length be, would the episode/show/recording be, would it fit,
+would save: can/could/do/would i/we get/squeeze/win/gain/save/cut out of/from/in/with, can/could/do/would
+  i/we gain/save/win,
+  would the running time be, would the length be, would the episode/show/recording be, would it fit,
   do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
   would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
   do/would we save, would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
@@ -1660,8 +1667,9 @@ mp3: mp3's fine/ok/good/enough, mp3 is fine/ok/good/enough, mp3 will do, in/as/a
   mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, an mp3 file, mp3 file, mp3 version, mp3 copy
 wav: wav's fine/ok/good/enough, wav is fine/ok/good/enough, wav will do, in/as/a wav/wave format/form/file,
   in/as wav, format wav, wav, wave, wav file, wave file, uncompressed, wav version, wav copy
-lossless: in/as/a/as a flac, flac, flac file, aiff, aif, alac, lossless, losslessly
-lossy: in/as/an/as an aac/ogg/m4a/opus, aac, ogg, m4a, opus, ogg vorbis, wma
+lossless: lossless, losslessly
+other format: in/as/a/as an flac/aiff/aif/alac/aac/ogg/m4a/opus/wma, flac, flac file, aiff, aif, alac, aac,
+  ogg, ogg vorbis, m4a, opus, wma
 quality: in/with/at the best/highest/top/maximum/max/full/good/high/better quality, in/with/at
   best/highest/top/maximum/max/full/good/high/better quality, best/highest/top/maximum/max/full/good/high
   quality, the best/highest quality, best quality possible, highest quality possible, in the best/highest
@@ -1803,7 +1811,8 @@ take along: turn/make/convert it/this/that/everything into, turn/make/convert it
 towards: for, to, with, on, onto, off, in, into, at
 whatever: anything, anything that's/that is, everything, everything that's/that is, whatever, whatever's,
   all that's/that is
-file word: file, files, version, episode, copy, a copy
+file word: preset, presets, export preset, preset for, preset of,
+  file, files, version, episode, copy, a copy
 top and tail: top and tail, tidy the ends, tidy up the ends, trim the fat at the ends
 perform: do, run, perform, execute, carry out, launch
 ordered: second, minute, hour, half, few, couple, sentence, sentences, line, lines, word, words, speaker,

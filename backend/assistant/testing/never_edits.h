@@ -388,4 +388,5 @@ she is shouting when she says crumb
 we use Flower Power as a joke
 speed up the ad, nobody wants to hear that
 speaker 3 is Jonas our sound guy, and turn him down 5
+how many seconds can I get out of the pauses? I only have a short slot
 )";

@@ -420,4 +420,10 @@ Bob is hard to hear in the car		get_editor_state+set_speaker_gain	gain_db=1
 it sounds like a bathroom		decline	says=echo
 add upbeat intro music		decline	says=import an audio file
 Speaker 3 is too loud and also his name is Tim		set_speaker_gain+rename_speaker	gain_db=-3
+start repairing plosives automatically		set_plosive_repair	enabled=true
+faster and Bob up 2		set_playback_speed+set_speaker_gain	gain_db=0
+shorten the pauses, none under a second		shorten_pauses	target_duration_ms=1000
+render it as flac		ask	
+use the Spotify preset and export		open_export	preset=Spotify
+keep the speakers at one level		set_auto_level	enabled=true
 )";
