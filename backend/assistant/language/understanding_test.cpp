@@ -218,7 +218,6 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"noise away and delete sentence 3", "set_background_noise_level delete_sentences"},
       {"remove the ums and undo the last two things", "delete_fillers undo undo"},
       {"1. remove the ums 2. trim both ends", "delete_fillers trim_edge_silence"},
-      {"remove the ums make it louder", "delete_fillers set_master_gain"},
       {"delete the first 5 seconds and export as mp3", "delete_between open_export"},
       {"delete version Teaser", "delete_composition"},
       {"throw away the Teaser composition", "delete_composition"},

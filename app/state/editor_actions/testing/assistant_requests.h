@@ -35,6 +35,7 @@ delete the first and the last sentence		delete_sentences+delete_sentences	gone=w
 the first sentence can go and so can the last one		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_db=-5
 Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
+remove the ums turn Ann up 2 dB		delete_fillers+set_speaker_gain	gain_db=2
 2019 should say 2018 and also an mp3 please		replace_text+open_export	replacement_text=2018
 delete the first sentence, no wait, the last one		delete_sentences	gone=thanks for listening
 can you delete the first sentence, ah no, I need that one, the second		delete_sentences	gone=um today we talk about sourdough
