@@ -1,4 +1,5 @@
 #include "backend/assistant/language/controls.h"
+#include "backend/assistant/language/names.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
 
@@ -46,12 +47,21 @@ Read goesTo(bool plays) {
   };
 }
 
+/// The name that a version gets. "A better name" is none.
+QString newNameIn(const Match& match) {
+  QString name;
+  for (const char* part : {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name", "Name"})
+    if (const Slot* const slot = match.slot(part))
+      name = likelihoodOfName(slot->text, slot->target.isQuoted ? Naming::Quoted : Naming::Called) ==
+                     Likelihood::No
+                 ? QString()
+                 : slot->text;
+  return name;
+}
+
 Read composes(const char* tool, const char* completion = nullptr) {
   return [=](const Match& match) {
-    QString name;
-    for (const char* part :
-         {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name", "Name"})
-      if (match.has(part)) name = match.text(part);
+    const QString name = newNameIn(match);
     // "Call it a day"
     if (match.has("it_all") && match.has("Name") && !match.slot("Name")->target.isQuoted &&
         !match.text("Name")[0].isUpper())
@@ -83,9 +93,7 @@ Read onComposition(const char* tool) {
 Reading renameOther(const Match& match) {
   const Slot* const composition = match.slot("Composition");
   if (!composition->isKnown) return {.fits = false};
-  QString name;
-  for (const char* part : {"new_name:Name", "called:Name", "Name"})
-    if (match.has(part)) name = match.text(part);
+  const QString name = newNameIn(match);
   if (name.isEmpty())
     return asks("What should it be called?",
                 QStringLiteral("rename \"%1\" to \"%2\"").arg(composition->text, QStringLiteral("%1")));

@@ -86,6 +86,10 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   for (int at = 1; at < words_.size(); ++at)  // "The bit with the noise" is no amount.
     if (words_[at].is("bit") && isAny(words_[at - 1], {"the", "that", "this", "his", "her", "my", "last"}))
       std::erase_if(meanings_[size_t(at)], [](const Lexicon::Found& found) { return found.meaning == aBit; });
+  static const int called = meaning("called");
+  for (int at = 1; at + 1 < words_.size(); ++at)  // "Speaker 3 = Technician", but not "Bob = too loud"
+    if (words_[at].text == u"=" && words_[at + 1].initial().isUpper())
+      meanings_[size_t(at)].push_back({called, 1});
   static const int remove = meaning("remove");
   for (int at = 0; at < words_.size(); ++at)  // "We have to go to the ad" removes nothing.
     std::erase_if(meanings_[size_t(at)], [&](const Lexicon::Found& found) {

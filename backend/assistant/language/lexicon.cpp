@@ -1427,7 +1427,7 @@ name word: name, label, title, name tag, speaker name, names, called, titled
 my name: my name, my own name
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
   was actually, is supposed to be, is none other than, should be
-new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
+new name: ->, =>, as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
 voice: in/with/using/use his/her/their/my/the voice, in/with/using/use his/her/their/my own voice, and in/use

@@ -637,8 +637,9 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   const bool isOwned = std::ranges::any_of(grammar_.persons_, [&](const Grammar::Person& person) {
     return person.begin == at && person.isPossessive && words_[at].initial().isLower();
   });
-  if (length(at, called) > 0 || isOwned) return;  // "... with bobs best line"
-  if (words_[at].initial().isLower() &&           // not "For Mum"
+  const bool isSign = !words_[at].initial().isLetterOrNumber();  // "Draft -> Final"
+  if (length(at, called) > 0 || isOwned || isSign) return;       // "... with bobs best line"
+  if (words_[at].initial().isLower() &&                          // not "For Mum"
       isAny(words_[at],
             {"up",    "down",      "out",      "off",     "hers",    "his",    "mine",  "and",  "it",
              "wrong", "incorrect", "right",    "spelled", "written", "or",     "where", "when", "what",

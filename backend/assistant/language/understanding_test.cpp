@@ -508,7 +508,8 @@ TEST(Understanding, EndsNewTextsWhereTheyEnd) {
       {"call speaker 3 Tom, he's our sound guy", "Tom"},
       {"rename speaker 3 to Tom sometimes", "decline"},
       {"rename this version to Best of Kitchen Radio", "Best of Kitchen Radio"},
-      {"speaker 3 is ready", "ask"},
+      {"speaker 3 is ready", "decline"},
+      {"speaker 3 is maria", "ask"},
   };
   for (const auto& [request, expected] : cases) EXPECT_EQ(given(request), expected) << request;
 }

@@ -388,5 +388,9 @@ she is shouting when she says crumb
 we use Flower Power as a joke
 speed up the ad, nobody wants to hear that
 speaker 3 is Jonas our sound guy, and turn him down 5
+Speaker 3 is Deaf
+change speaker 3 to mono
+can you give Teaser a better name
+I'm listed as Speaker 3 and thats wrong
 how many seconds can I get out of the pauses? I only have a short slot
 )";

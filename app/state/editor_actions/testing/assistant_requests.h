@@ -206,6 +206,7 @@ cut the cough at 0:20		decline	says=sounds of that kind
 tighten up the gaps, nothing longer than a second		shorten_pauses	longer_than_ms=1000; target_duration_ms=1000; length=-7
 shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
 halve the pause before "The first loaf"		resize_pause	length=-1.5
+rename draft -> rough cut		rename_composition	name=rough cut
 rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
 remove Bob's filler words		delete_between+delete_between+delete_between	gone=you know uh you know
 get rid of the ums in the first 10 seconds		delete_between	gone=um
@@ -249,6 +250,8 @@ the label says Speaker 3 but her name is Sofie		rename_speaker	new_speaker=Sofie
 it was not Bob who said "Buy a scale", it was Ann		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001
 he should say "Sorry about that noise"	selection	replace_with_voice	target_text=Sorry, the microphone slipped.; replacement_text=Sorry about that noise
 "Buy a scale" was Ann's sentence, not Bob's		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=buy a scale
+the secret is patience - thats ann	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=secret
+the name Ann Lee is wrong, it's just Ann	selection	rename_speaker	new_speaker=Ann
 this is Ann, delete it	selection	set_speaker+delete_between	gone=sorry the microphone slipped
 change the name Ann to Ann Marie		rename_speaker	new_speaker=Ann Marie
 rename speaker 3 to Carol & Dan_x		rename_speaker	new_speaker=Carol & Dan_x
