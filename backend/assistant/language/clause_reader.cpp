@@ -100,7 +100,10 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   }
   // "First remove the ums", but not "first minute".
   static const int noun = meaning("ordered");
-  if (begin + 1 < end && (grammar_.words()[begin].is("first") || grammar_.words()[begin].is("firstly")) &&
+  const bool isNth = begin + 1 < end &&  // "..., second, mute Bob", but not "second sentence"
+                     isOneOf(grammar_.words()[begin], "second third") && grammar_.doesSomething(begin + 1);
+  if (isNth) ++begin;
+  if (begin + 1 < end && isOneOf(grammar_.words()[begin], "first firstly") &&
       grammar_.length(begin + 1, noun) == 0 && !numberAt(grammar_.words(), begin + 1) &&
       grammar_.words()[begin + 1].kind != Word::Kind::Quoted)
     ++begin;

@@ -143,8 +143,11 @@ class Corrections::Reader {
 
   /// Where a text ends
   bool isStop(int at) const {
-    if (isBreak(at) || words_[at].is("but")) return true;
-    if (isAny(words_[at], {"and", "so", "then"}))
+    static const int joint = meaning("joint");
+    const bool isMore =  // "... 2018 and also export it"
+        grammar_.length(at, joint) > 1 || isAny(words_[at], {"then", "also", "plus"});
+    if (isBreak(at) || words_[at].is("but") || isMore) return true;
+    if (isAny(words_[at], {"and", "so"}))
       return at + 1 >= end_ || verbAt(at + 1) || hasManner(at + 1) || (placeAt(at + 1).traits & Person) != 0;
     return hasManner(at);
   }
@@ -520,6 +523,8 @@ class Corrections::Reader {
       if (std::any_of(words_.begin() + text.begin, words_.begin() + text.end,
                       [](const Word& word) { return word.is("and"); }))
         return std::nullopt;
+      // "Speaker 3 is called Marco, and Bob 2 dB up"
+      if (!isAside(text) && nameIn(text, isSure).isEmpty() && speakerIn(text).isEmpty()) return std::nullopt;
       offer(text, isSure);
     }
     for (const Telling& telling : tellings_)
@@ -594,6 +599,7 @@ class Corrections::Reader {
     });
     for (const Span& bare : bare_) {
       const bool isBehind = told && bare.begin > told->object.begin;  // "..., with more feeling"
+      if (told && tellsOfEditing(textOf(bare))) return std::nullopt;  // "Play it faster, 2019 should be 2018"
       if (isAside(bare) && !(isBehind && isManner(bare))) continue;
       if (!isBehind && !text.isEmpty() && !isSame(text, bare) && !isNotable(bare))
         continue;  // "Hey, small thing, ..."

@@ -248,7 +248,9 @@ std::vector<KnownRequest> editorRequests() {
         ">pause_playback playback? a_moment Few"},
        [](const Match& match) {  // "I hear myself breathing, make it stop", "pause for a second after Lisbon"
          static const QRegularExpression kPlace(QStringLiteral("^(after|before|between|in|at|when|where) "));
-         return match.subject->hasThing() || kPlace.match(match.text("Few")).hasMatch()
+         const Subject& subject = *match.subject;
+         const bool isOfThing = subject.hasThing() && (!subject.isDone || subject.isComplaint);
+         return isOfThing || kPlace.match(match.text("Few")).hasMatch()
                     ? Reading{.fits = false}
                     : does({.tool = "set_playback", .arguments = {{"action", "pause"}}});
        }},

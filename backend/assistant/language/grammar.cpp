@@ -400,8 +400,8 @@ Grammar::Fillers Grammar::findFillers(int at) const {
     for (const int doing : {remove, says, keep, except}) isObject |= verb + this->length(verb, doing) == at;
   const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
                       boundaries_[size_t(next)] || this->length(next, joint) > 0 ||
-                      isAny(words_[next], {"or", "out", "away", "things"}) || this->length(next, often) > 0 ||
-                      this->length(next, keep) > 0;
+                      isAny(words_[next], {"or", "out", "away", "things", "please"}) ||
+                      this->length(next, often) > 0 || this->length(next, keep) > 0;
   if (!isPlural && !(isObject && isLast)) return {};
   return {{plainText(textOf(at, next))}, length};
 }
@@ -488,7 +488,8 @@ int Grammar::repeatedWords(int at) const {
     ++next;
   if (next >= size || !isAny(words_[next], {"twice", "double", "doubled", "repeated", "duplicated"}))
     return 0;
-  return next + 1 - at;
+  const bool isInRow = next + 3 < size && words_[next + 1].is("in") && words_[next + 3].is("row");
+  return next + (isInRow ? 4 : 1) - at;
 }
 
 bool Grammar::continuesException(int joint) const {

@@ -77,7 +77,8 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: let's start with, let's begin with, start with the boring stuff, the boring stuff,
+courtesy: i'd also like you to, i would also like you to, i'd also like to, i would also like to, i also
+  want/need/would like you to, secondly, thirdly, let's start with, let's begin with, start with the boring stuff, the boring stuff,
   before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three
   things, k, mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we
   mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask,
@@ -360,7 +361,10 @@ leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i
 correction: scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait,
   sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on, oops, whoops, no no, no no no, hm
   no, hmm no, um no, er no
-joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
+joint: oh and/also, and oh, when/once that/it is done, oh one more, while you're/we're at it, while you are at it, while you're there, on top of that,
+  besides that, apart from that, as well as, in addition, additionally, furthermore, lastly, when/once
+  that's/it's done, when/once you're done, when/once you've done that, after you've done that, one more thing,
+  just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
 limit: neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides,
@@ -368,7 +372,7 @@ limit: neither, none of, whichever, don't, do not, not, never, unless, except, w
   longer, but not, only if, when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
-except: that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said
+except: not for, but not for, not with, but not with, that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said
   by, that isn't from/by, except, except for, but, apart from, other than, besides, excluding, outside,
   outside of, but not, except the one, except for the one, but not the one, but leave the one, but keep the
   one, not the one, except the pause/silence/gap, but not the pause/silence/gap, but leave the
@@ -661,7 +665,7 @@ reject alone: discard, reject, discard them, reject them, throw them out, throw 
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
   abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing
-undo: restore/recover the last deletion/cut/edit, restore/recover/return what i/we deleted/cut/removed,
+undo: undo one/1 more, undo another one/thing/step, undo one/1 more thing/step/time, restore/recover the last deletion/cut/edit, restore/recover/return what i/we deleted/cut/removed,
   bring/get back what i/we deleted/cut/removed, cancel/revert/reverse/undo what you did/changed,
   cancel/revert/reverse/undo what you just did/changed, get rid of/remove/delete/drop/scrap/forget
   the/that/my/your last edit/change/step/edits, revoke, take back, take that back, take it back, take those
@@ -680,7 +684,7 @@ undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all
   start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
   i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
   was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
-redo: forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
+redo: redo one/1 more, redo another one/thing/step, redo one/1 more thing/step/time, forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
   redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo the
   undo, redo it, do that again, do it again, redo that, redo that one, redo please, go forward, one step
   forward, step forward, go forward one step, reapply it, reapply that, undo the last undo, bring back what i

@@ -74,6 +74,8 @@ you cut the wrong sentence
 the pause after "long winter" is 3 seconds
 before I delete the ad, how long is it
 # Only a part, only some, or not now.
+remove the ums and then maybe the pauses
+export only Bob's voice
 replace starter with culture, but not in the last sentence
 remove the ums everywhere but in the ad
 remove the ums, but leave them in the first sentence

@@ -32,6 +32,11 @@ drop the first 10 seconds		delete_between	length=-10
 cut this	selection	delete_between|delete_sentences	gone=sorry the microphone slipped
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+the first sentence can go and so can the last one		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_db=-5
+Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
+remove the ums turn Ann up 2 dB		delete_fillers+set_speaker_gain	gain_db=2
+2019 should say 2018 and also an mp3 please		replace_text+open_export	replacement_text=2018
 delete the first sentence, no wait, the last one		delete_sentences	gone=thanks for listening
 can you delete the first sentence, ah no, I need that one, the second		delete_sentences	gone=um today we talk about sourdough
 remove the ums and the swear words, but only in the first 10 seconds		delete_between	gone=um
