@@ -4,6 +4,7 @@
 
 #include "backend/assistant/language/active_voice.h"
 #include "backend/assistant/language/clause_reader.h"
+#include "backend/assistant/language/counted_changes.h"
 #include "backend/assistant/language/joining.h"
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/near_requests.h"
@@ -414,6 +415,7 @@ class Understander {
   Understanding notUnderstood() const {
     const Words& words = grammar_.words();
     if (clauses_.sparesAt(0, int(words.size()))) return nothingChanged();
+    if (auto counting = countedChangeIn(grammar_)) return Plan{.steps = {*std::move(counting)}};
     if (clauses_.questioned()) {
       QString reason = QStringLiteral("That is a question, so I changed nothing.");
       if (const QString order = orderOf(*clauses_.questioned()); !order.isEmpty())
