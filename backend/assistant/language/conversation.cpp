@@ -5,12 +5,12 @@
 
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/names.h"
 #include "backend/assistant/language/request_part.h"
 #include "backend/assistant/language/second_thoughts.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/language/step_objects.h"
 #include "backend/assistant/language/taking_back.h"
-#include "backend/assistant/language/texts.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/written_forms.h"
 #include "backend/assistant/tool_names.h"
@@ -1054,7 +1054,8 @@ class Continued {
     const bool isNamed = isOfSpeaker && begin < size && grammar_.namesSpeaker(begin);  // "And Bob is Robert"
     while (joint < size && !isOneOf(words_[joint], isNamed ? "to into as is" : "to into as")) ++joint;
     if (begin == 0 || joint + 1 >= size || joint - begin > 3 || isQuestion() ||
-        (words_[joint].is("is") && !looksLikeName(textOf({joint + 1, size}))))  // "And Bob is annoyed"
+        (words_[joint].is("is") && likelihoodOfName(textOf({joint + 1, size}), Naming::Told) !=
+                                       Likelihood::Yes))  // "And Bob is annoyed"
       return std::nullopt;
     return QStringLiteral("%1 %2 to %3")
         .arg(isOfSpeaker ? QStringLiteral("rename") : QStringLiteral("change"), textOf({begin, joint}),
