@@ -310,6 +310,19 @@ bool Moods::holdsRemark(int begin, int end) const {
   return false;
 }
 
+bool Moods::isVerbOfQuestion(int at) const {
+  static const int being = meaning("being"), finite = meaning("finite"), complaining = meaning("complaining");
+  const Words& words = grammar_.words();
+  int first = at;
+  while (first > 0 && words[first - 1].kind != Word::Kind::Break) --first;
+  if (!isAny(words[first], {"how", "what", "which"})) return false;
+  for (int verb = first + 1; verb < at; ++verb)
+    if (grammar_.length(verb, being) > 0 || grammar_.length(verb, finite) > 0 ||
+        grammar_.length(verb, complaining) > 0)
+      return false;
+  return true;
+}
+
 bool Moods::isOfOthers(int begin) const {
   const Word& subject = grammar_.words()[begin];
   return grammar_.statementAt(begin) && !Statement::isOfUser(subject) && !subject.is("you");
@@ -327,8 +340,9 @@ bool Moods::asksForMore(int at) const {
            isAny(words[object], {"it", "that", "them", "this", "these", "those", "him", "her"});
   };
   const int doing = grammar_.doingLength(verb);  // "get rid of them"
-  const bool isPlea = (doing > 0 || isAny(words[verb], {"make", "put", "bring", "set"})) &&
-                      (isAny(words[at], {"please"}) || isPronoun(at + 1) || isPronoun(verb + doing));
+  const bool isPlea =
+      ((doing > 0 && !words[verb].is("without")) || isAny(words[verb], {"make", "put", "bring", "set"})) &&
+      (isAny(words[at], {"please"}) || isPronoun(at + 1) || isPronoun(verb + doing));
   // "Don't cut anything just tell me ..."
   const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
       isAny(words[at], {"just", "only"}) &&
@@ -341,6 +355,7 @@ bool Moods::asksForMore(int at) const {
   if (!isPlea && !isOnlyAsked && !asksHow &&
       (!isAny(words[at], {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
     return false;
+  if (!isPlea && !isOnlyAsked && !asksHow && isVerbOfQuestion(at)) return false;
   if (words[at - 1].key == words[at - 2].key) return true;  // "He says I I fix that"
   return words[at - 1].kind != Word::Kind::Break && grammar_.length(at - 1, joint) == 0 &&
          grammar_.length(at - 1, asking) == 0 &&
