@@ -27,7 +27,7 @@ Pattern::Pattern(const char* text) {
       {"Vaguely", "a_lot|a_bit"},
       {"Tempo", "to:Factor|Factor|to:Percent|Percent"},
       {"Other", "Speaker"},
-      {"Format", "mp3|wav|lossless|lossy"},
+      {"Format", "mp3|wav|lossless"},
       {"HowFast", "a_lot|a_bit|by:Percent|to:Percent|Percent|to:Factor|Factor"},
       {"Second", "Composition"},
       {"Place", "in:Part|selection|Between|Beyond"},
@@ -139,7 +139,7 @@ class Clause::Search {
           match.slots.insert(
               {parts_[part].name,
                {.meaning = subject.meaning, .text = nameOf(subject.meaning), .words = subject.words}});
-    bool hasVerb = false, hasObject = false, isJoined = false;
+    bool hasVerb = false, hasObject = false, hasThing = false, isJoined = false, isConditional = false;
     bool isBehindCopula = false, isTelling = false, isPlaced = false;
     int skippedWay = -1;
     // "I'd be glad if Bob were louder", "I want that he is louder"
@@ -149,6 +149,10 @@ class Clause::Search {
       const State& state = stateOf(at, used);
       isJoined |= state.part < 0 && (clause_.words_[at].kind == Word::Kind::Break ||
                                      isAny(clause_.words_[at], {"and", "then"}));
+      // "Cut from “hello” to “goodbye”, then shorter pauses"
+      const bool isNext = !match.slots.empty() && state.part < 0 && clause_.words_[at].is("then");
+      isConditional |= isAny(clause_.words_[at], {"if", "when", "whenever", "once"});
+      if (isNext && !isConditional && state.next < clause_.end_) return std::nullopt;
       // "The music is off", "Bob is clear", "Bob is as loud as Ann"
       static const int evenOut = meaning("even out");
       if (state.part >= 0 && isBehindCopula)
@@ -214,8 +218,14 @@ class Clause::Search {
         const bool isOfSame = state.next < clause_.end_ &&  // "..., turn it off"
                               isAny(clause_.words_[state.next], {"it", "that", "them", "those"});
         if (isVerb && hasVerb && hasObject && isJoined && !isOfSame) return std::nullopt;
+        // "Louder overall and player volume 30 percent"
+        const bool isOther = !isVerb && hasVerb && !hasThing && at > clause_.begin_ &&
+                             isAny(clause_.words_[at - 1], {"and", "also", "plus"});
+        if (isOther) return std::nullopt;
+        static const std::vector<int> amounts = meanings({"a bit", "a lot", "full"});
+        hasThing |= !isVerb && slot.number == 0 && std::ranges::find(amounts, slot.meaning) == amounts.end();
         hasVerb |= isVerb;
-        hasObject = !isVerb;
+        hasObject |= !isVerb;
         isJoined = false;
         const int before = at - 1 - int(at > clause_.begin_ && clause_.words_[at - 1].is("the"));
         // "The ums in the first minute and the uhs": those are anywhere.

@@ -251,6 +251,7 @@ class Clause {
   bool isSelectionKept(int at, const Lexicon::Found& phrase) const;
   bool isMeantOtherwise(int at, int meaning) const;
   bool isPauseOrdered(int at) const;
+  bool isStepAt(int at) const;
   int selectionCost(int at, int meaning, int length) const;
   int skip(int at, std::initializer_list<const char*> words) const;
   /// "My guest Bob" is Bob.

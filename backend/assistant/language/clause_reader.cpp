@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/assistant/language/names.h"
 #include "backend/assistant/language/remarks.h"
 #include "backend/assistant/language/small_words.h"
 #include "backend/assistant/tool_names.h"
@@ -98,7 +99,10 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   }
   // "First remove the ums", but not "first minute".
   static const int noun = meaning("ordered");
-  if (begin + 1 < end && (grammar_.words()[begin].is("first") || grammar_.words()[begin].is("firstly")) &&
+  const bool isNth = begin + 1 < end &&  // "..., second, mute Bob", but not "second sentence"
+                     isOneOf(grammar_.words()[begin], "second third") && grammar_.doesSomething(begin + 1);
+  if (isNth) ++begin;
+  if (begin + 1 < end && isOneOf(grammar_.words()[begin], "first firstly") &&
       grammar_.length(begin + 1, noun) == 0 && !numberAt(grammar_.words(), begin + 1) &&
       grammar_.words()[begin + 1].kind != Word::Kind::Quoted)
     ++begin;
@@ -331,7 +335,8 @@ bool ClauseReader::isRenamed(int begin, int end) const {
   const auto persons = grammar_.personsIn(begin, end);
   if (persons.empty() || persons[0].begin != begin || persons[0].end + 1 >= end) return false;
   const Word& name = words[persons[0].end + 1];
-  return words[persons[0].end].is("is") && name.kind == Word::Kind::Plain && name.initial().isUpper();
+  return words[persons[0].end].is("is") && name.kind == Word::Kind::Plain && name.initial().isUpper() &&
+         likelihoodOfName(name.text, Naming::Told) == Likelihood::Yes;
 }
 
 std::optional<std::pair<int, Part>> ClauseReader::background(int begin, int end,
@@ -541,6 +546,7 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
       (isTold || isOwned || match.states || (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) ||
        moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
     return true;
+  if (changes && judgesRemark(match.verbAt)) return true;
   if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
   if (const Slot* const highlight = match.slot("highlight"); highlight && isInOther(highlight->begin))
     return true;
@@ -548,10 +554,21 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   // "Cut “a long winter” and say “in Porto”", "..., spoken by Ann" look for nothing.
   if (subject.hasEdited && isAny(grammar_.words()[begin], {"say", "spoken"}) && !isQuestion && !changes)
     return true;
+  if (grammar_.words()[begin].is("use") && isTool(reading.steps.value(0), {"find_text"})) return true;
   // "We say um too often" wants to know nothing.
   const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
   return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
          !reading.steps.isEmpty();
+}
+
+bool ClauseReader::judgesRemark(int at) const {
+  static const int undo = meaning("undo"), exclaiming = meaning("exclaiming");
+  const Words& words = grammar_.words();
+  if (at <= 0 || grammar_.length(at, undo) == 0 || !isAny(words[at], {"that's", "that"})) return false;
+  int told = 0;
+  while (told < at && (words[told].kind == Word::Kind::Break || grammar_.length(told, exclaiming) > 0))
+    ++told;
+  return told < at && grammar_.statementAt(told) && !words[told].key.startsWith(u"you");
 }
 
 bool ClauseReader::isInOther(int at) const {

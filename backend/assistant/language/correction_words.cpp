@@ -66,6 +66,7 @@ CorrectionWords::CorrectionWords(const Grammar& grammar, const KnownRecording& r
 unsigned CorrectionWords::traitsOf(int at) const {
   const Word& word = words_[at];
   if (word.kind != Word::Kind::Plain) return 0;
+  if (word.text == u"=") return Is | Names;
   const bool isFirst = at == 0 || words_[at - 1].kind == Word::Kind::Break;
   const bool isTitled = word.initial().isUpper() && word.text.size() > 1 && !word.key.startsWith(u"i'");
   return !isFirst && isTitled ? 0 : traits().value(word.key);

@@ -1,6 +1,7 @@
 #include "backend/assistant/language/corrections.h"
 
 #include "backend/assistant/language/measures.h"
+#include "backend/assistant/language/names.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/texts.h"
 
@@ -49,7 +50,8 @@ class Corrections::Reader {
     while (at_ < end_)
       if (!skipIdle() && !takeManner() && !takeTelling()) return std::nullopt;
     if (isFine_) return std::nullopt;
-    auto reading = assigned();
+    auto reading = pointedAt();
+    if (!reading) reading = assigned();
     if (!reading) reading = renamed();
     if (!reading && !isOfName_) reading = replaced();
     if (!reading) return std::nullopt;
@@ -67,6 +69,7 @@ class Corrections::Reader {
     QString who = {};  ///< the speaker who does it
     Span object = {};
     bool isHeard = false;  ///< somebody shall say it.
+    int begin = 0;         ///< of its first word
   };
   bool isBreak(int at) const { return words_[at].kind == Word::Kind::Break; }
   /// "Speaker 3 could be Tom"
@@ -143,8 +146,11 @@ class Corrections::Reader {
 
   /// Where a text ends
   bool isStop(int at) const {
-    if (isBreak(at) || words_[at].is("but")) return true;
-    if (isAny(words_[at], {"and", "so", "then"}))
+    static const int joint = meaning("joint");
+    const bool isMore =  // "... 2018 and also export it"
+        grammar_.length(at, joint) > 1 || isAny(words_[at], {"then", "also", "plus"});
+    if (isBreak(at) || words_[at].is("but") || isMore) return true;
+    if (isAny(words_[at], {"and", "so"}))
       return at + 1 >= end_ || verbAt(at + 1) || hasManner(at + 1) || (placeAt(at + 1).traits & Person) != 0;
     return hasManner(at);
   }
@@ -164,7 +170,7 @@ class Corrections::Reader {
     const bool isOfMistake =
         verb && (verb->traits & Negates) != 0 && CorrectionWords::isMistake(words_[next]);
     if (!isOfMistake && !isPlain({at_, next})) return false;
-    Telling telling = {.lead = {at_, next}};
+    Telling telling = {.lead = {at_, next}, .begin = at_};
     cost_ += kStray * telling.lead.size();
     if (!verb) {
       const bool isSaid = grammar_.statementAt(at_) || !placeAt(at_).speaker.isEmpty();  // "Bob feeds it ..."
@@ -322,8 +328,9 @@ class Corrections::Reader {
   }
 
   QString speakerIn(Span text) const { return all_.here_.speakerIn(text); }
-  /// Whose words these are: "Ann", "Ann's line"
+  /// Whose words these are: "Ann", "Ann's line", "under Ann"
   QString ownerIn(Span text) const {
+    text.begin += int(text.size() > 1 && words_[text.begin].is("under"));
     const bool isOwned =
         text.size() > 1 && words_[text.end - 2].key.endsWith(u"'s") &&
         isAny(words_[text.end - 1], {"line", "lines", "words", "sentence", "question", "answer", "part"});
@@ -339,6 +346,30 @@ class Corrections::Reader {
   }
 
   // ---- What it comes to
+
+  /// "The secret is patience, that's Ann": whose the words are that stand before it, if they are said
+  std::optional<Reading> pointedAt() const {
+    if (tellings_.size() + bare_.size() < 2 || tellings_.isEmpty()) return std::nullopt;
+    const Telling& last = tellings_.last();
+    const QString speaker = ownerIn(last.object);
+    int begin = tellings_.first().begin;
+    if (!bare_.isEmpty()) begin = std::min(begin, bare_.first().begin);
+    const Span said = {begin, last.begin - 1};
+    const bool isPointing = last.lead.isEmpty() && last.role == Role::Right && said.size() > 1 &&
+                            isBreak(said.end) &&
+                            isAny(words_[last.begin], {"that's", "that", "this", "it's"});
+    const bool isPlain = std::all_of(words_.begin() + begin, words_.begin() + std::max(begin, said.end),
+                                     [](const Word& word) { return word.kind == Word::Kind::Plain; });
+    if (!isPointing || !isPlain || speaker.isEmpty() ||
+        all_.recording_.unsaid.contains(plainText(textOf(said))))
+      return std::nullopt;
+    return assigning({.kind = Target::Kind::Text, .text = textOf(said)}, speaker);
+  }
+
+  static Reading assigning(const Target& words, const QString& speaker) {
+    return readings::does({.tool = "set_speaker", .places = {{"target", words}}, .speaker = speaker},
+                          {.speaker = speaker, .target = words});
+  }
 
   /// Whose words something is: "this was Ann talking, not speaker 3"
   std::optional<Reading> assigned() const {
@@ -380,8 +411,7 @@ class Corrections::Reader {
         std::any_of(words_.begin() + begin_, words_.begin() + end_,
                     [](const Word& word) { return isOneOf(word, "only first last half second"); });
     if (isOfPart) return std::nullopt;
-    return readings::does({.tool = "set_speaker", .places = {{"target", target}}, .speaker = speaker},
-                          {.speaker = speaker, .target = target});
+    return assigning(target, speaker);
   }
 
   /// "Speaker 3 is me, dilan"
@@ -415,10 +445,10 @@ class Corrections::Reader {
     const QString name = textOf({begin < text.end ? begin : text.begin, text.end});
     const bool isKind = begin > 0 &&  // "She is a Londoner", "... is from Berlin"
                         isAny(words_[begin - 1], {"a", "an", "of", "from", "in", "at", "like", "with"});
-    if (begin < text.end) return !isKind && looksLikeName(name) ? name : QString();
-    const bool isName = isSure && text.size() <= 2 && !isDescriptive(words_[text.begin]) && mayBeName(name) &&
-                        std::ranges::all_of(name.split(u' '), looksLikeName);
-    return isName ? name : QString();
+    if (isKind && begin < text.end) return {};
+    const bool isWord =
+        begin == text.end && (!isSure || text.size() > 2 || isDescriptive(words_[text.begin]));
+    return isWord || likelihoodOfName(name, Naming::Told) == Likelihood::No ? QString() : name;
   }
 
   /// Whose name is told: "it says Speaker 3", "Bob's full name is", "my name". Empty for who is selected.
@@ -499,18 +529,26 @@ class Corrections::Reader {
       if (std::any_of(words_.begin() + text.begin, words_.begin() + text.end,
                       [](const Word& word) { return word.is("and"); }))
         return std::nullopt;
+      // "Speaker 3 is called Marco, and Bob 2 dB up"
+      if (!isAside(text) && nameIn(text, isSure).isEmpty() && speakerIn(text).isEmpty()) return std::nullopt;
       offer(text, isSure);
     }
     for (const Telling& telling : tellings_)
       if (name.isEmpty()) offer(telling.lead, false);
+    const auto wrong = tellings(Role::Wrong);
+    for (const Telling* const telling : tellings(Role::Right))  // "The name Ann Lee is wrong, it's just Ann"
+      if (name.isEmpty() && !wrong.empty() && speakerIn(telling->object) == *speaker &&
+          textOf(telling->object).size() < speaker->size())
+        name = textOf(telling->object);
+    if (name.isEmpty() && tellsOfMistake())  // "I'm listed as Speaker 3, and that's wrong"
+      return readings::asks("What is the name?",
+                            QStringLiteral("rename %1 to \"%2\"").arg(*speaker, QStringLiteral("%1")));
     if (name.isEmpty() || isOpen) return std::nullopt;
     const QString meant = speakerLike(*speaker == u"me" ? name : *speaker, all_.recording_.speakers);
     if (*speaker == u"me" && !meant.isEmpty()) speaker = meant;
     if (!meant.isEmpty()) name = respelled(name, meant);
     if (isFamily && !name.contains(u' ')) name = speaker->section(u' ', 0, 0) + u' ' + name;
-    return readings::does(
-        {.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
-        {.speaker = *speaker});
+    return renames(*speaker, name, isSure || speaker->isEmpty() ? Naming::Called : Naming::Told);
   }
 
   /// Beside what is right, this only tells more: "it's the title of our unit".
@@ -567,6 +605,7 @@ class Corrections::Reader {
     });
     for (const Span& bare : bare_) {
       const bool isBehind = told && bare.begin > told->object.begin;  // "..., with more feeling"
+      if (told && tellsOfEditing(textOf(bare))) return std::nullopt;  // "Play it faster, 2019 should be 2018"
       if (isAside(bare) && !(isBehind && isManner(bare))) continue;
       if (!isBehind && !text.isEmpty() && !isSame(text, bare) && !isNotable(bare))
         continue;  // "Hey, small thing, ..."

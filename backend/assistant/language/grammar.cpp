@@ -86,6 +86,10 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   for (int at = 1; at < words_.size(); ++at)  // "The bit with the noise" is no amount.
     if (words_[at].is("bit") && isAny(words_[at - 1], {"the", "that", "this", "his", "her", "my", "last"}))
       std::erase_if(meanings_[size_t(at)], [](const Lexicon::Found& found) { return found.meaning == aBit; });
+  static const int called = meaning("called");
+  for (int at = 1; at + 1 < words_.size(); ++at)  // "Speaker 3 = Technician", but not "Bob = too loud"
+    if (words_[at].text == u"=" && words_[at + 1].initial().isUpper())
+      meanings_[size_t(at)].push_back({called, 1});
   static const int remove = meaning("remove");
   for (int at = 0; at < words_.size(); ++at)  // "We have to go to the ad" removes nothing.
     std::erase_if(meanings_[size_t(at)], [&](const Lexicon::Found& found) {
@@ -430,8 +434,8 @@ Grammar::Fillers Grammar::findFillers(int at) const {
     for (const int doing : {remove, says, keep, except}) isObject |= verb + this->length(verb, doing) == at;
   const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
                       boundaries_[size_t(next)] || this->length(next, joint) > 0 ||
-                      isAny(words_[next], {"or", "out", "away", "things"}) || this->length(next, often) > 0 ||
-                      this->length(next, keep) > 0;
+                      isAny(words_[next], {"or", "out", "away", "things", "please"}) ||
+                      this->length(next, often) > 0 || this->length(next, keep) > 0;
   if (!isPlural && !(isObject && isLast)) return {};
   return {{plainText(textOf(at, next))}, length};
 }
@@ -518,7 +522,8 @@ int Grammar::repeatedWords(int at) const {
     ++next;
   if (next >= size || !isAny(words_[next], {"twice", "double", "doubled", "repeated", "duplicated"}))
     return 0;
-  return next + 1 - at;
+  const bool isInRow = next + 3 < size && words_[next + 1].is("in") && words_[next + 3].is("row");
+  return next + (isInRow ? 4 : 1) - at;
 }
 
 bool Grammar::continuesException(int joint) const {

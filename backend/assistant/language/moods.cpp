@@ -310,22 +310,21 @@ bool Moods::holdsRemark(int begin, int end) const {
   return false;
 }
 
-bool Moods::isVerbOfQuestion(int at) const {
-  static const int being = meaning("being"), finite = meaning("finite"), complaining = meaning("complaining");
-  const Words& words = grammar_.words();
-  int first = at;
-  while (first > 0 && words[first - 1].kind != Word::Kind::Break) --first;
-  if (!isAny(words[first], {"how", "what", "which"})) return false;
-  for (int verb = first + 1; verb < at; ++verb)
-    if (grammar_.length(verb, being) > 0 || grammar_.length(verb, finite) > 0 ||
-        grammar_.length(verb, complaining) > 0)
-      return false;
-  return true;
-}
-
 bool Moods::isOfOthers(int begin) const {
   const Word& subject = grammar_.words()[begin];
   return grammar_.statementAt(begin) && !Statement::isOfUser(subject) && !subject.is("you");
+}
+
+bool Moods::isAskedThere(int verb) const {
+  static const int opening = meaning("opening"), being = meaning("being"), finite = meaning("finite");
+  const Words& words = grammar_.words();
+  int at = verb;
+  while (at > 0 && words[at - 1].kind != Word::Kind::Break) --at;
+  while (at < verb && grammar_.length(at, opening) > 0) at += grammar_.length(at, opening);
+  if (at >= verb || !isAny(words[at], {"how", "what", "which", "where", "when", "who"})) return false;
+  while (++at < verb)
+    if (grammar_.length(at, being) > 0 || grammar_.length(at, finite) > 0) return false;
+  return true;
 }
 
 bool Moods::asksForMore(int at) const {
@@ -353,9 +352,9 @@ bool Moods::asksForMore(int at) const {
   if (isAny(words[at - 1], {"asked", "asks", "wonders"}) && grammar_.length(at, asking) > 0 && isOfOthers(0))
     return true;
   if (!isPlea && !isOnlyAsked && !asksHow &&
-      (!isAny(words[at], {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
+      (!isAny(words[at], {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2 ||
+       isAskedThere(at)))
     return false;
-  if (!isPlea && !isOnlyAsked && !asksHow && isVerbOfQuestion(at)) return false;
   if (words[at - 1].key == words[at - 2].key) return true;  // "He says I I fix that"
   return words[at - 1].kind != Word::Kind::Break && grammar_.length(at - 1, joint) == 0 &&
          grammar_.length(at - 1, asking) == 0 &&

@@ -1,5 +1,6 @@
 // What the slots of patterns take.
 #include <algorithm>
+#include <cmath>
 
 #include "backend/assistant/language/clause.h"
 #include "backend/assistant/language/written_forms.h"
@@ -209,10 +210,12 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       addQuantity(lufsAt(words_, amount));
       break;
     case Kind::Factor:
-      addQuantity(factorAt(words_, amount));
+      if (!isStepAt(amount)) addQuantity(factorAt(words_, amount));
       for (Candidate& factor : found) factor.slot.text = textOf(at, factor.end);
       break;
     case Kind::Number: {
+      static const int volume = ::meaning("volume");  // "at one level"
+      if (words_[at].is("one") && length(at + 1, volume) == 1 && !words_[at + 1].key.startsWith(u"d")) break;
       const int sign = isAny(words_[at], {"minus", "plus"});
       if (const auto number = numberAt(words_, at + sign); number && at + sign + number->length <= end_)
         found.push_back({at + sign + number->length,
@@ -297,6 +300,14 @@ int Clause::selectionCost(int at, int meaning, int length) const {
   if (meaning == those && subject_.meaning >= 0) return kVague;
   const bool isVague = length == 1 || words_[at].is("in");
   return meaning == selection && isVague && !grammar_.hasSelection_ ? kVague : 0;
+}
+
+/// "Bob up 2" isn't twice as much, "speed it up 1.5" is.
+bool Clause::isStepAt(int at) const {
+  const auto number = numberAt(words_, at);
+  return number && number->value == std::floor(number->value) && !words_[at].key.endsWith(u'x') &&
+         at > begin_ && isAny(words_[at - 1], {"up", "down"}) &&
+         !isAny(words_[std::min(at + number->length, end_ - 1)], {"x", "times"});
 }
 
 int Clause::skip(int at, std::initializer_list<const char*> words) const {
@@ -639,13 +650,14 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   const bool isOwned = std::ranges::any_of(grammar_.persons_, [&](const Grammar::Person& person) {
     return person.begin == at && person.isPossessive && words_[at].initial().isLower();
   });
-  if (length(at, called) > 0 || isOwned) return;  // "... with bobs best line"
-  if (words_[at].initial().isLower() &&           // not "For Mum"
+  const bool isSign = !words_[at].initial().isLetterOrNumber();  // "Draft -> Final"
+  if (length(at, called) > 0 || isOwned || isSign) return;       // "... with bobs best line"
+  if (words_[at].initial().isLower() &&                          // not "For Mum"
       isAny(words_[at],
-            {"out",      "off",     "hers",    "his",    "mine",  "and",  "it",   "wrong", "incorrect",
-             "right",    "spelled", "written", "or",     "where", "when", "what", "is",    "really",
-             "actually", "just",    "now",     "simply", "for",   "with", "from", "of",    "about",
-             "to",       "as",      "into",    "at",     "on",    "in"}))
+            {"up",    "down",      "out",      "off",     "hers",    "his",    "mine",  "and",  "it",
+             "wrong", "incorrect", "right",    "spelled", "written", "or",     "where", "when", "what",
+             "is",    "really",    "actually", "just",    "now",     "simply", "for",   "with", "from",
+             "of",    "about",     "to",       "as",      "into",    "at",     "on",    "in"}))
     return;
   static const int selection = meaning("selection");
   static const int start = meaning("start"), finish = meaning("end");
@@ -921,7 +933,8 @@ void Clause::addTimes(Candidates& found, int at) const {
       if (isOpen) add(next + 1, 1, clock->value, Target::kToTheEnd);
       if (!isOpen) add(next, 1, clock->value, clock->value);
     }
-  if (const int length = this->length(at, start)) add(at + length, 6, 0, 0);
+  const bool isVerb = at == begin_ && isAny(words_[at], {"start", "begin"});  // "Start repairing ..."
+  if (const int length = this->length(at, start); length > 0 && !isVerb) add(at + length, 6, 0, 0);
 }
 
 /// "after 1:00", "until “winter”", "before that": all from there on, or up to there

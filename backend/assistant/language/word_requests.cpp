@@ -1,3 +1,4 @@
+#include "backend/assistant/language/names.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
 #include "backend/assistant/language/texts.h"
@@ -48,10 +49,8 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
                                            QRegularExpression::CaseInsensitiveOption);
   if (kSpeaker.match(old->text).hasMatch())
-    return mayBeName(match.text(to)) ? does({.tool = "rename_speaker",
-                                             .arguments = {{"new_speaker", match.text(to)}},
-                                             .speaker = old->text})
-                                     : Reading{.fits = false};
+    return renames(old->text, match.text(to),
+                   match.slot(to)->target.isQuoted ? Naming::Quoted : Naming::Changed);
   if (!match.slot(to)->target.isQuoted && isKindOfPassage(match.text(to))) return {.fits = false};
   if (old->target.isThing && isOfEditor(old->text) && !areSimilar(old->text, match.text(to)))
     return {.fits = false};  // "Turn my voice into ...", but "change microphone to mic"
@@ -91,11 +90,18 @@ Read replaces(const char* from, const char* to, bool isSpoken = false) {
   return [=](const Match& match) { return replaceText(match, from, to, isSpoken || match.has("voice")); };
 }
 
+/// "Change Bob to ...", "make Ann ...", "Speaker 3 should be ...": it may be about how they sound.
+bool isVagueNaming(const Match& match) {
+  return match.has("replace") || (match.has("set") && !match.has("name_word")) ||
+         (match.has("should_be") && !match.has("called:Name"));
+}
+
 Reading renameSpeaker(const Match& match) {
   const Slot* const known = match.slot("Speaker");
-  QString name;
-  for (const char* part : {"called:Name", "new_name:Name", "new_name:Name|Name", "Name"})
-    if (match.has(part)) name = match.text(part);
+  const Slot* given = nullptr;
+  for (const char* part : {"called:Name", "new_name:Name", "Name"})
+    if (const Slot* const slot = match.slot(part)) given = slot;
+  const QString& name = given->text;
   // "Rename Bob and Ann", "rename Bob's joke", but "Ann Lee should just be Ann"
   const bool isShorter =
       known && known->text.size() > name.size() && known->text.contains(name, Qt::CaseInsensitive);
@@ -105,10 +111,12 @@ Reading renameSpeaker(const Match& match) {
     return {.fits = false};
   if (match.has("Name") && name.startsWith(u"the "))
     return {.fits = false};  // "Take Ann's name out of the ad"
-  if (match.has("replace") && !known->isKnown) return {.fits = false};
-  for (const auto& [part, slot] : match.slots)
-    if (slot.text == name && !slot.target.isQuoted && !mayBeName(name)) return {.fits = false};
-  if (match.has("should_be") && !match.has("called:Name") && (!known->isKnown || !name[0].isUpper()))
+  const bool isVague = isVagueNaming(match);
+  const Naming naming = given->target.isQuoted ? Naming::Quoted
+                        : !isVague             ? Naming::Called
+                        : match.has("replace") ? Naming::Changed
+                                               : Naming::Told;
+  if (known && isVague && (!known->isKnown || (naming == Naming::Told && !name[0].isUpper())))
     return {.fits = false};
   const QString& asked = match.subject->speaker;  // "What does Speaker 3 say?", "that's Tom"
   const bool isOfAsked = match.subject->isOfLastTurn && asked.startsWith(u"Speaker ") && name[0].isUpper();
@@ -121,8 +129,7 @@ Reading renameSpeaker(const Match& match) {
   if (speaker.isEmpty())
     return asks("Which speaker is that?",
                 QStringLiteral("rename %1 to \"%2\"").arg(QStringLiteral("%1"), name));
-  Reading reading = does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
-                         {.speaker = speaker});
+  Reading reading = renames(speaker, name, naming);
   reading.isCorrection = !match.has("rename");  // "Bob calls it starter" tells it.
   return reading;
 }
@@ -341,17 +348,10 @@ std::vector<KnownRequest> wordRequests() {
          // "The weather is nice" is no request.
          const Slot& name = *match.slot("Name");
          const bool isPlace = name.begin > match.slot("is")->end;  // "... is from Berlin"
-         if (isPlace || !match.text("Speaker").startsWith(u"Speaker ") ||
-             (!name.target.isQuoted && !looksLikeName(name.text)))
+         if (isPlace || !match.text("Speaker").startsWith(u"Speaker ") || name.text[0].isDigit())
            return Reading{.fits = false};
-         if (name.text[0].isDigit()) return Reading{.fits = false};
-         if (!name.target.isQuoted && !name.text[0].isUpper())
-           return Reading{.question = whether(
-                              QStringLiteral("Is “%1” the name of %2?").arg(name.text, match.text("Speaker")),
-                              QStringLiteral("rename %1 to \"%2\"").arg(match.text("Speaker"), name.text))};
-         return does({.tool = "rename_speaker",
-                      .arguments = {{"new_speaker", name.text}},
-                      .speaker = match.text("Speaker")});
+         return renames(match.text("Speaker"), name.text,
+                        name.target.isQuoted ? Naming::Quoted : Naming::Told);
        }},
       {"Speaker 3 is Speaker 2",
        {">Speaker is Speaker|anybody also?"},
@@ -373,7 +373,7 @@ std::vector<KnownRequest> wordRequests() {
        {">Speaker called:Name", ">rename Speaker new_name:Name", ">rename Speaker Name",
         ">set|replace Speaker name_word new_name:Name", ">set|replace name_word Speaker new_name:Name",
         ">set Speaker name_word Name", ">assign name_word Name new_name:Speaker",
-        ">replace Speaker new_name:Name", ">Speaker should_be Name", ">this_is Name"},
+        ">replace Speaker new_name:Name", ">set Speaker Name", ">Speaker should_be Name", ">this_is Name"},
        renameSpeaker},
       {"Rename Speaker 1",
        {">rename Speaker name_word?", ">set|replace name_word? Speaker name_word",

@@ -32,6 +32,11 @@ drop the first 10 seconds		delete_between	length=-10
 cut this	selection	delete_between|delete_sentences	gone=sorry the microphone slipped
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+the first sentence can go and so can the last one		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_db=-5
+Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
+remove the ums turn Ann up 2 dB		delete_fillers+set_speaker_gain	gain_db=2
+2019 should say 2018 and also an mp3 please		replace_text+open_export	replacement_text=2018
 delete the first sentence, no wait, the last one		delete_sentences	gone=thanks for listening
 can you delete the first sentence, ah no, I need that one, the second		delete_sentences	gone=um today we talk about sourdough
 remove the ums and the swear words, but only in the first 10 seconds		delete_between	gone=um
@@ -206,6 +211,7 @@ cut the cough at 0:20		decline	says=sounds of that kind
 tighten up the gaps, nothing longer than a second		shorten_pauses	longer_than_ms=1000; target_duration_ms=1000; length=-7
 shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
 halve the pause before "The first loaf"		resize_pause	length=-1.5
+rename draft -> rough cut		rename_composition	name=rough cut
 rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
 remove Bob's filler words		delete_between+delete_between+delete_between	gone=you know uh you know
 get rid of the ums in the first 10 seconds		delete_between	gone=um
@@ -249,6 +255,8 @@ the label says Speaker 3 but her name is Sofie		rename_speaker	new_speaker=Sofie
 it was not Bob who said "Buy a scale", it was Ann		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001
 he should say "Sorry about that noise"	selection	replace_with_voice	target_text=Sorry, the microphone slipped.; replacement_text=Sorry about that noise
 "Buy a scale" was Ann's sentence, not Bob's		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=buy a scale
+the secret is patience - thats ann	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=secret
+the name Ann Lee is wrong, it's just Ann	selection	rename_speaker	new_speaker=Ann
 this is Ann, delete it	selection	set_speaker+delete_between	gone=sorry the microphone slipped
 change the name Ann to Ann Marie		rename_speaker	new_speaker=Ann Marie
 rename speaker 3 to Carol & Dan_x		rename_speaker	new_speaker=Carol & Dan_x
@@ -422,4 +430,10 @@ Bob is hard to hear in the car		get_editor_state+set_speaker_gain	gain_db=1
 it sounds like a bathroom		decline	says=echo
 add upbeat intro music		decline	says=import an audio file
 Speaker 3 is too loud and also his name is Tim		set_speaker_gain+rename_speaker	gain_db=-3
+start repairing plosives automatically		set_plosive_repair	enabled=true
+faster and Bob up 2		set_playback_speed+set_speaker_gain	gain_db=0
+shorten the pauses, none under a second		shorten_pauses	target_duration_ms=1000
+render it as flac		ask	
+use the Spotify preset and export		open_export	preset=Spotify
+keep the speakers at one level		set_auto_level	enabled=true
 )";
