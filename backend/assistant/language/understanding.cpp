@@ -110,7 +110,8 @@ class Understander {
     constexpr int kSpanned = 5;
     const Words& words = grammar_.words();
     static const int courtesy = meaning("courtesy");
-    const int first = begin + grammar_.length(begin, courtesy);  // "go ahead and | mute Bob"
+    int first = begin;  // "ok, please go ahead and | mute Bob"
+    while (first < end && grammar_.length(first, courtesy) > 0) first += grammar_.length(first, courtesy);
     const auto isNext = [&](const Cut& cut) {
       const bool isIdle = cut.next <= first || cut.next >= end || grammar_.length(cut.next, courtesy) > 1;
       if (cut.end <= begin || isIdle) return false;
