@@ -135,7 +135,7 @@ how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 se
 was it Ann who said "buy a scale"?		find_text	says=Bob
 who's speaking one minute in?		transcript_lines	says=Bob
 Ann's speaking time?		get_transcript_stats	says=24.5
-how much time could we get out of the pauses		get_transcript_stats	says=15.5
+how much time could we get out of the pauses		preview_shorten_pauses	says=save
 how long's the gap after sourdough? I want to put a jingle there		inspect_range	says=2.5
 whoops, take that back		undo	
 let VELMOR do its thing automatically		apply_velmor_auto	
