@@ -19,19 +19,20 @@ namespace {
 
 constexpr int kMostQuestions = 6;
 
-/// The texts without quotation marks that a plan's edits rest on.
+/// The texts without quotation marks that a plan rests on. One word may well be looked for in vain.
 QStringList spokenTexts(const Plan& plan) {
   QStringList texts;
-  const auto add = [&](const auto& add, const Target& target) -> void {
-    if (target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic && !target.text.isEmpty())
+  const auto add = [&](const auto& add, const Target& target, bool isSearched) -> void {
+    if (target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic && !target.text.isEmpty() &&
+        (!isSearched || target.text.contains(u' ')))
       texts << target.text;
-    for (const Target& end : target.ends) add(add, end);
-    for (const Target& place : target.near) add(add, place);
+    for (const Target& end : target.ends) add(add, end, isSearched);
+    for (const Target& place : target.near) add(add, place, isSearched);
   };
   for (const Step& step : plan.steps) {
-    if (isReadOnlyTool(QString::fromLatin1(step.tool))) continue;
     texts << step.spoken;
-    for (const Step::Place& place : step.places) add(add, place.target);
+    const bool isSearched = isReadOnlyTool(QString::fromLatin1(step.tool));
+    for (const Step::Place& place : step.places) add(add, place.target, isSearched);
   }
   return texts;
 }

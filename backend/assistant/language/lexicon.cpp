@@ -1932,7 +1932,8 @@ sparing: i/we don't want you/anybody/anyone/them to, i/we do not want you/anybod
 down to: to, down to, to just, to only, down to just, down to only, back to
 for word: for, in place of, instead of
 by word: with, by
-where is: where is, where's, where are, where're, where in the recording is, where in the episode is, where in
+where is: time code for/of, time stamp for/of, timestamp for/of, timecode for/of, position of, i need the time
+  of, where is, where's, where are, where're, where in the recording is, where in the episode is, where in
   this is, whereabouts is, where was, where were
 fresh: one, one more, a single, second, a second, different, a different, separate, a separate, extra, an
   extra, empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank,
