@@ -93,7 +93,8 @@ class Corrections::Reader {
   bool skipIdle() {
     static const int courtesy = meaning("courtesy"), exclaiming = meaning("exclaiming"),
                      closing = meaning("closing");
-    if (isBreak(at_) || isAny(words_[at_], {"and", "but", "then", "because", "also"})) {
+    if (isBreak(at_) || isAny(words_[at_], {"and", "but", "then", "because"}) ||
+        (at_ == begin_ && words_[at_].is("also"))) {
       ++at_;
       return true;
     }
@@ -308,8 +309,9 @@ class Corrections::Reader {
   Span withoutNoun(Span text) const {
     for (int noun = text.begin; noun + 1 < text.end; ++noun)
       if ((isAny(words_[noun], {"word", "name", "phrase"}) ||
-           (CorrectionWords::isKindOfText(words_[noun]) && isNotable({noun + 1, text.end}))) &&
-          (noun == text.begin || words_[noun - 1].is("the")))
+           (isAny(words_[noun], {"year", "code", "town", "city", "sponsor"}) &&
+            isNotable({noun + 1, text.end}))) &&
+          (noun == text.begin || words_[noun - 1].is("the")) && !words_[noun + 1].is("of"))
         return {noun + 1, text.end};  // "the year 2019"
     return text;
   }
@@ -672,6 +674,7 @@ class Corrections::Reader {
     });
     if (wrong.empty()) std::swap(wrong, said);
     if (wrong.size() > 1 || !said.empty()) return std::nullopt;
+    if (!wrong.empty() && wrong[0]->traits == Names) return std::nullopt;  // "Call Bob “Client A”"
     Span lead;
     for (const Telling& telling : tellings_)
       if (telling.role == Role::Right && !telling.lead.isEmpty() && lead.isEmpty()) lead = telling.lead;
@@ -774,7 +777,8 @@ class Corrections::Reader {
     const bool isOfSelected =         // "It should say “Sorry about that noise”"
         old.isEmpty() && isClear(told) && isQuoted(right) && changed.count(u' ') > 1 &&
         grammar_.hasSelection();
-    if (old.isEmpty() && !isOfSelected && !isLikely(told, right)) return std::nullopt;
+    const bool isName = !right.isEmpty() && !speakerIn(right).isEmpty();  // "That was Bob"
+    if (old.isEmpty() && !isOfSelected && (isName || !isLikely(told, right))) return std::nullopt;
     if (!isQuoted(wrong) && !old.isEmpty()) old = withoutArticle(old);
     if (!isQuoted(right) && !old.isEmpty()) changed = withoutArticle(changed);
     old = standing(old, changed);

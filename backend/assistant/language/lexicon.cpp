@@ -1939,6 +1939,8 @@ fresh: one, one more, a single, second, a second, different, a different, separa
   extra, empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank,
   a new, a fresh, another new, brand new
 lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck
+misspelling: a/some/one word/words, a/the/some/one typo/typos, typos, a/the wrong/misspelled word, wrong/misspelled
+  words, a/the spelling mistake, spelling mistakes, a mistake in the text/transcript
 wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is/are wrong, is misspelled, is misspelt,
   is a typo, is incorrect, isn't right, is not right, was wrong, is mistaken
 nationality: american, australian, austrian, belgian, brazilian, british, canadian, chinese, danish, dutch,

@@ -135,6 +135,12 @@ Reading renameSpeaker(const Match& match) {
   return reading;
 }
 
+/// "The text is wrong" asks for something only where nothing else is said.
+Reading remarkIf(bool isTold, Reading reading) {
+  reading.isRemark = isTold;
+  return reading;
+}
+
 /// "The names are swapped"
 Reading swapNames(const Match& match) {
   QStringList names;
@@ -145,7 +151,8 @@ Reading swapNames(const Match& match) {
     for (const QString& name : match.speakers)
       if (!name.startsWith(u"Speaker ")) names << name;
   if (names.size() != 2 || names.contains(QString()) || match.has("wrong"))
-    return asks("Who should be called what? Tell me one of them.", QStringLiteral("rename %1"));
+    return remarkIf(match.has("wrong"),
+                    asks("Who should be called what? Tell me one of them.", QStringLiteral("rename %1")));
   if (!match.has("name_word"))  // "Bob and Ann are the wrong way round"
     return {.question = whether(QStringLiteral("Shall I swap their names?"),
                                 QStringLiteral("swap the names of %1 and %2").arg(names[0], names[1]))};
@@ -311,12 +318,14 @@ std::vector<KnownRequest> wordRequests() {
                      QStringLiteral("change \"%1\" to \"%2\"").arg(text.text, QStringLiteral("%1")));
        }},
       {"Correct the text",
-       {">transcript|word wrong selection*", ">replace word", ">replace transcript"},
+       {">transcript wrong selection*", ">replace misspelling", ">there_is misspelling",
+        ">replace transcript"},
        [](const Match& match) {
          const bool isHere = match.hasSelection && match.has("selection");
-         return isHere ? asks("What shall it say there?", QStringLiteral("change this to \"%1\""))
-                       : asks("Which words shall be others? Tell me like this: brick to rock",
-                              QStringLiteral("change %1"));
+         return remarkIf(match.has("wrong") || match.has("there_is"),
+                         isHere ? asks("What shall it say there?", QStringLiteral("change this to \"%1\""))
+                                : asks("Which words shall be others? Tell me like this: brick to rock",
+                                       QStringLiteral("change %1")));
        }},
       {"Change this to \"welcome\"",
        {">replace selection with:NewText", ">replace Part with:NewText"},
@@ -384,7 +393,7 @@ std::vector<KnownRequest> wordRequests() {
                      QStringLiteral("rename %1 to \"%2\"").arg(speaker.text, QStringLiteral("%1")));
        }},
       {"Swap the names of Speaker 1 and Speaker 2",
-       {">swap name_word Speaker joint Other", ">name_word swapped", ">speaker_word? name_word wrong",
+       {">swap name_word Speaker joint Other", ">name_word swapped", ">speaker_word name_word wrong",
         ">Speaker joint Other swapped", ">swapped Speaker joint Other", ">swap name_word"},
        swapNames},
       {"“Hello” was said by Speaker 2",
