@@ -135,6 +135,7 @@ class Pattern {
   std::vector<Part> parts_;
   std::vector<int> musts_;  ///< meanings without which it can't fit
   bool isOrdered_ = false;
+  bool changesText_ = false;  ///< How that is to be heard or written may be told anywhere.
 };
 
 /// Some words of a request, held against patterns.
@@ -209,6 +210,7 @@ class Clause {
   /// "He says and and, take one out"
   void addOneRepeat(Candidates& found, int at) const;
   void addTexts(Candidates& found, int at) const;
+  int pronounAt(int at) const;
   void addAnyTexts(Candidates& found, int at) const;
   void addWithChoice(Candidates& found, size_t known) const;
   void addWithSpared(Candidates& found) const;

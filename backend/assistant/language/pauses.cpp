@@ -260,7 +260,8 @@ void Clause::addPauses(Candidates& found, int at) {
   if (subject_.pause && isAny(words_[at], {"it", "that", "this", "there", "those", "these", "them"}))
     found.push_back({at + 1, 0, {.text = QStringLiteral("it"), .target = *subject_.pause, .isKnown = true}});
   const auto name = pauseNameAt(at);
-  if (name && name->isThat && subject_.pause)  // "that gap", "the silence there"
+  const bool areAll = at > begin_ && isAny(words_[at - 1], {"all", "any"});  // "all the dead air"
+  if (name && name->isThat && subject_.pause && !areAll)  // "that gap", "the silence there"
     found.push_back({skip(name->end, {"there", "here"}),
                      0,
                      {.text = textOf(at, name->end), .target = *subject_.pause, .isKnown = true}});
