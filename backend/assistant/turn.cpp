@@ -173,7 +173,7 @@ Task<QString> Turn::run() {
     hasFailed = true;
     reply << ended.reply;
   }
-  if (hasFailed && isInstead && !done_.undone.isEmpty()) {
+  if ((hasFailed || (hasEnded_ && !done_.hasChanged)) && isInstead && !done_.undone.isEmpty()) {
     reply = {reply.last()};
     co_await carryOut(done_.undone);
     done_ = request_.last;
@@ -230,7 +230,7 @@ Task<Understanding> Turn::meaningOf(QString text) {
   recording_.hasSelection = hasSelection();
   const bool isOfVersion = !last.steps.isEmpty() && last.steps.last().composition;
   if (!isSelfContained(text) || !last.subject.speaker.isEmpty() || isOfVersion) co_await learnNames();
-  if (decisionIn(text) && editor_.offers(QStringLiteral("get_editor_state")))
+  if (editor_.offers(QStringLiteral("get_editor_state")))
     recording_.waitingEdits = int(numberOf(co_await editorState(), "pending_group_count"));
   if (asksWhatWasDone(text) && !last.reply.isEmpty()) {
     const double waiting = numberOf(co_await editorState(), "pending_group_count");

@@ -180,6 +180,7 @@ struct Plan {
   QList<Step> steps;
   Subject subject = {};
   bool isInstead = false;  ///< What it takes back first comes again if the rest can't be done.
+  QString request = {};    ///< What asks for it without the turns before; empty where nothing does.
 };
 
 /// Why a request can't be served.

@@ -235,7 +235,7 @@ how long is the pause before "The first loaf"		inspect_range	says=3 seconds
 who is speaker 3		find_speaker	says=microphone
 how long is this		get_transcript_stats	says=1:08
 the same for Ann please	after=Make Bob 2 dB quieter	set_speaker_gain	gain_db=-2
-no i mean make him say it too	after=change 2019 to 2018	undo+replace_with_voice	target_text=2019; replacement_text=2018
+no i mean make him say it too	after=change 2019 to 2018	undo+replace_with_voice+redo	target_text=2019; replacement_text=2018
 no, I meant Ann	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=3
 still too long, make them 0.3	after=shorten the pauses	undo+shorten_pauses	target_duration_ms=300
 oh no, put that back	after=delete "Basically"	undo	gone=
