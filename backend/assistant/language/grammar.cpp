@@ -488,8 +488,7 @@ int Grammar::repeatedWords(int at) const {
                               "i",    "we",    "he",    "she",          "they", "people", "say",    "says",
                               "said", "are",   "been",  "accidentally", "just", "have",   "has"}))
     ++next;
-  const bool areTimes =
-      next + 1 < size && isAny(words_[next], {"two", "2"}) && words_[next + 1].is("times");
+  const bool areTimes = next + 1 < size && isAny(words_[next], {"two", "2"}) && words_[next + 1].is("times");
   const bool isTwice =
       next < size && isAny(words_[next], {"twice", "double", "doubled", "repeated", "duplicated"});
   if (!areTimes && !isTwice) return 0;
