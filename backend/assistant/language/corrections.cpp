@@ -845,6 +845,8 @@ class Corrections::Reader {
     if (!isQuoted(wrong) && !old.isEmpty()) old = withoutArticle(old);
     if (!isQuoted(right) && !old.isEmpty()) changed = withoutArticle(changed);
     old = standing(old, changed);
+    if (old.isEmpty() && !wrong.isEmpty() && !speakerIn(wrong).isEmpty())
+      return std::nullopt;  // "It's not Ann, it's Anna"
     Step step = {.tool = "replace_text", .arguments = {{"replacement_text", changed}}};
     if (isOfSelected) {
       step.places = {{"within", {}}};
