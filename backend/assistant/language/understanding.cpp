@@ -269,13 +269,29 @@ class Understander {
         const int next = at + length;  // "..., so it ends on “goodbye”" is no request of its own.
         if (next >= grammar_.words().size() ? !isBehindPlace(at) : grammar_.aimLength(next) == 0)
           cuts.push_back({at, next});
-      } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || grammar_.length(at, otherwise) > 0 ||
-                 moods_.asksForMore(at) || asksAgain(at) || ordersAgain(at) || movesNext(at) ||
-                 grammar_.beginsAnew(at) || (runsOn_ && ordersNext(at))) {
+      } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || leavesAlone(at) || exceptsPart(at) ||
+                 grammar_.length(at, otherwise) > 0 || moods_.asksForMore(at) || asksAgain(at) ||
+                 ordersAgain(at) || movesNext(at) || grammar_.beginsAnew(at) || (runsOn_ && ordersNext(at))) {
         cuts.push_back({at, at});
       }
     }
     return cuts;
+  }
+
+  /// "Make it louder | without touching the music"
+  bool leavesAlone(int at) const {
+    const Words& words = grammar_.words();
+    return at > 0 && at + 2 < words.size() && words[at].is("without") &&
+           isOneOf(words[at + 1],
+                   "touching changing losing harming affecting altering cutting deleting removing "
+                   "messing editing damaging moving");
+  }
+
+  /// "Cut Ann's lines | except her first sentence"
+  bool exceptsPart(int at) const {
+    return at > 0 && at + 1 < grammar_.words().size() &&
+           isOneOf(grammar_.words()[at], "except apart excluding") &&
+           grammar_.words()[at - 1].kind == Word::Kind::Plain;
   }
 
   /// "1. Remove the ums | 2. shorten the pauses"
@@ -319,20 +335,22 @@ class Understander {
 
   /// "Bob up 2 Ann down 1", "exciter 0.4 sublift 0.2"
   bool movesNext(int at) const {
-    static const int raise = meaning("raise"), reduce = meaning("reduce");
+    static const int raise = meaning("raise"), reduce = meaning("reduce"), aBit = meaning("a bit");
     static const std::vector<int> levels =
         meanings({"exciter", "sublift", "dravelor", "master", "music", "noise"});
     const Words& words = grammar_.words();
     if (at < 2 || at + 1 >= words.size()) return false;
+    const int way = at + 1 + grammar_.length(at + 1, aBit);
     const bool isBehindLevel =
-        numberAt(words, at - 1) || isAny(words[at - 1], {"db", "percent", "up", "down", "off"});
+        numberAt(words, at - 1) || isAny(words[at - 1], {"db", "percent", "up", "down", "off"}) ||
+        isComparative(words[at - 1]);
     const bool isLevel =
         std::ranges::any_of(levels, [&](int level) { return grammar_.length(at, level) > 0; });
     const bool isSet =
         isLevel && (numberAt(words, at + 1) || isAny(words[at + 1], {"at", "to", "minus", "off"}));
     return isBehindLevel &&
            (isSet || ((isLevel || grammar_.namesSpeaker(at)) &&
-                      (grammar_.length(at + 1, raise) > 0 || grammar_.length(at + 1, reduce) > 0)));
+                      (grammar_.length(way, raise) > 0 || grammar_.length(way, reduce) > 0)));
   }
 
   /// "Take out the ums | take out the uhs"

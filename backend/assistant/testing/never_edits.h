@@ -74,6 +74,8 @@ the pause after "long winter" is 3 seconds
 before I delete the ad, how long is it
 # Only a part, only some, or not now.
 remove the ums and then maybe the pauses
+remove the ums but leave the ad
+remove all ums except the first one
 export only Bob's voice
 replace starter with culture, but not in the last sentence
 remove the ums everywhere but in the ad
