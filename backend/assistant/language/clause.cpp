@@ -45,6 +45,7 @@ Pattern::Pattern(const char* text) {
       made.choices.push_back(choiceOf(choice));
     for (const int index : made.choices) {
       const Choice& choice = choices()[size_t(index)];
+      changesText_ |= choice.kind == Kind::NewText;
       const bool isAmount = choice.kind == Kind::Decibels || choice.kind == Kind::Percent ||
                             choice.kind == Kind::Lufs || choice.kind == Kind::Number;
       made.needed.push_back(choice.before >= 0 ? choice.before : isAmount ? amountMeaning() : choice.meaning);
@@ -90,7 +91,10 @@ int Pattern::choiceOf(const QByteArray& text) {
 class Clause::Search {
  public:
   Search(Clause& clause, const Pattern& pattern)
-      : clause_(clause), parts_(pattern.parts_), isOrdered_(pattern.isOrdered_) {
+      : clause_(clause),
+        parts_(pattern.parts_),
+        isOrdered_(pattern.isOrdered_),
+        changesText_(pattern.changesText_) {
     // One search after the other uses them, and leaves what it wrote.
     static thread_local std::vector<State> states;
     static thread_local unsigned searches = 0;
@@ -242,8 +246,7 @@ class Clause::Search {
         if (!isFirst && isNarrower) taken->second.words.clear();
         if (!isFirst) taken->second.words += slot.words;
         const Target& target = slot.target;
-        static const int voice = meaning("voice");
-        if (slot.isLead || slot.meaning == voice) match.texts.push_back({at, state.next});
+        if (slot.isLead) match.texts.push_back({at, state.next});
         if (slot.isNew) {  // "Say tomorrow instead of today", but not "say summer tomorrow".
           static const int blocking = meaning("blocking");
           match.texts.push_back({slot.begin, slot.begin + clause_.length(slot.begin, blocking)});
@@ -251,6 +254,8 @@ class Clause::Search {
                    target.kind == Target::Kind::Between)
           match.texts.push_back({at, state.next});
         used |= 1 << state.part;
+      } else if (isManner(at)) {  // "... as if he said it"
+        match.texts.push_back({at, state.next});
       }
       at = state.next;
     }
@@ -287,17 +292,24 @@ class Clause::Search {
     }
     if (const Word& word = clause_.words_[at]; word.kind == Word::Kind::Break)
       offer(QStringView(u".!?").contains(word.text) ? kSentenceEnd : kBreak, at + 1, -1, nullptr);
-    static const int filling = meaning("filling"), inCopy = meaning("in the copy");
+    static const int filling = meaning("filling"), inCopy = meaning("in the copy"), voice = meaning("voice"),
+                     inWriting = meaning("in writing");
     for (const Lexicon::Found& found : clause_.grammar_.meanings_[size_t(at)]) {
       const bool isInCopy = found.meaning == inCopy && clause_.subject_.isCopied;
-      if ((found.meaning == filling || isInCopy) && at + found.length <= clause_.end_)
-        offer(isInCopy ? kBreak : kFilling, at + found.length, -1, nullptr);
+      const bool isOfText = changesText_ && (found.meaning == voice || found.meaning == inWriting);
+      if ((found.meaning == filling || isInCopy || isOfText) && at + found.length <= clause_.end_)
+        offer(isOfText ? 0 : isInCopy ? kBreak : kFilling, at + found.length, -1, nullptr);
     }
     return (stateOf(at, used) = best).cost;
   }
 
   /// "set? raise+ Speaker": what is done is to raise.
   int verbPart() const { return parts_.size() > 1 && parts_[0].isOptional && !parts_[1].isOptional ? 1 : 0; }
+
+  bool isManner(int at) const {
+    static const int voice = meaning("voice");
+    return changesText_ && clause_.length(at, voice) > 0;
+  }
 
   static bool isWay(int way) {
     static const int raise = meaning("raise"), reduce = meaning("reduce");
@@ -319,6 +331,7 @@ class Clause::Search {
   Clause& clause_;
   const std::vector<Pattern::Part>& parts_;
   const bool isOrdered_;
+  const bool changesText_;
   State* states_;
   unsigned search_;
   std::vector<int> possible_;  ///< The parts that the clause has words for.

@@ -135,6 +135,7 @@ class Pattern {
   std::vector<Part> parts_;
   std::vector<int> musts_;  ///< meanings without which it can't fit
   bool isOrdered_ = false;
+  bool changesText_ = false;  ///< How that is to be heard or written may be told anywhere.
 };
 
 /// Some words of a request, held against patterns.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/assistant/language/hearing.h"
 #include "backend/assistant/language/names.h"
 #include "backend/assistant/language/remarks.h"
 #include "backend/assistant/language/small_words.h"
@@ -227,7 +228,9 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
   while (begin < end && idle(begin) > 0) begin += idle(begin);
   while (end - begin > 1 && grammar_.words()[end - 1].is("please")) --end;
   if (begin >= end) return false;
-  if (subject.isReplaced() && corrections_.askingAt(begin) >= end - begin) return true;
+  if (subject.isReplaced() && (corrections_.askingAt(begin) >= end - begin ||
+                               tellsOnlyOfHearing(grammar_, begin, end, {subject.replacement})))
+    return true;
   if (subject.isReplaced() && end - begin == 2 && grammar_.words()[begin].is("add")) return true;
   const Word& last = grammar_.words()[end - 1];
   static const int raise = meaning("raise");  // "Play at 1.5x speed and turn it up"

@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 #include <algorithm>
 
+#include "backend/assistant/language/hearing.h"
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/moods.h"
 #include "backend/assistant/language/second_thoughts.h"
@@ -778,14 +779,6 @@ class Continued {
     constexpr SmallWords unknown = "flac ogg aac m4a aiff opus wma";
     if (isTool(step, {"open_export"}) && has(unknown) && isOnly(small, {}, unknown))
       return Refusal{QStringLiteral("The export writes MP3 or WAV files. Which one shall it be?"), {}};
-    if (!isTool(step, {"replace_text"}) || !step.arguments.contains("target_text")) return std::nullopt;
-    static const int voice = meaning("voice");
-    for (int at = 0; at < words_.size(); ++at)
-      if (const int length = grammar_.length(at, voice); length > 0 && isOnly(small, {{at, at + length}})) {
-        const auto persons = grammar_.personsIn(at, at + length);
-        step.beHeard(persons.empty() ? QString() : persons.front().name);
-        return doing({step}, true);
-      }
     return std::nullopt;
   }
 
@@ -869,15 +862,16 @@ class Continued {
     return (isOfSpeaker ? QStringLiteral("rename ") : QStringLiteral("change ")) + textOf({begin, size});
   }
 
-  /// "No, I mean make him say it too"
+  /// "No, I mean make him say it too", "in his voice, please"
   std::optional<Continuation> withVoice() const {
-    constexpr SmallWords small =
-        ("no not i mean meant actually sorry and also please can could you make let have get him her them me "
-         "it say speak hear too as well in with his my own voice audio the want to that so but ok");
     Step step = last_.steps.last();
-    if (!isTool(step, {"replace_text"}) || !has("say speak hear voice audio") || !areAll(words_, small))
-      return std::nullopt;
-    step.beHeard();
+    if (!isTool(step, {"replace_text"})) return std::nullopt;
+    QStringList texts;
+    for (const char* text : {"target_text", "replacement_text"})
+      texts << step.arguments.value(text, QString());
+    const int size = int(words_.size());
+    if (!tellsOnlyOfHearing(grammar_, 0, size, texts)) return std::nullopt;
+    step.beHeard(hearingIn(grammar_, 0, size).speaker);
     return doing({step}, true);
   }
 

@@ -1,5 +1,6 @@
 #include "backend/assistant/language/corrections.h"
 
+#include "backend/assistant/language/hearing.h"
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/names.h"
 #include "backend/assistant/language/readings.h"
@@ -40,7 +41,8 @@ class Corrections::Reader {
         words_(all.grammar_.words()),
         begin_(begin),
         at_(begin),
-        end_(end) {}
+        end_(end),
+        hearing_(hearingIn(grammar_, begin, end)) {}
 
   std::optional<Told> read() {
     // "It is 2018, | not 2019, ...": half of a correction
@@ -116,10 +118,6 @@ class Corrections::Reader {
   bool takeManner() {
     const Place& place = placeAt(at_);
     if (place.length == 0 || at_ + place.length > end_) return false;
-    isHeard_ |= place.manner == Manner::Heard;
-    if (place.manner == Manner::Heard)
-      for (const auto& person : grammar_.personsIn(at_, at_ + place.length)) speakerHeard_ = person.name;
-    isWritten_ |= place.manner == Manner::Written;
     isAsked_ |= place.manner == Manner::Asked;
     isEverywhere_ |= place.manner == Manner::Everywhere;
     if (place.manner == Manner::First) occurrence_ = 1;
@@ -131,7 +129,6 @@ class Corrections::Reader {
                     isAny(words_[at - 1], {"my", "his", "her", "their", "our", "speaker"}));
       isOfName_ |=
           isAny(words_[at], {"him", "her"}) && at > at_ && isAny(words_[at - 1], {"rename", "relabel"});
-      isHeard_ |= words_[at].is("audio");
     }
     at_ += place.length;
     return true;
@@ -225,9 +222,6 @@ class Corrections::Reader {
     }
     texts_.push_back({next, behind});
     at_ = behind;
-    isHeard_ |= (verb->traits & Says) != 0 &&
-                std::any_of(words_.begin() + telling.lead.begin, words_.begin() + telling.lead.end,
-                            [](const Word& word) { return word.is("audio"); });
     judge(telling, next);
     return true;
   }
@@ -636,6 +630,10 @@ class Corrections::Reader {
 
   /// Which words are to be others
   std::optional<Reading> replaced() const {
+    // "Flower with a u, flour", "“Kitchen Radio” needs a hyphen: “Kitchen-Radio”"
+    if (spelling_ && tellings_.isEmpty() && bare_.size() > 1 && textOf(bare_[0]) != textOf(bare_[1]) &&
+        areSpelledAlike(textOf(bare_[0]), textOf(bare_[1])))
+      return replacing(textOf(bare_[0]), textOf(bare_[1]), nullptr, bare_[0], bare_[1]);
     auto wrong = tellings(Role::Wrong), said = tellings(Role::Said), right = tellings(Role::Right);
     if (right.empty() && !wrong.empty()) std::swap(right, said);  // "Bob said 2018, not 2019"
     // "It heard “patience”, but he said “patients”"
@@ -671,7 +669,7 @@ class Corrections::Reader {
                             QStringLiteral("change \"%1\" to \"%2\"").arg(changed, QStringLiteral("%1")));
     const bool isMeant =  // "Lisbon should be Porto"
         !lead.isEmpty() && !isDescriptive(words_[lead.begin]) && told && (told->traits & IsDue) != 0 &&
-        (isHeard_ || isAsked_ || isWritten_ || (isNotable(lead) && isNotable(*text))) &&
+        (hearing_.isAsked || isAsked_ || hearing_.isWritten || (isNotable(lead) && isNotable(*text))) &&
         !all_.recording_.unsaid.contains(plainText(textOf(lead)));
     const bool isNamed =
         !wrong.empty() || (!lead.isEmpty() && (isMeant || areSpelledAlike(textOf(lead), changed)));
@@ -692,26 +690,21 @@ class Corrections::Reader {
     return !isOfFillers && !isUnfit(old, wrong) && !isUnfit(changed, right);
   }
 
-  /// Somebody shall say it.
-  bool isToBeHeard() const {
-    return !isWritten_ && (isHeard_ || std::ranges::any_of(tellings_, [](const Telling& telling) {
-                             return telling.isHeard && telling.role == Role::Right;
-                           }));
-  }
-
   /// Whether it asks for another text, and doesn't only tell of one
   bool isClear(const Telling* told) const {
-    return isAsked_ || spelling_ || tellsOfMistake() || isWritten_ || isToBeHeard() ||
+    return isAsked_ || spelling_ || tellsOfMistake() || hearing_.isWritten || hearing_.isHeard() ||
            (told && ((told->traits & (Puts | IsDue)) != 0 ||
                      (told->who.isEmpty() && (told->traits & (Says | Person)) == Says)));
   }
 
   /// Whether what is wrong may be found by its likeness
   bool isLikely(const Telling* told, Span right) const {
-    if (told && !told->who.isEmpty() && !isToBeHeard()) return false;
+    if (told && !told->who.isEmpty() && !hearing_.isHeard()) return false;
     if (spelling_) return true;
     const unsigned traits = told ? told->traits : 0;
-    return isNotable(right) && (isAsked_ || isWritten_ || isToBeHeard() || (traits & Writes) != 0 ||
+    const bool isToBeSaid =  // but not "I only want to hear Ann"
+        hearing_.isHeard() && (traits & (Is | Says | Writes | Puts)) != 0;
+    return isNotable(right) && (isAsked_ || hearing_.isWritten || isToBeSaid || (traits & Writes) != 0 ||
                                 ((traits & (Is | Says)) != 0 && tellsOfMistake()) ||
                                 ((traits & Puts) != 0 && tellsOfWrongText()));
   }
@@ -750,7 +743,6 @@ class Corrections::Reader {
     if (!isQuoted(right) && !old.isEmpty()) changed = withoutArticle(changed);
     old = standing(old, changed);
     Step step = {.tool = "replace_text", .arguments = {{"replacement_text", changed}}};
-    if (isToBeHeard()) step.beHeard(told && told->isHeard ? told->who : speakerHeard_);
     if (isOfSelected) {
       step.places = {{"within", {}}};
       return readings::does(std::move(step));
@@ -777,6 +769,7 @@ class Corrections::Reader {
   const int begin_;
   int at_;
   const int end_;
+  const Hearing hearing_;
   int cost_ = 0;
   std::vector<std::pair<int, int>> texts_;
 
@@ -784,9 +777,6 @@ class Corrections::Reader {
   QList<Span> bare_;  ///< Words without a verb: "... has to be in capitals, CRUMB"
   std::optional<Spelling> spelling_;
   int occurrence_ = 0;
-  bool isHeard_ = false;
-  QString speakerHeard_;  ///< "... in Bob's voice"
-  bool isWritten_ = false;
   bool isEverywhere_ = false;
   bool isAsked_ = false;
   bool isFine_ = false;    ///< "It says crumb, that's correct"

@@ -158,40 +158,6 @@ bool Grammar::isWantedQuality(int at) const {
          (at + 1 == words_.size() || words_[at + 1].kind == Word::Kind::Break || isOneOf(at + 1, idle));
 }
 
-/// "In Bob's voice", "let Ann say it" and "as if Bob said it" are what they are with "his", "him" and "he".
-void Grammar::readVoices() {
-  static const int voice = meaning("voice");
-  const auto isOfVoice = [](const Word& word) {
-    return isAny(word, {"voice", "say", "says", "said", "speak", "sound"});
-  };
-  if (speakers_.empty() || std::ranges::none_of(words_, isOfVoice)) return;
-  for (const char* person : {"him", "he"}) {
-    Words words;
-    std::vector<int> places;
-    for (int at = 0; at < words_.size(); at = places.back()) {
-      int end = at + 1;
-      bool isOwner = false;
-      for (const Stretch& name : speakers_) {
-        if (name.begin != at || name.end < end) continue;
-        const QString& last = words_[name.end - 1].key;
-        isOwner = name.hasPlainS || withoutPossessive(last) != last;
-        end = name.end;
-      }
-      words << words_[at];
-      if (namesSpeaker(at)) words.last().key = QLatin1String(isOwner ? "his" : person);
-      places.push_back(end);
-    }
-    const auto meanings = Lexicon::instance().meaningsIn(words);
-    for (size_t at = 0; at < meanings.size(); ++at)
-      for (const Lexicon::Found& found : meanings[at]) {
-        const int begin = at == 0 ? 0 : places[at - 1];
-        const int length = places[at + size_t(found.length) - 1] - begin;
-        if (found.meaning == voice && this->length(begin, voice) < length)
-          meanings_[size_t(begin)].push_back({voice, length});
-      }
-  }
-}
-
 /// Whole names, and each of their words: "Ann" is Ann Lee.
 std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names, const QSet<QString>& unsaid) const {
   static const std::vector<int> owned =

@@ -110,6 +110,7 @@ class Grammar {
     int end;
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
+  /// "... in Bob's own voice", "and have him say it, too", "not only in the text"
   void readVoices();
   /// "Less nervous", "too boring": how somebody or something shall be
   bool isWantedQuality(int at) const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/assistant/language/hearing.h"
 #include "backend/assistant/language/moods.h"
 #include "backend/assistant/language/near_requests.h"
 #include "backend/assistant/language/small_words.h"
@@ -60,13 +61,12 @@ class Joining {
         plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;
       }
-      if (tellsOfState(start, part, plan.steps)) continue;
+      if (tellsOfState(start, part, plan.steps) || describesText(part, plan.steps)) continue;
       const bool isIdle = isMoreThanRemarks || ((isClear || isLimited) && reading.question);
       if (reading.isRemark && isIdle && !standsAlone(part, parts)) continue;
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
-      if (reading.speaks) plan.steps.last().beHeard(reading.subject.speaker);
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return Refusal{};
@@ -445,6 +445,12 @@ class Joining {
     return state > wish && state < part.end && (words[state].is("be") || words[state].is("to"));
   }
 
+  /// "He should say “the loaf was a brick”, without the cursing"
+  bool describesText(const Part& part, const QList<Step>& before) const {
+    return !before.isEmpty() && before.last().arguments.contains("replacement_text") &&
+           grammar_.words()[part.begin].is("without");
+  }
+
   /// "Another version called Summer, a copy of this one" is one version.
   bool describesCopy(const Part& part, const Step& step, const QList<Step>& before) const {
     const Word& first = grammar_.words()[part.begin];
@@ -608,9 +614,35 @@ class Joining {
   const Subject& before_;
 };
 
+/// Another text is heard, too, where that is asked for with it, or beside it: "..., and let him say it".
+std::vector<Part> withVoices(std::vector<Part> parts, const Grammar& grammar) {
+  Hearing beside;
+  int at = 0;
+  for (const Part& part : parts) {
+    if (part.reading.steps.isEmpty() && !part.reading.question) continue;
+    beside.add(hearingIn(grammar, at, part.begin));
+    at = part.end;
+  }
+  beside.add(hearingIn(grammar, at, int(grammar.words().size())));
+  for (Part& part : parts) {
+    Hearing hearing = hearingIn(grammar, part.begin, part.end);
+    const QString asked = hearing.isHeard() ? hearing.inWords() : QString();
+    hearing.add(beside);
+    for (Step& step : part.reading.steps)
+      if (hearing.isHeard() && isTool(step, {"replace_text"})) step.beHeard(hearing.speaker);
+    if (!part.reading.question) continue;
+    const auto ask = [&](QString& request) {
+      if (request.startsWith(u"change ")) request += asked;
+    };
+    for (Question::Option& option : part.reading.question->options) ask(option.request);
+    ask(part.reading.question->completion);
+  }
+  return parts;
+}
+
 }  // namespace
 
 Understanding joined(const std::vector<Part>& parts, const QString& request, const Grammar& grammar,
                      const Subject& before) {
-  return Joining(request, grammar, before).join(parts);
+  return Joining(request, grammar, before).join(withVoices(parts, grammar));
 }

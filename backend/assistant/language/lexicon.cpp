@@ -535,8 +535,8 @@ clean up: clean up, clean, cleaning up, clear up, tidy up, tidy, scrub, fix, do 
   deal with, handle, sort out, something about
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
   the order of, flip, flip the order of, interchange, swop
-revoice: dub over, voice over, re voice, revoice, respeak, re speak, say, speak, dub, overdub, re record,
-  rerecord, regenerate
+revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, respeak, re speak, dub, overdub,
+  re record, rerecord, regenerate
 say: say, says, speak, to say, should say, should be, said
 become: read, be, become, into
 should be: are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
@@ -1431,24 +1431,7 @@ is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actu
 new name: ->, =>, as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: in/with/using/use his/her/their/my/the voice, in/with/using/use his/her/their/my own voice, and in/use
-  his/her/their/my/the voice, in/with/using/use his/her/their/my voice too, in/with/using/use his/her/their/my
-  own voice too, in/with the voice of him, in the same/original/speaker's voice, with the speaker's voice,
-  with a generated/synthetic/cloned voice, with an ai voice, with ai voice, with voice/audio/speech, with new
-  audio, voiced, spoken, out loud, have it spoken, have it spoken in his/her/their/my voice, have it spoken in
-  his/her/their/my own voice, and say/speak/generate it, and say/speak/generate it in his/her/their/my voice,
-  and say so in his/her/their/my voice, and let/have/make him/her say it, should say/speak it too, should
-  really say it, have/make/let it sound like him/her/me/he/she/i/we/they, have/make/let it sound like
-  his/her/their/my voice, have/make/let it sound like he/she/i/we/they said/says, have/make/let it sound like
-  he/she/i/we/they actually/really said it, have/make/let it sound as if he/she/i/we/they, and have/make/let
-  it sound like him/her/me, and have/make/let it sound like his/her/their/my voice, so it sounds like
-  him/her/me, sounding like him/her/me, it has to sound as if he'd/she'd/i'd/they'd said it, so/but
-  you/we/people/everyone hear it too, so/but that you/we/people/everyone hear it too, but so that
-  you/we/people/everyone hear it too, so that one hears it too, not just/only in the text/writing/transcript,
-  not just/only the text/transcript, text and audio, audio and text, in text and audio, in the audio, in the
-  audio/sound too, in/as audio too, also in the audio, and the audio, and also the audio, and also change the
-  audio, and change/generate/regenerate/redo/fix/update the audio, and fix the audio too, and regenerate the
-  voice, and re record it
+voice: voiced
 speaking: go on for, goes on for, go on, goes on, to say, has to say, is the one talking/speaking, is the
   person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking,
   who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke,
@@ -1845,7 +1828,7 @@ in writing: don't touch/change the audio/sound/voice, leave the audio/sound alon
   but only the text/transcript, in the transcript/text only, only in the transcript/text, in the transcript,
   in the text, but only in the text/transcript, just in the text/transcript, in text only, transcript only,
   text only, not the audio, but not the audio, not in the audio, without touching/changing the audio, in
-  writing
+  writing, just the text/transcript, not the sound/voice/recording, not in the sound/recording
 breath control: breath/breathing thing/stuff/option/setting/feature/function, breath reduction, breath
   control, breath treatment, breath removal, breath filter
 are on: is, are, was

@@ -99,8 +99,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   };
   switch (choice.kind) {
     case Kind::Meaning:
-      static const int filler = ::meaning("filler"), repeats = ::meaning("repeats"),
-                       voice = ::meaning("voice");
+      static const int filler = ::meaning("filler"), repeats = ::meaning("repeats");
       if (isMeantOtherwise(at, choice.meaning)) break;
       if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
@@ -115,12 +114,6 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                              ? QStringList(grammar_.repeatAt(at).text)
                              : QStringList()}});
       if (choice.meaning == repeats) addOneRepeat(found, at);
-      if (choice.meaning == voice)
-        for (Candidate& spoken : found)  // "in Bob's voice"
-          if (const auto persons = grammar_.personsIn(at, spoken.end); !persons.empty()) {
-            spoken.slot.text = persons.front().name;
-            spoken.slot.isKnown = true;
-          }
       if (choice.meaning == subject_.meaning) {
         static const int silence = ::meaning("silence");
         // "How long is the longest pause?", "shorten it": not all of them
@@ -437,6 +430,7 @@ void Clause::addNewTexts(Candidates& found, int at) const {
   if (const int noun = skip(at, {"the"}), next = noun + length(noun, word);
       next > noun && next < end_ && words_[next].kind == Word::Kind::Quoted)  // "with the word “stone”"
     at = next;
+  if (at + 1 < end_ && isAny(words_[at], {"just", "only", "simply"})) ++at;  // "It should say just mic"
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
     return;

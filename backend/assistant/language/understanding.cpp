@@ -257,12 +257,9 @@ class Understander {
   std::vector<Cut> cuts() const {
     static const int joint = meaning("joint"), onCopy = meaning("on a copy"),
                      otherwise = meaning("otherwise");
-    static const int voice = meaning("voice");
     std::vector<Cut> cuts;
-    int spoken = 0;  // "... but so that you hear it too" is no remark.
     for (int at = 0; at < grammar_.words().size(); ++at) {
-      if (const int length = grammar_.length(at, voice); length > 2) spoken = std::max(spoken, at + length);
-      if ((at < spoken || grammar_.continuesException(at)) && grammar_.length(at, joint) > 0) continue;
+      if (grammar_.continuesException(at) && grammar_.length(at, joint) > 0) continue;
       if (numbersNext(at)) cuts.push_back({at, at + 2});
       const bool isBreak = grammar_.words()[at].kind == Word::Kind::Break;
       if (const int length = isBreak ? 1 : grammar_.length(at, joint)) {

@@ -30,21 +30,13 @@ bool areSimilar(const QString& one, const QString& other) {
          one.left(kSame).compare(other.left(kSame), Qt::CaseInsensitive) == 0;
 }
 
-/// Who is to say another text, if a name is told: "in Bob's voice"
-QString whoSays(const Match& match) {
-  for (const char* part : {"voice", "Speaker|anybody", "Speaker"})
-    if (const Slot* const slot = match.slot(part); slot && slot->isKnown && slot->text != u"me")
-      return slot->text;
-  return {};
-}
-
-/// "... and let him say it", "..., write “welcome”": nothing but what the clause before put there
+/// "..., write “welcome”": nothing but what the clause before put there
 bool repeatsReplacement(const Match& match) {
   return match.subject->isReplaced() &&
-         (!match.has("NewText") || plainText(match.text("NewText")) == plainText(match.subject->replacement));
+         plainText(match.text("NewText")) == plainText(match.subject->replacement);
 }
 
-Reading replaceText(const Match& match, const char* from, const char* to, bool isSpoken) {
+Reading replaceText(const Match& match, const char* from, const char* to) {
   const Slot* const old = match.slot(from);
   static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
                                            QRegularExpression::CaseInsensitiveOption);
@@ -52,6 +44,9 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
     return renames(old->text, match.text(to),
                    match.slot(to)->target.isQuoted ? Naming::Quoted : Naming::Changed);
   if (!match.slot(to)->target.isQuoted && isKindOfPassage(match.text(to))) return {.fits = false};
+  const QStringList said = plainText(old->text).split(u' ');
+  if (std::ranges::adjacent_find(said) != said.end() && numberAt(wordsOf(match.text(to)), 0))
+    return {.fits = false};  // "“And and” should only be one “and”"
   if (old->target.isThing && isOfEditor(old->text) && !areSimilar(old->text, match.text(to)))
     return {.fits = false};  // "Turn my voice into ...", but "change microphone to mic"
   const QString only = match.text("only_first|only_last");
@@ -65,9 +60,7 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
     const QString place = occurrence == 0  ? QString()
                           : occurrence < 0 ? QStringLiteral("the last ")
                                            : QStringLiteral("the %1th ").arg(occurrence);
-    const QString request = (isSpoken ? QStringLiteral("re-voice %1\"%2\" as \"%3\"")
-                                      : QStringLiteral("change %1\"%2\" to \"%3\""))
-                                .arg(place, text);
+    const QString request = QStringLiteral("change %1\"%2\" to \"%3\"").arg(place, text);
     return {.question = Question{QStringLiteral("What exactly shall it say there?"),
                                  {{u'“' + match.text(to) + u'”', request.arg(match.text(to))}},
                                  request.arg(QStringLiteral("%1"))}};
@@ -79,15 +72,14 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   if (isKind) arguments.erase("target_text");
   if (occurrence != 0) arguments.update({{"occurrence", occurrence}, {"replace_all", false}});
   Step step = {.tool = "replace_text", .arguments = arguments};
-  if (isSpoken) step.beHeard(whoSays(match));
   if (!isKind) step.spoken = {text};
   if (!old->target.isQuoted && !match.slot(to)->target.isQuoted) step.told = QString();
   step.isSure = true;
   return does(step);
 }
 
-Read replaces(const char* from, const char* to, bool isSpoken = false) {
-  return [=](const Match& match) { return replaceText(match, from, to, isSpoken || match.has("voice")); };
+Read replaces(const char* from, const char* to) {
+  return [=](const Match& match) { return replaceText(match, from, to); };
 }
 
 /// "Change Bob to ...", "make Ann ...", "Speaker 3 should be ...": it may be about how they sound.
@@ -253,11 +245,9 @@ Reading replacePart(const Match& match) {
             {}}};
   if (const Slot& text = *match.slot("with:NewText"); !text.target.isQuoted && isKindOfPassage(text.text))
     return {.fits = false};  // "Turn the welcome into a question"
-  Step step = {.tool = "replace_text",
+  return does({.tool = "replace_text",
                .arguments = {{"replacement_text", match.text("with:NewText")}},
-               .places = {{"within", part}}};
-  if (match.has("voice")) step.beHeard(whoSays(match));
-  return does(step);
+               .places = {{"within", part}}});
 }
 
 }  // namespace
@@ -266,12 +256,11 @@ std::vector<KnownRequest> wordRequests() {
   return {
       // ---- Words and speakers
       {"Change \"hello\" to \"welcome\"",
-       {">replace Text with:NewText everywhere* voice? in_writing*",
-        ">replace Text with:NewText only_first|only_last", ">rename Text with:NewText in_writing+",
-        ">replace Text everywhere with:NewText", ">everywhere replace Text with:NewText",
-        ">word? Text replace with:NewText everywhere*", ">replace Text should_be:NewText",
-        ">replace|set Text NewText", ">Text arrow:NewText everywhere*",
-        ">Text should_be:NewText everywhere* voice?", ">set Text become:NewText everywhere* voice?"},
+       {">replace Text with:NewText everywhere*", ">replace Text with:NewText only_first|only_last",
+        ">rename Text with:NewText in_writing+", ">replace Text everywhere with:NewText",
+        ">everywhere replace Text with:NewText", ">word? Text replace with:NewText everywhere*",
+        ">replace Text should_be:NewText", ">replace|set Text NewText", ">Text arrow:NewText everywhere*",
+        ">Text should_be:NewText everywhere*", ">set Text become:NewText everywhere*"},
        [](const Match& match) {
          if (match.has("NewText")) {
            const bool areQuoted =
@@ -279,7 +268,7 @@ std::vector<KnownRequest> wordRequests() {
            // 'Change the “and” in “and and”' puts nothing in its place.
            if (!areQuoted || match.slot("Text")->end != match.slot("NewText")->begin)
              return Reading{.fits = false};
-           return replaceText(match, "Text", "NewText", false);
+           return replaceText(match, "Text", "NewText");
          }
 
          const bool isTold = match.has("should_be:NewText") && !match.has("replace");
@@ -298,8 +287,7 @@ std::vector<KnownRequest> wordRequests() {
                             match.has("arrow:NewText")    ? "arrow:NewText"
                             : match.has("with:NewText")   ? "with:NewText"
                             : match.has("become:NewText") ? "become:NewText"
-                                                          : "should_be:NewText",
-                            match.has("voice"));
+                                                          : "should_be:NewText");
        }},
       {"Change \"hello\"",
        {">replace Text"},
@@ -311,36 +299,27 @@ std::vector<KnownRequest> wordRequests() {
                      QStringLiteral("change \"%1\" to \"%2\"").arg(text.text, QStringLiteral("%1")));
        }},
       {"Change this to \"welcome\"",
-       {">replace selection with:NewText voice?", ">replace Part with:NewText voice?"},
+       {">replace selection with:NewText", ">replace Part with:NewText"},
        replacePart},
       {"Substitute \"welcome\" for \"hello\"",
        {">substitute NewText for_word:Text everywhere*"},
        replaces("for_word:Text", "NewText")},
       {"Substitute \"hello\" with \"welcome\"",
-       {">substitute Text by_word:NewText everywhere* voice?"},
+       {">substitute Text by_word:NewText everywhere*"},
        replaces("Text", "by_word:NewText")},
       {"Say \"welcome\" instead of \"hello\"",
-       {">transcript? say|write_down NewText instead_of:Text everywhere* voice?"},
+       {">transcript? say|write_down NewText instead_of:Text everywhere*"},
        replaces("instead_of:Text", "NewText")},
-      {"Change \"hello\" to \"welcome\", and let him say it",
-       {">set Speaker|anybody say it_all voice?", ">set Speaker|anybody say NewText voice?",
-        ">set it_all say NewText voice", ">set Speaker own_voice say Few", ">replace|set? it_all? voice"},
-       [](const Match& match) {
-         return Reading{
-             .fits = repeatsReplacement(match), .speaks = true, .subject = {.speaker = whoSays(match)}};
-       }},
       {"Change \"hello\" to \"welcome\", write \"welcome\"",
        {">write_down NewText"},
        [](const Match& match) { return Reading{.fits = repeatsReplacement(match)}; }},
       {"Make him say \"welcome\" instead of \"hello\"",
-       {">set anybody say:NewText instead_of:Text voice?"},
-       replaces("instead_of:Text", "say:NewText", true)},
-      {"Re-voice \"hello\" as \"welcome\"",
-       {">revoice Text with:NewText"},
-       replaces("Text", "with:NewText", true)},
+       {">set anybody say:NewText instead_of:Text"},
+       replaces("instead_of:Text", "say:NewText")},
+      {"Re-voice \"hello\" as \"welcome\"", {">revoice Text with:NewText"}, replaces("Text", "with:NewText")},
       {"Make the first \"hello\" say \"welcome\" in his voice",
-       {">set Text say:NewText voice?"},
-       replaces("Text", "say:NewText", true)},
+       {">set Text say:NewText"},
+       replaces("Text", "say:NewText")},
       {"Speaker 1 is Ann",
        {">Speaker is Name"},
        [](const Match& match) {

@@ -41,6 +41,7 @@ have I already removed the breaths?
 how loud is it? needs to be -16 LUFS
 is it in mono? needs to be mono
 show me only what Ann says
+show me where Bob says started
 I only want to hear Ann
 # Somebody wants it to stay.
 don't delete anything

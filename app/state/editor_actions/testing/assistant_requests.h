@@ -246,6 +246,10 @@ that was fun, not work		ask
 he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	target_text=2019; replacement_text=2018
 can Bob say 2018 instead of 2019? In his own voice, not just the text		replace_with_voice	target_text=2019; replacement_text=2018
 replace "damn" with "hard" and have it sound like Bob		replace_with_voice	target_text=damn; replacement_text=hard
+replace winter with summer, audio as well		replace_with_voice	target_text=winter; replacement_text=summer
+I want to hear "bread" instead of "loaf"		replace_with_voice	target_text=loaf; replacement_text=bread
+change winter to summer, the audio is already right		replace_text	target_text=winter; replacement_text=summer
+make Carl say hello instead of thanks		ask
 have Ann say "stone" instead of "brick"		decline	says=own voice
 he told me afterwards it was 2018, could you correct the text		replace_text	target_text=2019; replacement_text=2018
 it's Flour Power with a U, like the stuff you bake with, please fix the spelling		replace_text	target_text=Flower Power; replacement_text=Flour Power
