@@ -78,6 +78,13 @@ class Finder {
 
   /// Several things, and nothing said of them
   bool isList(int begin, int end) const {
+    static const std::vector<int> things =
+        meanings({"filler", "profanity", "repeats", "silence", "breaths", "plosives", "noise"});
+    const auto first = Lexicon::instance().meaningsIn(words_.mid(begin, end - begin));
+    const bool isThing = !first.empty() && std::ranges::any_of(first[0], [](const Lexicon::Found& phrase) {
+      return std::ranges::find(things, phrase.meaning) != things.end();
+    });
+    if (!isThing && !isNamed(begin)) return false;
     int joints = 0;
     for (int at = begin; at < end; ++at) {
       joints += words_[at].is("and") || words_[at].text == u",";

@@ -218,7 +218,7 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"noise away and delete sentence 3", "set_background_noise_level delete_sentences"},
       {"remove the ums and undo the last two things", "delete_fillers undo undo"},
       {"fillers, stutters and swearing out", "delete_fillers remove_adjacent_repeats delete_profanity"},
-      {"make it 2 dB louder without touching the music", "set_master_gain"},
+      {"turn Bob up 2 dB without touching the music", "set_speaker_gain"},
       {"trim both ends but leave the speaker names alone", "trim_edge_silence"},
       {"1. remove the ums 2. trim both ends", "delete_fillers trim_edge_silence"},
       {"delete the first 5 seconds and export as mp3", "delete_between open_export"},
