@@ -210,6 +210,7 @@ class Clause {
   /// "He says and and, take one out"
   void addOneRepeat(Candidates& found, int at) const;
   void addTexts(Candidates& found, int at) const;
+  int pronounAt(int at) const;
   void addAnyTexts(Candidates& found, int at) const;
   void addWithChoice(Candidates& found, size_t known) const;
   void addWithSpared(Candidates& found) const;

@@ -118,11 +118,20 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     return meant ? meant : std::pair(0, Part{begin, end, {}});
   }
   auto meant = readWithReason(begin, end, subject, isQuestion);
+  // "How long is the gap? I want to put a jingle there"
+  if (subject.hasAsked && first < end && grammar_.statementAt(first) && meant &&
+      !changesSomething(meant->second.reading))
+    return std::pair(kBackground, Part{begin, end, {.isRemark = true, .subject = subject}, true});
   static const int rename = meaning("rename");
   const bool renames = meant && grammar_.length(begin, rename) > 0 &&  // "Call Bob Roberto from now on"
                        !meant->second.reading.steps.isEmpty() &&
                        std::string_view(meant->second.reading.steps[0].tool) == "rename_speaker";
-  auto righted = isQuestion || renames || tellsWhenSaid(whole.first, whole.second)
+  static const int whereSaid = meaning("where said");
+  const bool looks =  // "Show me where Bob says ...", "read me the beginning, I'm tired"
+      grammar_.length(begin, whereSaid) > 1 ||
+      (begin + 1 < end && isAny(grammar_.words()[begin], {"read", "show", "tell"}) &&
+       isAny(grammar_.words()[begin + 1], {"me", "us"}));
+  auto righted = isQuestion || looks || renames || tellsWhenSaid(whole.first, whole.second)
                      ? std::nullopt
                      : corrections_.read(whole.first, whole.second, subject);
   if (righted && complainsOfLoudness(grammar_, whole.first, whole.second) &&
@@ -457,6 +466,8 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
   const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
   Clause clause(grammar_, begin, end, subject);
   const bool isOfList = subject.verb >= 0 && grammar_.continuesList(begin, end);
+  const bool holdsBreak = std::any_of(grammar_.words().begin() + begin, grammar_.words().begin() + end,
+                                      [](const Word& word) { return word.kind == Word::Kind::Break; });
   std::optional<std::pair<int, Part>> best;
   for (const KnownRequest& known : requests) {
     for (const Pattern& pattern : known.patterns) {
@@ -476,6 +487,8 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
       if (isOfList && subject.hasEdited && match->hasOwnVerb && !isQuestion && !reading.steps.isEmpty() &&
           !changesSomething(reading))
         continue;
+      // "How long is the gap? I want to put a jingle there": the question can be answered.
+      if (isQuestion && !reading.refusal.isEmpty() && holdsBreak) continue;
       // "Why is the music so loud? Fix it"
       const bool asksWhy = isQuestion && reading.isRemark && grammar_.words()[begin].is("why");
       if (isQuestion && changesSomething(reading) && !reading.isAnswer)

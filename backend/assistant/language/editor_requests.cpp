@@ -275,7 +275,7 @@ std::vector<KnownRequest> editorRequests() {
 
       // ---- Pending edits and history
       {"Apply the edits",
-       {"praise? apply edits|those+", "save_up edits", "apply_alone"},
+       {"praise? apply edits|those+", "praise? adopt edits", "save_up edits", "apply_alone"},
        calls("accept_pending")},
       {"Discard the edits",
        {"reject_alone", "reject", "reject edits|those+", "remove edits+", "unwanted edits+"},
@@ -325,7 +325,8 @@ std::vector<KnownRequest> editorRequests() {
        onComposition("switch_composition")},
       {"What versions do I have?",
        {"what|find|read|how_many composition+ are_there*", ">are_there composition called:Name",
-        "are_there+ other_versions* composition+", ">other_versions composition went", "which_open"},
+        ">what composition called", "are_there+ other_versions* composition+",
+        ">other_versions composition went", "which_open"},
        calls("list_compositions")},
       {"How long is the version \"Final Cut\"?",
        {">how_long composition? Composition composition?",

@@ -238,7 +238,10 @@ class Joining {
       });
     };
     const Reading& reading = complaint.reading;
-    if (complaint.isBackground || !changesSomething(reading)) return false;
+    const bool isOfEdit =  // "Turn plosive repair off, it sounds dull"
+        complaint.begin > parts.front().begin &&
+        isOneOf(grammar_.words()[complaint.begin], "it it's its that that's they they're");
+    if (complaint.isBackground || isOfEdit || !changesSomething(reading)) return false;
     if (!reading.question && onlyAsksFor({"rename_speaker", "set_speaker"})) return true;
     if (std::ranges::any_of(parts, isAnswer)) return false;
     if (isJoined(complaint)) return true;

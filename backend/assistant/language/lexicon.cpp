@@ -651,6 +651,7 @@ switch: bring me, bring me to, bring me back, bring me back to, let me see, see,
   a look at, i want to see, switch, switch over, switch back, go, go back, open, return, take me, take me
   back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, change
   over, display, view, use, go into, let's go to, let's see, show, work on, let's work on
+adopt: put in, use, take, take all, yes to, make final, include, i'll take, we'll take, i take
 apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
   perform, enact, do all, take over, agree with, i agree with, i agree to, i'm fine with, i'm okay with, i'm
   ok with, apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
@@ -665,8 +666,10 @@ reject alone: discard, reject, discard them, reject them, throw them out, throw 
   it, discard all, reject all, drop them all
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
-  abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing
-undo: undo one/1 more, undo another one/thing/step, undo one/1 more thing/step/time, restore/recover the last deletion/cut/edit, restore/recover/return what i/we deleted/cut/removed,
+  abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing, let's not
+  keep/apply/use, let's drop/discard
+undo: undo one/1 more, undo another one/thing/step, undo one/1 more thing/step/time,
+  restore/recover the last deletion/cut/edit, restore/recover/return what i/we deleted/cut/removed,
   bring/get back what i/we deleted/cut/removed, cancel/revert/reverse/undo what you did/changed,
   cancel/revert/reverse/undo what you just did/changed, get rid of/remove/delete/drop/scrap/forget
   the/that/my/your last edit/change/step/edits, revoke, take back, take that back, take it back, take those
@@ -1146,7 +1149,7 @@ edits: everything away that's/is waiting, everything/all/what that's/is/are wait
   modifications, proposal, adjustments, tweaks, markups, pending stuff, pending things, what's pending,
   everything pending, all pending edits, all pending changes, deletion, what you suggested, what you did, what
   you proposed, your edits, your changes, your suggestions, recommendations, edit, suggested cuts, proposed
-  cuts, staged cuts, pending cuts, suggested deletions, suggestion
+  cuts, staged cuts, pending cuts, suggested deletions, suggestion, waiting edits/changes/suggestions/cuts
 those: this one, them, those, these, it, that, this, all of them, everything, all, both, all of those
 last edit: the/that/my cut/deletion,
   last bit, what i did last, what you did last, what we did last, actions, my actions, moves,
@@ -1931,7 +1934,8 @@ sparing: don't you dare to, don't you dare, don't dare to, i/we don't want you/a
 down to: to, down to, to just, to only, down to just, down to only, back to
 for word: for, in place of, instead of
 by word: with, by
-where is: where is, where's, where are, where're, where in the recording is, where in the episode is, where in
+where is: time code for/of, time stamp for/of, timestamp for/of, timecode for/of, position of, i need the time
+  of, where is, where's, where are, where're, where in the recording is, where in the episode is, where in
   this is, whereabouts is, where was, where were
 fresh: one, one more, a single, second, a second, different, a different, separate, a separate, extra, an
   extra, empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank,

@@ -375,7 +375,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
   const bool isWhen =  // "before I delete the ad, ..."
       at + 1 < end_ && isAny(words_[at], {"before", "after", "until", "once", "if"}) &&
       isAny(words_[at + 1], {"i", "you", "we"});
-  if (isAny(words_[at], {"only", "just", "and", "or"}) || (isWhen && at == begin_)) return;
+  const bool isTime = words_[at].key.contains(u':');
+  if (isAny(words_[at], {"only", "just", "and", "or"}) || isTime || (isWhen && at == begin_)) return;
   const int article = skip(at, {"the"}) - at;
   const auto place = ordinalAt(words_, at + article);
   int cost = kFreeText;
@@ -395,8 +396,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
       continue;
     if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
     if (isOpenEnd(words_[next])) continue;
-    if (size == 1 &&
-        isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her", "me", "us", "you"}))
+    if (size == 1 && isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her", "me",
+                                        "us", "you", "all", "both"}))
       continue;
     found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
     found.back().slot.target.isEvery = words_[next].isPlural;
@@ -477,15 +478,27 @@ void Clause::addTexts(Candidates& found, int at) const {
   found.insert(found.end(), texts.begin(), texts.end());
 }
 
+/// "Find “sourdough” and replace it", "change them all", "all of them"
+int Clause::pronounAt(int at) const {
+  if (words_[at].is("it")) return 1;
+  if (isAny(words_[at], {"all", "both"}) && at + 2 < end_ && words_[at + 1].is("of") &&
+      isAny(words_[at + 2], {"them", "those", "these"}))
+    return 3;
+  if (!isAny(words_[at], {"them", "those", "these"})) return 0;
+  return 1 + int(at + 1 < end_ && isAny(words_[at + 1], {"all", "both"}));
+}
+
 void Clause::addAnyTexts(Candidates& found, int at) const {
   static const int every = meaning("every"), occurrence = meaning("occurrence"), word = meaning("word");
   addPlainTexts(found, at);
   static const int replace = meaning("replace");
   const bool isAsked = !subject_.isOfLastTurn || (at > begin_ && length(at - 1, replace) > 0);
-  if (at < end_ && words_[at].is("it") && isAsked && subject_.target &&
-      subject_.target->kind == Target::Kind::Text &&
-      !subject_.target->text.isEmpty())  // "Find “sourdough” and replace it"
-    found.push_back({at + 1, 0, {.text = subject_.target->text, .target = *subject_.target}});
+  if (const int pronoun = at < end_ ? pronounAt(at) : 0; pronoun > 0 && isAsked && subject_.target &&
+                                                         subject_.target->kind == Target::Kind::Text &&
+                                                         !subject_.target->text.isEmpty()) {
+    found.push_back({at + pronoun, 0, {.text = subject_.target->text, .target = *subject_.target}});
+    found.back().slot.target.isEvery |= !words_[at].is("it");
+  }
   // "He says “you know” twice, take the first one out"
   const int nth = skip(at, {"the"});
   if (const auto place = ordinalAt(words_, nth);
@@ -748,8 +761,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].initial().isLower()) return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
-    if (grammar_.namesSpeaker(next) ||
-        isAny(words_[next], {"where", "when", "nobody", "is", "are", "was", "were", "most", "least"}))
+    if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody", "is", "are", "was",
+                                                            "were", "do", "does", "did", "most", "least"}))
       return;
     if (words_[next].kind != Word::Kind::Plain || !words_[next].initial().isLetter() ||
         length(next, limit) > 0 || length(next, lufs) > 0 ||

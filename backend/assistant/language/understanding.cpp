@@ -7,6 +7,7 @@
 #include "backend/assistant/language/joining.h"
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/near_requests.h"
+#include "backend/assistant/language/open_questions.h"
 #include "backend/assistant/language/second_thoughts.h"
 #include "backend/assistant/language/shared_limits.h"
 #include "backend/assistant/language/small_words.h"
@@ -109,7 +110,8 @@ class Understander {
     constexpr int kSpanned = 5;
     const Words& words = grammar_.words();
     static const int courtesy = meaning("courtesy");
-    const int first = begin + grammar_.length(begin, courtesy);  // "go ahead and | mute Bob"
+    int first = begin;  // "ok, please go ahead and | mute Bob"
+    while (first < end && grammar_.length(first, courtesy) > 0) first += grammar_.length(first, courtesy);
     const auto isNext = [&](const Cut& cut) {
       const bool isIdle = cut.next <= first || cut.next >= end || grammar_.length(cut.next, courtesy) > 1;
       if (cut.end <= begin || isIdle) return false;
@@ -139,6 +141,7 @@ class Understander {
       next = subject;
     next.verb = subject.verb;
     next.hasEdited = before.hasEdited || changesSomething(part.reading);
+    next.hasAsked = !next.hasEdited && (before.hasAsked || !steps.isEmpty());
     next.isDone =  // "He is too soft. Fix it": whom is asked already.
         !steps.isEmpty() || (part.reading.isRemark && part.reading.question);
     next.isComplaint = part.reading.isRemark && changesSomething(part.reading);
@@ -433,12 +436,22 @@ class Understander {
     const Words& words = grammar_.words();
     if (clauses_.sparesAt(0, int(words.size()))) return nothingChanged();
     if (clauses_.questioned()) {
+      if (const QList<Step>& edit = clauses_.questioned()->steps; edit.size() == 1)
+        if (const auto preview = previewOf(edit[0], grammar_)) return Plan{.steps = {*preview}};
       QString reason = QStringLiteral("That is a question, so I changed nothing.");
       if (const QString order = orderOf(*clauses_.questioned()); !order.isEmpty())
         reason += QStringLiteral(" If you want it done, tell me: “%1”.").arg(order);
       return Refusal{reason, {}};
     }
     if (auto question = askWhichPause()) return *std::move(question);
+    if (const auto answer = answerTo(grammar_)) {
+      Plan plan = {.steps = {*answer}};
+      Subject asked;
+      if (answer->arguments.contains("text"))  // "How often does starter come up?", "change them to levain"
+        asked.target = Target{.kind = Target::Kind::Text, .text = answer->arguments["text"].get<QString>()};
+      plan.subject = subjectOf(plan, asked);
+      return plan;
+    }
     if (asksSomething())  // "Bob started baking in 2019, right?"
       if (const auto step = lookUp(grammar_.textOf(0, int(words.size())))) return Plan{.steps = {*step}};
     return nearestTo(grammar_);

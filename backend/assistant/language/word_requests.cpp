@@ -187,6 +187,7 @@ Reading findText(const Match& match) {
   // "Where do we mention the starter?" asks for every starter.
   const bool hasArticle = !text->target.isQuoted && text->text.startsWith(u"the ", Qt::CaseInsensitive);
   Step step = {.tool = "find_text", .arguments = {{"text", hasArticle ? text->text.mid(4) : text->text}}};
+  if (isPlain && text->text.contains(u' ')) step.spoken = {text->text};
   // "Did Bob say 2018 or 2019?"
   if (match.has("NewText")) step.anyOf = {text->text, match.text("NewText")};
   if (!text->target.isQuoted && text->text.contains(u" or "))
@@ -498,13 +499,6 @@ std::vector<KnownRequest> wordRequests() {
                                    .occurrence = place,
                                    .isSentence = true}}}},
                      {.speaker = speaker.text});
-       }},
-      {"What year did he start baking?",
-       {">content_question Anything", ">content_question Few called"},
-       [](const Match& match) {
-         const QString text = match.text(match.has("Few") ? "Few" : "Anything");
-         const auto step = lookUp(text);
-         return match.isFirst && step ? does(*step) : Reading{.fits = false};
        }},
       {"When does Speaker 1 speak?",
        {">who Speaker", ">when Speaker says", ">when says Speaker", ">find all_of? Speaker lines",

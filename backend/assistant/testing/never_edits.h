@@ -391,6 +391,9 @@ she is shouting when she says crumb
 we use Flower Power as a joke
 speed up the ad, nobody wants to hear that
 speaker 3 is Jonas our sound guy, and turn him down 5
+How much shorter would it be without this?	selection
+show me where Bob says started
+read me the secret part, I'm tired
 Speaker 3 is Deaf
 change speaker 3 to mono
 can you give Teaser a better name

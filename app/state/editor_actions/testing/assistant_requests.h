@@ -138,6 +138,11 @@ does anybody mention Lisbon		find_text	says=Lisbon
 which speaker speaks the least		get_transcript_stats	says=Speaker 3 speaks the least.
 who's the loudest of us		measure_loudness	says=is the loudest.
 how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 seconds
+was it Ann who said "buy a scale"?		find_text	says=Bob
+who's speaking one minute in?		transcript_lines	says=Bob
+Ann's speaking time?		get_transcript_stats	says=24.5
+how much time could we get out of the pauses		preview_shorten_pauses	says=save
+how long's the gap after sourdough? I want to put a jingle there		inspect_range	says=2.5
 whoops, take that back		undo	
 let VELMOR do its thing automatically		apply_velmor_auto	
 play this part at 90 % speed	selection	set_playback_speed+go_to_words	speed=0.9; target=microphone
@@ -234,7 +239,7 @@ how long is the pause before "The first loaf"		inspect_range	says=3 seconds
 who is speaker 3		find_speaker	says=microphone
 how long is this		get_transcript_stats	says=1:08
 the same for Ann please	after=Make Bob 2 dB quieter	set_speaker_gain	gain_db=-2
-no i mean make him say it too	after=change 2019 to 2018	undo+replace_with_voice	target_text=2019; replacement_text=2018
+no i mean make him say it too	after=change 2019 to 2018	undo+replace_with_voice+redo	target_text=2019; replacement_text=2018
 no, I meant Ann	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=3
 still too long, make them 0.3	after=shorten the pauses	undo+shorten_pauses	target_duration_ms=300
 oh no, put that back	after=delete "Basically"	undo	gone=
@@ -269,7 +274,8 @@ Ann's name is spelled Anne		rename_speaker	new_speaker=Anne Lee
 the name Ann Lee is wrong she spells it Anne Leigh		rename_speaker	new_speaker=Anne Leigh
 thats Tom talking	selection	rename_speaker	new_speaker=Tom
 who said this?	selection	transcript_lines	says=Speaker 3
-what year did he start baking		transcript_lines	says=2019
+what year did he start baking		transcript_lines|find_text	says=2019
+change them all to levain	after=how many times does starter come up	replace_text	target_text=starter; replacement_text=levain
 how many seconds does Ann speak in total		get_transcript_stats	says=24.5
 remove fillers but only Ann's		delete_between	gone=um
 remove ums		delete_fillers	gone=um
