@@ -390,7 +390,8 @@ std::vector<KnownRequest> cuttingRequests() {
        [](const Match& match) {
          Target part = *match.target(match.has("Part") ? "Part" : "Text");
          static const QRegularExpression kPlace(  // "... but not in the first minute"
-             QStringLiteral("^(in|at|on|from|for|by|to|with|before|after|until|when|where|while|during|if|yet) "),
+             QStringLiteral(
+                 "^(in|at|on|from|for|by|to|with|before|after|until|when|where|while|during|if|yet) "),
              QRegularExpression::CaseInsensitiveOption);
          if (match.has("Text") && (!match.subject->hasEdited || kPlace.match(part.text).hasMatch()))
            return Reading{.fits = false};

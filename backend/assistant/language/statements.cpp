@@ -105,7 +105,8 @@ std::optional<Statement> Grammar::findStatement(int at) const {
     if (word.kind == Word::Kind::Break || length(verb, joint) > 0 || isPerson(word) ||
         isAny(word, {"where", "that", "which", "who", "when", "if", "what", "you", "how"}))
       return std::nullopt;
-    const bool isOwner = verb == at + 1 && withoutPossessive(first.key) != first.key;  // "Bob's last sentence"
+    const bool isOwner =
+        verb == at + 1 && withoutPossessive(first.key) != first.key;  // "Bob's last sentence"
     if ((verb == at + 1 && isIntroduced) || isOwner || isAny(words_[verb - 1], {"the", "a", "an"})) continue;
     if (const auto statement = verbAt(at, verb, false)) return statement;
     const bool isStranger =  // "The microphone crackled", "the other one whispers"

@@ -341,9 +341,9 @@ class Understander {
     const Words& words = grammar_.words();
     if (at < 2 || at + 1 >= words.size()) return false;
     const int way = at + 1 + grammar_.length(at + 1, aBit);
-    const bool isBehindLevel =
-        numberAt(words, at - 1) || isAny(words[at - 1], {"db", "percent", "up", "down", "off"}) ||
-        isComparative(words[at - 1]);
+    const bool isBehindLevel = numberAt(words, at - 1) ||
+                               isAny(words[at - 1], {"db", "percent", "up", "down", "off"}) ||
+                               isComparative(words[at - 1]);
     const bool isLevel =
         std::ranges::any_of(levels, [&](int level) { return grammar_.length(at, level) > 0; });
     const bool isSet =
