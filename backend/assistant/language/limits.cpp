@@ -248,6 +248,11 @@ class Reader {
       limit_.isOfWords = true;
       return found(3);
     }
+    static const int volume = meaning("volume");
+    if (isAny(word_, {"its", "their"}) && grammar_.length(at_ + 1, volume) > 0) {
+      limit_.isOfSame = limit_.isOfLevel = true;
+      return found(1 + grammar_.length(at_ + 1, volume));
+    }
     if (isAny(word_,
               {"it", "them", "that", "those", "these", "anything", "they", "it's", "they're", "that's"})) {
       limit_.isOfSame = true;
@@ -305,6 +310,9 @@ class Reader {
       limit_.isOfRemoval = true;
       return take(length);
     }
+    static const std::vector<int> moving = meanings({"raise", "reduce", "mute"});
+    limit_.isOfLevel |=
+        isNegative_ && std::ranges::any_of(moving, [&](int way) { return grammar_.length(at_, way) > 0; });
     if (isNegative_ &&
         (grammar_.doesSomething(at_) || isAny(words_[at_], {"touch", "change", "alter", "modify", "affect",
                                                             "delete", "cut", "do", "any", "yet"})))
@@ -316,6 +324,7 @@ class Reader {
     if (isOneOf(words_[at_], "under behind in at for on with") && at_ + 1 < end_ &&
         grammar_.length(at_ + 1 + int(words_[at_ + 1].is("the")), rest) > 0)
       return take(1);
+    limit_.isOfLevel |= words_[at_].is("as") && at_ + 1 < end_ && words_[at_ + 1].is("loud");
     const int next = at_ + 1;  // "Leave it in", but not "leave it in the last sentence"
     const bool isPlace = isAny(words_[at_], {"in", "from", "during"}) && next < end_ &&
                          words_[next].kind != Word::Kind::Break && !personAt(next) && !limit_.isOfRest;
@@ -389,7 +398,9 @@ bool Limit::touches(const Step& step) const {
            setting.second.contains(QLatin1String(step.tool));
   };
   if (std::ranges::any_of(settings(), isSetBy)) return true;
-  if (isOfRest || !changesRecording(step) || isTool(step, {"switch_composition"})) return false;
+  if (isOfRest || !changesRecording(step) || isTool(step, {"switch_composition"}) ||
+      (isOfLevel && tool.starts_with("separate_")))
+    return false;
   const char* const thing = thingOf(step);
   const bool removesWords = (tool.starts_with("delete_") && tool != "delete_silences") || tool == "keep_only";
   if (isOfDegree)

@@ -19,6 +19,7 @@ struct Limit {
   bool isOfMiddle = false;                ///< all but the ends
   bool isOfPlayer = false;                ///< "don't play it yet"
   bool isOfFile = false;                  ///< "don't export it yet"
+  bool isOfLevel = false;                 ///< "don't turn it down": it may be put on its own layer.
   bool isOfShort = false;                 ///< "the short ones": no long pause
   std::optional<double> highest = {};     ///< "not over 0 dB"
   std::optional<double> mostChange = {};  ///< "not more than 2 dB"
