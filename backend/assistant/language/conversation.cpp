@@ -67,11 +67,11 @@ class Continued {
     using Rule = std::optional<Continuation> (Continued::*)() const;
     if (!last_.steps.isEmpty())
       for (const Rule rule :
-           {&Continued::withOtherSpeaker, &Continued::withOtherPlace, &Continued::withOtherText,
-            &Continued::withLess, &Continued::withOtherWay, &Continued::withOtherMeasure,
-            &Continued::toThatPlace, &Continued::withOtherSwitch, &Continued::withOtherFormat,
-            &Continued::withOtherName, &Continued::withNextName, &Continued::withVoice,
-            &Continued::withSamePause, &Continued::onceMore, &Continued::withSaving,
+           {&Continued::withOtherSpeaker, &Continued::withNeighbour, &Continued::withOtherPlace,
+            &Continued::withOtherText, &Continued::withLess, &Continued::withOtherWay,
+            &Continued::withOtherMeasure, &Continued::toThatPlace, &Continued::withOtherSwitch,
+            &Continued::withOtherFormat, &Continued::withOtherName, &Continued::withNextName,
+            &Continued::withVoice, &Continued::withSamePause, &Continued::onceMore, &Continued::withSaving,
             &Continued::withWhatWasSaid})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd)
@@ -416,6 +416,12 @@ class Continued {
 
   // ---- The same, but ...
 
+  bool hasOnlyLooked() const {
+    return std::ranges::all_of(last_.steps, [](const Step& step) {
+      return isReadOnlyTool(QString::fromLatin1(step.tool)) || isTool(step, {"go_to_words", "set_playback"});
+    });
+  }
+
   /// `isInstead`: what was done is taken back first.
   Continuation doing(const QList<Step>& steps, bool isInstead = false) const {
     if (!isInstead || !last_.hasChanged) return Plan{steps, last_.subject};
@@ -492,6 +498,23 @@ class Continued {
     return continuation;
   }
 
+  /// "And the next one?", "the same for the sentence before", where what was named is still there
+  std::optional<Continuation> withNeighbour() const {
+    Step step = last_.steps.last();
+    const int shift = int(has("next after following")) - int(has("before previous"));
+    if (shift == 0 || !has("one sentence line") || step.places.isEmpty() ||
+        !(hasOnlyLooked() || isTool(step, {"change_speed"})) ||
+        !isOnly("and same next following after previous before one sentence line for what about"))
+      return std::nullopt;
+    Target& target = step.places[0].target;
+    const int occurrence = target.occurrence + shift;
+    if (target.occurrence != 0 && occurrence != 0 && target.sentences == 1)
+      target.occurrence = occurrence;
+    else
+      target = {.kind = Target::Kind::Text, .isSentence = true, .near = {target}, .beside = shift};
+    return doing({step});
+  }
+
   /// "Wrong one, I wanted the first", "and the second one", "the same at the end", "no, the other one"
   std::optional<Continuation> withOtherPlace() const {
     constexpr SmallWords small =
@@ -513,6 +536,12 @@ class Continued {
       if (step.arguments["edge"] == edge) return std::nullopt;
       step.arguments["edge"] = edge;
       return doing({step}, corrects());
+    }
+    if (isTool(step, {"move_between"}) && step.places.size() == 2 &&
+        has("start beginning front end finish") && step.places[1].target.kind == Target::Kind::Everything &&
+        corrects() && isOnly(small)) {
+      step.places[1].argument = has("end finish") ? "after" : "before";
+      return doing({step}, true);
     }
     if (step.places.isEmpty() || step.places[0].target.occurrence == 0) return std::nullopt;
     Target& target = step.places[0].target;
@@ -599,10 +628,7 @@ class Continued {
 
   /// "Play the last sentence", "again"
   std::optional<Continuation> onceMore() const {
-    const bool isHarmless = std::ranges::all_of(last_.steps, [](const Step& step) {
-      return isReadOnlyTool(QString::fromLatin1(step.tool)) || isTool(step, {"go_to_words", "set_playback"});
-    });
-    if (!isHarmless || !has("again repeat more") ||
+    if (!hasOnlyLooked() || !has("again repeat more") ||
         !isOnly("again repeat once more one time play read say") || (has("more") && !has("once one")))
       return std::nullopt;
     return Plan{last_.steps, last_.subject};
@@ -939,8 +965,10 @@ class Continued {
   /// Words that mean nothing else in requests are what is said.
   QString objectText(const WordRange& object) const {
     static const QRegularExpression kOne(QStringLiteral("\\bone\\b"));
-    if (last_.subject.target && last_.subject.target->isGone && words_[object.begin].is("the"))
-      return textOf(object).replace(kOne, QStringLiteral("sentence"));  // "the one before that"
+    if (last_.subject.target && last_.subject.target->isGone && words_[object.begin].is("the")) {
+      const QString text = textOf(object).replace(kOne, QStringLiteral("sentence"));  // "the one before that"
+      return isOneOf(words_[object.end - 1], "before after") ? text + QStringLiteral(" that") : text;
+    }
     static const std::vector<int> things =
         meanings({"filler", "profanity", "repeats", "silence", "breaths", "plosives", "music", "noise",
                   "sentence", "start", "end", "edges", "selection"});

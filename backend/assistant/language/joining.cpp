@@ -94,8 +94,9 @@ class Joining {
             same->change += step.change;
           else if (same->change != step.change)
             return Refusal{};
-        } else if (namesNew(step, plan.steps)) {
-          plan.steps.last().arguments["name"] = step.arguments["name"];
+        } else if (Step* const version = newVersionIn(plan.steps);
+                   version != nullptr && isTool(step, {"rename_composition"})) {
+          version->arguments["name"] = step.arguments["name"];
         } else if (tellsOfExport(step, plan.steps) || setsMoreEffects(step, plan.steps)) {
           plan.steps.last().arguments.update(step.arguments);
         } else if (isBesideCut(step, plan.steps)) {
@@ -371,10 +372,11 @@ class Joining {
                     {}};
   }
 
-  /// "A new version, and call it Summer"
-  static bool namesNew(const Step& step, const QList<Step>& before) {
-    return std::string_view(step.tool) == "rename_composition" && !before.isEmpty() &&
-           makesVersion(before.last());
+  /// The one that is open then: "a new version with only Bob, and call it Summer"
+  static Step* newVersionIn(QList<Step>& steps) {
+    const auto opens = [](const Step& step) { return makesVersion(step) || step.composition; };
+    const auto opened = std::find_if(steps.rbegin(), steps.rend(), opens);
+    return opened != steps.rend() && makesVersion(*opened) ? &*opened : nullptr;
   }
 
   /// "Export it for my producer, she wants a WAV" is one export.

@@ -109,7 +109,7 @@ std::optional<Statement> Grammar::findStatement(int at) const {
     if (const auto statement = verbAt(at, verb, false)) return statement;
     const bool isStranger =  // "The microphone crackled", "the other one whispers"
         verb > at + 1 && (word.key.endsWith(u's') || word.key.endsWith(u"ed")) && word.key.size() > 3 &&
-        isStrange(verb);
+        withoutPossessive(word.key) == word.key && isStrange(verb);
     if (isStranger) return Statement{verb, Statement::Kind::Told};
   }
   return std::nullopt;
