@@ -185,12 +185,13 @@ class Joining {
     while (next < words.size() && idle(next) > 0) next += idle(next);
     int end = int(words.size());
     while (end > next && words[end - 1].kind == Word::Kind::Break) --end;
-    const bool isOnlyVerb = next < end && grammar_.doingLength(next) == end - next;
-    return isOnlyVerb || std::any_of(words.begin() + next, words.end(), [](const Word& word) {
-             return isAny(word,
-                          {"it", "that", "this", "them", "those", "these", "him", "her", "he", "she", "they",
-                           "both", "one", "it's", "he's", "she's", "that's", "they're", "there"});
-           });
+    if (next < end && grammar_.doingLength(next) == end - next) return true;
+    const auto pronoun = std::find_if(words.begin() + next, words.end(), [](const Word& word) {
+      return isAny(word, {"it", "that", "this", "them", "those", "these", "him", "her", "he", "she", "they",
+                          "both", "one", "it's", "he's", "she's", "that's", "they're", "there"});
+    });
+    // "The ad, the um: all that has to go"
+    return pronoun != words.end() && grammar_.subjectIn(next, int(pronoun - words.begin())).meaning < 0;
   }
 
   /// "Mute Speaker 3 | and Bob is too loud"

@@ -827,8 +827,10 @@ void Clause::addSeveral(Candidates& found) const {
   const auto isClear = [](const Target& target) {
     const bool isStretch = target.kind == Target::Kind::Between || target.kind == Target::Kind::Several ||
                            (target.kind == Target::Kind::Time && target.startMs != target.endMs);
-    return isStretch ||
-           (target.kind == Target::Kind::Text && isPart(target) && (target.isSentence || !target.isEvery));
+    const bool isFiller = target.isQuoted && !target.isSentence &&  // They are sought everywhere.
+                          kFillers.contains(target.text, Qt::CaseInsensitive);
+    return isStretch || (target.kind == Target::Kind::Text && isPart(target) && !isFiller &&
+                         (target.isSentence || !target.isEvery));
   };
   for (size_t i = 0, count = found.size(); i < count; ++i) {
     const Candidate first = found[i];
