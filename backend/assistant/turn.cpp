@@ -483,13 +483,13 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
       call.arguments[place.argument] = targets;
       continue;
     }
-    const bool isRead = isReadOnlyTool(call.tool) || (!isEdit && place.target.isTopic);
+    const bool isRead = isReadOnlyTool(call.tool) || (!isEdit && place.target.kind == Target::Kind::Text &&
+                                                      (place.target.isSentence || place.target.isTurn));
     if (isEdit && place.target.isGone && place.target.beside == 0)
       throw Ended(
           QStringLiteral("That is deleted already. For something else, select its words or quote them."));
     Target wanted = place.target;
-    const bool isPlayed =
-        call.tool == u"go_to_words" && wanted.kind == Target::Kind::Text && !wanted.isSentence;
+    const bool isPlayed = call.tool == u"go_to_words" && wanted.kind == Target::Kind::Text;
     if (isPlayed && wanted.occurrence == 0)
       wanted.occurrence = 1;  // Whoever looks for it goes on from there.
     const Place found = co_await find(wanted, isRead ? QStringLiteral("read") : argument);

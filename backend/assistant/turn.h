@@ -183,8 +183,9 @@ class Turn : public std::enable_shared_from_this<Turn> {
   struct Run {
     qsizetype first;
     qsizetype last;
-    bool operator==(const Run&) const = default;
   };
+  /// "Hi, thanks for having me", "yeah": too short to be an answer where nobody asked
+  static bool isGreeting(const Run& turn, const QList<Json>& lines);
   /// "The second", "the last two": nothing where there aren't so many
   static std::optional<QList<Run>> chosenOf(const QList<Run>& runs, const Target& target);
   static QList<Run> runsOf(const QList<qsizetype>& places, const QList<Json>& lines, bool areJoined);

@@ -104,6 +104,14 @@ QList<Turn::Run> Turn::runsOf(const QList<qsizetype>& places, const QList<Json>&
   return runs;
 }
 
+bool Turn::isGreeting(const Run& turn, const QList<Json>& lines) {
+  constexpr qsizetype kLongest = 12;  ///< in words
+  qsizetype words = 0;
+  for (qsizetype place = turn.first; place <= turn.last; ++place)
+    words += textOf(lines[place], "text").count(u' ') + 1;
+  return words <= kLongest;
+}
+
 std::optional<QList<Turn::Run>> Turn::chosenOf(const QList<Run>& runs, const Target& target) {
   const qsizetype count = std::max(1, target.sentences),
                   first = target.occurrence > 0 ? target.occurrence - 1
@@ -521,13 +529,15 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
   QList<Run> groups = runsOf(said, lines, target.isTurn || (target.sentences == 0 && isSure));
   bool isOpen = !target.isEvery && (groups.size() > 1 || (isEdit && !isSure));
   if (target.occurrence != 0) {
+    // "Bob's second answer": people count what he has to say, whether or not somebody asked.
+    if (target.isTurn && target.isQuestion && !target.speaker.isEmpty()) {
+      groups = runsOf(spoken, lines, true);
+      groups.removeIf([&](const Run& turn) { return !said.contains(turn.first) && isGreeting(turn, lines); });
+    }
     const auto chosen = chosenOf(groups, target);
-    // "Bob's second answer": people count all that he says in a row, whether or not somebody asked.
-    const bool areTurns = target.isTurn && !target.speaker.isEmpty();
-    const auto counted = areTurns ? chosenOf(runsOf(spoken, lines, true), target) : chosen;
-    if (!counted) throw Ended(QStringLiteral("There is no such sentence, so I changed nothing."));
-    isOpen = isEdit && chosen && *chosen != *counted;
-    groups = isOpen ? *counted + *chosen : *counted;
+    if (!chosen) throw Ended(QStringLiteral("There is no such sentence, so I changed nothing."));
+    groups = *chosen;
+    isOpen = false;
   }
   if (groups.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
   if (isCounted && groups.size() != target.sentences)

@@ -149,13 +149,21 @@ Reading swapParts(const Match& match) {
 Reading moveToEdge(const Match& match) {
   const bool isSelected = match.hasSelection && match.has("Part") &&  // "This at the very end, please"
                           match.target("Part")->kind == Target::Kind::Selection;
-  const bool isTold = match.has("to_the_start|first") || match.has("to_the_end|last");
+  // "The last sentence first", "make it the last one", but not "take out the um in the opening"
+  const auto isNextTo = [&](std::initializer_list<const char*> edges) {
+    const Slot* const part = match.slot("Part");
+    return part && std::ranges::any_of(edges, [&](const char* edge) {
+             return match.has(edge) && match.slot(edge)->begin <= part->end + 1;
+           });
+  };
+  const bool isTold = isNextTo({"to_the_end", "to_the_start"}),
+             isSet = match.has("set") && isNextTo({"to", "end|last", "start|first"});
   const bool isAsked =
-      match.isWished || isSelected || match.has("move") || match.has("comes") || match.has("set") || isTold;
+      match.isWished || isSelected || match.has("move") || match.has("comes") || isSet || isTold;
   if (!isAsked) return {.fits = false};  // "The question at the end"
   // "To the end, after “goodbye”"
   if (match.has("after:Target") || match.has("before:Target")) return moveTarget(match);
-  const bool isEnd = match.has("end|last") || match.has("to_the_end|last");
+  const bool isEnd = match.has("end|last") || match.has("to_the_end");
   const Target edge = {.kind = Target::Kind::Everything},
                part = *match.target(match.has("Part") ? "Part" : "Target");
   Reading reading =
@@ -258,14 +266,12 @@ Reading makeHighlight(const Match& match) {
   const bool isAddition =
       match.has("own_version") && !match.isFirst && !match.has("set|create|move|duplicate");
   if (isAddition) return {.fits = false};  // "Pull me a soundbite, just “hello”, as its own version"
-  Target target = hasPlace(match) ? placeOf(match).target : Target();
+  const Target target = hasPlace(match) ? placeOf(match).target : Target();
   Step kept = keepOnly(target);
-  if (const Slot* const speaker = match.slot("Speaker")) {  // "... from everything Bob says"
-    const bool isAll = target.kind == Target::Kind::Everything;
-    if (!speaker->isKnown || speaker->text.isEmpty() || (!isAll && target.kind != Target::Kind::Text))
-      return {.fits = false};
-    target.speaker = speaker->text;
-    kept = isAll ? Step{.tool = "keep_only", .speaker = speaker->text} : keepOnly(target);
+  const Slot* const speaker = match.slot("Speaker");
+  if (speaker && target.kind == Target::Kind::Everything) {  // "... from everything Bob says"
+    if (!speaker->isKnown || speaker->text.isEmpty()) return {.fits = false};
+    kept = {.tool = "keep_only", .speaker = speaker->text};
   }
   return {.steps = {{.tool = "duplicate_composition", .arguments = {{"name", "Short Highlight"}}}, kept}};
 }
@@ -478,8 +484,10 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Keep only the selection",
        {">keep only Target", ">keep Target only", ">only Target keep", ">only keep Target",
         ">keep_just Target", "remove everything|all_of except:Target",
-        "keep|keep_just|only+ Target remove|going+ the_rest", "keep it_all? Beyond remove|going+ the_rest",
-        "remove the_rest", ">keep Part", ">keep everything Beyond"},
+        ">keep|keep_just|only+ Target remove|going the_rest",
+        ">keep|keep_just|only+ Target the_rest remove|going", ">Target keep the_rest remove|going",
+        ">remove the_rest keep|keep_just|only+ Target", ">keep it_all? Beyond the_rest remove",
+        ">remove the_rest", ">the_rest remove", ">keep Part", ">keep everything Beyond"},
        [](const Match& match) {
          static const std::vector<int> keeping = meanings({"keep", "keep just", "only"});
          const Slot* named = nullptr;
@@ -576,7 +584,7 @@ std::vector<KnownRequest> cuttingRequests() {
        {">move Target to? end|last after:Target?", ">move Target to? start|first before:Target?",
         ">Target comes to? end|last after:Target?", ">Target comes to? start|first before:Target?",
         ">Part to? end|last after:Target?", ">Part to? start|first before:Target?", ">set Part to? end|last",
-        ">set Part to? start|first", ">Part to_the_end|last", ">Part to_the_start|first"},
+        ">set Part to? start|first", ">Part to_the_end", ">Part to_the_start"},
        moveToEdge},
       {"Swap the last two sentences",
        {">swap Part", ">swap Part by_word:Target", ">set? Part other_way_round"},

@@ -530,9 +530,9 @@ clean up: clean up, clean, cleaning up, clear up, tidy up, tidy, scrub, fix, do 
   deal with, handle, sort out, something about
 other way round: the other way round/around, other way round/around, the wrong way round/around, wrong way
   round/around, in the other/opposite/reverse/wrong order, reversed
-to the start: to start, to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
+to the start: first, to start, to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
   front, to the front of it/this/the episode/recording
-to the end: to the end/back/bottom/finish, to the very end/back/bottom, right to the end
+to the end: last, to the end/back/bottom/finish, to the very end/back/bottom, right to the end
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
   the order of, flip, flip the order of, interchange, swop
 revoice: dub over, voice over, re voice, revoice, respeak, re speak, say, speak, dub, overdub, re record,
@@ -1200,7 +1200,7 @@ advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertis
 utterance: phrase, phrases, interruption, thing, things, words, remark, comment, statement, answer, answers,
   reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
-passage: phrase, phrases, interruption, part, parts, bit, bits, section, sections, passage, passages, piece,
+passage: point, points, phrase, phrases, interruption, part, parts, bit, bits, section, sections, passage, passages, piece,
   segment, segments, stretch, stuff, story, mention, mentions, reference, references, moment, portion, talk,
   question, answer, remark, comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place,
   sentence, sentences, questions, answers, accident, incident, mishap, slip, block, read, message, everything,

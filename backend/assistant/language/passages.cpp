@@ -31,6 +31,7 @@ struct Clause::Passage {
   bool isChosen = false;    ///< The words so far tell which one it is.
   bool isSentence = false;  ///< It is called so, and isn't some part.
   QString kind = {};        ///< The noun tells something itself: "the apology about the microphone".
+  bool isWhere = false;     ///< "Where Bob says uh": without a noun
 };
 
 /// "Both", "the two", where something is counted
@@ -116,8 +117,10 @@ Clause::Candidates Clause::findPassages(int at) const {
   }
   addAllOfSpeaker(found, start);
   // "Where Ann thanks ...", "what Bob says about the scale"
-  const Passage open = {
-      .next = at, .cost = 2, .target = {.kind = Target::Kind::Text, .isSentence = true, .sentences = 0}};
+  const Passage open = {.next = at,
+                        .cost = 2,
+                        .target = {.kind = Target::Kind::Text, .isSentence = true, .sentences = 0},
+                        .isWhere = words_[at].is("where")};
   if (words_[at].is("where")) addTopics(open, at, found);
   if (words_[start].is("what") && start + 1 < end_) {
     Candidates speakers;
@@ -465,7 +468,10 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
       for (const Candidate& text : texts) {
         Target exact = text.slot.target;
         exact.speaker = passage.target.speaker;
-        exact.isSentence = true;
+        const bool isWord = passage.isWhere && (kFillers.contains(exact.text, Qt::CaseInsensitive) ||
+                                                kSwearWords.contains(exact.text, Qt::CaseInsensitive));
+        exact.isSentence = !isWord;
+        exact.isThing &= !isWord;
         exact.isEvery |= passage.target.isEvery;
         add(text.end, std::max(0, text.cost - 2 + passage.cost), exact);
       }
