@@ -32,6 +32,18 @@ drop the first 10 seconds		delete_between	length=-10
 cut this	selection	delete_between|delete_sentences	gone=sorry the microphone slipped
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+remove both sentences about the sponsor		delete_sentences	gone=before we go on...at checkout
+delete the part where he talks about patience		delete_sentences	gone=uh the secret is patience
+cut from today to Lisbon		delete_between	gone=today we talk...from lisbon
+delete Bob's second answer		delete_between	gone=uh the secret...does the work
+cut a bit off the end		ask	
+keep only Ann's question and Bob's answer to it		keep_only	length=-62
+slow sentence 2 and the last two sentences down to half speed		change_speed+change_speed	speed=0.5
+swap the sentence at 0:35 and "Weigh everything"		move_between+move_between	length=0
+move the last sentence to the front and play it		move_between+go_to_words	play=true; target=listening
+the last sentence is too fast, make it 90%		change_speed	speed=0.9; length=+0.17
+and the next one?	after=read me the first sentence	read_transcript	says=sourdough
+make a highlight from "You feed" to "does the work" and call it Starter tip		duplicate_composition+keep_only	name=Starter tip
 delete the first sentence, no wait, the last one		delete_sentences	gone=thanks for listening
 can you delete the first sentence, ah no, I need that one, the second		delete_sentences	gone=um today we talk about sourdough
 remove the ums and the swear words, but only in the first 10 seconds		delete_between	gone=um
