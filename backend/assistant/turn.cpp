@@ -19,19 +19,20 @@ namespace {
 
 constexpr int kMostQuestions = 6;
 
-/// The texts without quotation marks that a plan's edits rest on.
+/// The texts without quotation marks that a plan rests on. One word may well be looked for in vain.
 QStringList spokenTexts(const Plan& plan) {
   QStringList texts;
-  const auto add = [&](const auto& add, const Target& target) -> void {
-    if (target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic && !target.text.isEmpty())
+  const auto add = [&](const auto& add, const Target& target, bool isSearched) -> void {
+    if (target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic && !target.text.isEmpty() &&
+        (!isSearched || target.text.contains(u' ')))
       texts << target.text;
-    for (const Target& end : target.ends) add(add, end);
-    for (const Target& place : target.near) add(add, place);
+    for (const Target& end : target.ends) add(add, end, isSearched);
+    for (const Target& place : target.near) add(add, place, isSearched);
   };
   for (const Step& step : plan.steps) {
-    if (isReadOnlyTool(QString::fromLatin1(step.tool))) continue;
     texts << step.spoken;
-    for (const Step::Place& place : step.places) add(add, place.target);
+    const bool isSearched = isReadOnlyTool(QString::fromLatin1(step.tool));
+    for (const Step::Place& place : step.places) add(add, place.target, isSearched);
   }
   return texts;
 }
@@ -172,7 +173,7 @@ Task<QString> Turn::run() {
     hasFailed = true;
     reply << ended.reply;
   }
-  if (hasFailed && isInstead && !done_.undone.isEmpty()) {
+  if ((hasFailed || (hasEnded_ && !done_.hasChanged)) && isInstead && !done_.undone.isEmpty()) {
     reply = {reply.last()};
     co_await carryOut(done_.undone);
     done_ = request_.last;
@@ -229,7 +230,7 @@ Task<Understanding> Turn::meaningOf(QString text) {
   recording_.hasSelection = hasSelection();
   const bool isOfVersion = !last.steps.isEmpty() && last.steps.last().composition;
   if (!isSelfContained(text) || !last.subject.speaker.isEmpty() || isOfVersion) co_await learnNames();
-  if (decisionIn(text) && editor_.offers(QStringLiteral("get_editor_state")))
+  if (editor_.offers(QStringLiteral("get_editor_state")))
     recording_.waitingEdits = int(numberOf(co_await editorState(), "pending_group_count"));
   if (asksWhatWasDone(text) && !last.reply.isEmpty()) {
     const double waiting = numberOf(co_await editorState(), "pending_group_count");

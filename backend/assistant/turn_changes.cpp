@@ -5,6 +5,7 @@
 #include "backend/assistant/turn.h"
 
 void Turn::rememberPlan(const Plan& plan) {
+  done_.request = plan.request;
   done_.steps = plan.steps;
   done_.subject = plan.subject;
   done_.undone.clear();

@@ -22,9 +22,16 @@ English::English() {
   if (!model_) throw std::runtime_error("The model of English can't be loaded");
 }
 
-double English::frequency(const QString& word) const {
-  int32 used = 0;
-  const int32 chance =
-      ngram_ng_prob(model_.get(), ngram_wid(model_.get(), word.toUtf8().constData()), nullptr, 0, &used);
-  return std::max(1e-7, logmath_exp(logarithms(), chance));
+double English::chance(const QString& word, const QString& before) const {
+  const auto idOf = [&](const QString& word) { return ngram_wid(model_.get(), word.toUtf8().constData()); };
+  int32 history = before.isEmpty() ? 0 : idOf(before), used = 0;
+  return logmath_exp(logarithms(),
+                     ngram_ng_prob(model_.get(), idOf(word), &history, int32(!before.isEmpty()), &used));
+}
+
+double English::frequency(const QString& word) const { return std::max(1e-7, chance(word)); }
+
+double English::affinity(const QString& before, const QString& word) const {
+  const double anywhere = chance(word);
+  return anywhere > 0 ? chance(word, before) / anywhere : 0;
 }

@@ -189,8 +189,13 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
   /// Whether a call changed the recording by its own account. Unknown where one did something else, or needs
   /// what this machine may lack.
   std::optional<bool> hasApplied() const {
-    static const QStringList others = {"set_playback",       "set_playback_speed", "set_player_volume",
-                                       "switch_composition", "set_velmor",         "apply_velmor_auto"};
+    static const QStringList others = {"set_playback",
+                                       "set_playback_speed",
+                                       "set_player_volume",
+                                       "switch_composition",
+                                       "set_velmor",
+                                       "apply_velmor_auto",
+                                       "redo"};
     bool hasApplied = false;
     for (const Call& call : calls) {
       if (others.contains(call.tool) || needsModel(call.tool)) return std::nullopt;

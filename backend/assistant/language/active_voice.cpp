@@ -1,8 +1,10 @@
 #include "backend/assistant/language/active_voice.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 
 #include "backend/assistant/language/lexicon.h"
+#include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
 
 namespace {
@@ -57,8 +59,8 @@ class Finder {
       }
       if (at <= begin) continue;
       if (const auto wished = wishedAt(begin, at)) return wished;
-      // "The ad and the question can go": each would need the verb.
-      if (const int leaving = areSeveral ? leavingAt(at) : 0)
+      // "The ad and the question can go", "the ad can go and the question": each would need the verb.
+      if (const int leaving = leavingAt(at); leaving > 0 && (areSeveral || isObject(at + leaving + 1)))
         return Passive{begin, begin, at, at + leaving - 1, QStringLiteral("remove")};
       if (const int going = goingAt(begin, at))
         if (const int object = objectAt(begin, at); object < at)
@@ -78,21 +80,34 @@ class Finder {
   /// "The ad | and the question": neither has a verb.
   bool joinsObjects(int begin, int joint) const {
     constexpr int kLongest = 10;  // in words
+    return joint - begin <= kLongest && joint > begin && isNamed(begin) && isNamed(joint + 1) &&
+           !hasVerb(begin, joint);
+  }
+  /// Something is named up to the next mark, and nothing said of it.
+  bool isObject(int begin) const {
+    int end = begin;
+    while (end < words_.size() && words_[end].kind != Word::Kind::Break) ++end;
+    return isNamed(begin) && words_[begin - 1].is("and") && !hasVerb(begin, end);
+  }
+  bool isNamed(int at) const {
+    return at < words_.size() && (words_[at].kind == Word::Kind::Quoted || ordinalAt(words_, at) ||
+                                  isOneOf(words_[at], "the my his her our all every that this those both"));
+  }
+  bool hasVerb(int begin, int end) const {
     static const std::vector<int> verbs =
         meanings({"remove", "raise", "reduce", "mute", "shorten", "move", "being", "finite", "wishing",
                   "complaining", "courtesy", "play", "keep", "replace", "create", "undo", "export"});
-    const auto isNamed = [&](int at) {
-      return at < words_.size() && (words_[at].kind == Word::Kind::Quoted || ordinalAt(words_, at) ||
-                                    isAny(words_[at], {"the", "my", "his", "her", "our", "all", "every",
-                                                       "that", "this", "those", "both"}));
-    };
-    if (joint - begin > kLongest || joint == begin || !isNamed(begin) || !isNamed(joint + 1)) return false;
-    const auto meanings = Lexicon::instance().meaningsIn(words_.mid(begin, joint - begin));
-    return std::ranges::none_of(meanings, [](const auto& found) {
-      return std::ranges::any_of(found, [](const Lexicon::Found& phrase) {
-        return std::ranges::find(verbs, phrase.meaning) != verbs.end();
-      });
-    });
+    const auto meanings = Lexicon::instance().meaningsIn(words_.mid(begin, end - begin));
+    for (int at = begin; at < end; ++at) {
+      const bool isOfNoun =  // "the stutters", "the words he says twice", "the last one"
+          ordinalAt(words_, at) ||
+          (at > begin && isOneOf(words_[at - 1], "the my his her our he she i we they"));
+      if (!isOfNoun && std::ranges::any_of(meanings[size_t(at - begin)], [](const Lexicon::Found& phrase) {
+            return std::ranges::find(verbs, phrase.meaning) != verbs.end();
+          }))
+        return true;
+    }
+    return false;
   }
 
   /// The length of "can go", if nothing else comes of it: "can go first"
@@ -215,11 +230,20 @@ QString withoutInversion(QString text) {
   return text;
 }
 
+/// "The intro can go, so can the ad" as "... can go and the ad".
+QString withoutEcho(QString text) {
+  static const QRegularExpression echo(
+      QStringLiteral(",?(\\s+and)?\\s+so\\s+(can|could|should|must|may|do|does|has|will)\\s+"
+                     "(?=(the(?! same| rest)|that|my|his|her|our|their|those|both|all|every)\\s|[\"“])"),
+      QRegularExpression::CaseInsensitiveOption);
+  return text.replace(echo, QStringLiteral(" and "));
+}
+
 }  // namespace
 
 QString inActiveVoice(const QString& request) {
   constexpr int kMostClauses = 8;
-  QString text = withoutInversion(request);
+  QString text = withoutEcho(withoutInversion(request));
   for (int i = 0; i < kMostClauses; ++i) {
     const Words words = meantWords(text);
     const auto passive = Finder(words, i > 0).find();

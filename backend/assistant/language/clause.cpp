@@ -27,7 +27,7 @@ Pattern::Pattern(const char* text) {
       {"Vaguely", "a_lot|a_bit"},
       {"Tempo", "to:Factor|Factor|to:Percent|Percent"},
       {"Other", "Speaker"},
-      {"Format", "mp3|wav|lossless|lossy"},
+      {"Format", "mp3|wav|lossless"},
       {"HowFast", "a_lot|a_bit|by:Percent|to:Percent|Percent|to:Factor|Factor"},
       {"Second", "Composition"},
       {"Place", "in:Part|selection|Between|Beyond"},
@@ -45,6 +45,7 @@ Pattern::Pattern(const char* text) {
       made.choices.push_back(choiceOf(choice));
     for (const int index : made.choices) {
       const Choice& choice = choices()[size_t(index)];
+      changesText_ |= choice.kind == Kind::NewText;
       const bool isAmount = choice.kind == Kind::Decibels || choice.kind == Kind::Percent ||
                             choice.kind == Kind::Lufs || choice.kind == Kind::Number;
       made.needed.push_back(choice.before >= 0 ? choice.before : isAmount ? amountMeaning() : choice.meaning);
@@ -90,7 +91,10 @@ int Pattern::choiceOf(const QByteArray& text) {
 class Clause::Search {
  public:
   Search(Clause& clause, const Pattern& pattern)
-      : clause_(clause), parts_(pattern.parts_), isOrdered_(pattern.isOrdered_) {
+      : clause_(clause),
+        parts_(pattern.parts_),
+        isOrdered_(pattern.isOrdered_),
+        changesText_(pattern.changesText_) {
     // One search after the other uses them, and leaves what it wrote.
     static thread_local std::vector<State> states;
     static thread_local unsigned searches = 0;
@@ -139,7 +143,7 @@ class Clause::Search {
           match.slots.insert(
               {parts_[part].name,
                {.meaning = subject.meaning, .text = nameOf(subject.meaning), .words = subject.words}});
-    bool hasVerb = false, hasObject = false, isJoined = false;
+    bool hasVerb = false, hasObject = false, hasThing = false, isJoined = false, isConditional = false;
     bool isBehindCopula = false, isTelling = false, isPlaced = false;
     int skippedWay = -1;
     // "I'd be glad if Bob were louder", "I want that he is louder"
@@ -149,6 +153,10 @@ class Clause::Search {
       const State& state = stateOf(at, used);
       isJoined |= state.part < 0 && (clause_.words_[at].kind == Word::Kind::Break ||
                                      isAny(clause_.words_[at], {"and", "then"}));
+      // "Cut from “hello” to “goodbye”, then shorter pauses"
+      const bool isNext = !match.slots.empty() && state.part < 0 && clause_.words_[at].is("then");
+      isConditional |= isAny(clause_.words_[at], {"if", "when", "whenever", "once"});
+      if (isNext && !isConditional && state.next < clause_.end_) return std::nullopt;
       // "The music is off", "Bob is clear", "Bob is as loud as Ann"
       static const int evenOut = meaning("even out");
       if (state.part >= 0 && isBehindCopula)
@@ -214,8 +222,14 @@ class Clause::Search {
         const bool isOfSame = state.next < clause_.end_ &&  // "..., turn it off"
                               isAny(clause_.words_[state.next], {"it", "that", "them", "those"});
         if (isVerb && hasVerb && hasObject && isJoined && !isOfSame) return std::nullopt;
+        // "Louder overall and player volume 30 percent"
+        const bool isOther = !isVerb && hasVerb && !hasThing && at > clause_.begin_ &&
+                             isAny(clause_.words_[at - 1], {"and", "also", "plus"});
+        if (isOther) return std::nullopt;
+        static const std::vector<int> amounts = meanings({"a bit", "a lot", "full"});
+        hasThing |= !isVerb && slot.number == 0 && std::ranges::find(amounts, slot.meaning) == amounts.end();
         hasVerb |= isVerb;
-        hasObject = !isVerb;
+        hasObject |= !isVerb;
         isJoined = false;
         const int before = at - 1 - int(at > clause_.begin_ && clause_.words_[at - 1].is("the"));
         // "The ums in the first minute and the uhs": those are anywhere.
@@ -232,8 +246,7 @@ class Clause::Search {
         if (!isFirst && isNarrower) taken->second.words.clear();
         if (!isFirst) taken->second.words += slot.words;
         const Target& target = slot.target;
-        static const int voice = meaning("voice");
-        if (slot.isLead || slot.meaning == voice) match.texts.push_back({at, state.next});
+        if (slot.isLead) match.texts.push_back({at, state.next});
         if (slot.isNew) {  // "Say tomorrow instead of today", but not "say summer tomorrow".
           static const int blocking = meaning("blocking");
           match.texts.push_back({slot.begin, slot.begin + clause_.length(slot.begin, blocking)});
@@ -241,6 +254,8 @@ class Clause::Search {
                    target.kind == Target::Kind::Between || target.kind == Target::Kind::Several)
           match.texts.push_back({at, state.next});
         used |= 1 << state.part;
+      } else if (isManner(at)) {  // "... as if he said it"
+        match.texts.push_back({at, state.next});
       }
       at = state.next;
     }
@@ -277,17 +292,24 @@ class Clause::Search {
     }
     if (const Word& word = clause_.words_[at]; word.kind == Word::Kind::Break)
       offer(QStringView(u".!?").contains(word.text) ? kSentenceEnd : kBreak, at + 1, -1, nullptr);
-    static const int filling = meaning("filling"), inCopy = meaning("in the copy");
+    static const int filling = meaning("filling"), inCopy = meaning("in the copy"), voice = meaning("voice"),
+                     inWriting = meaning("in writing");
     for (const Lexicon::Found& found : clause_.grammar_.meanings_[size_t(at)]) {
       const bool isInCopy = found.meaning == inCopy && clause_.subject_.isCopied;
-      if ((found.meaning == filling || isInCopy) && at + found.length <= clause_.end_)
-        offer(isInCopy ? kBreak : kFilling, at + found.length, -1, nullptr);
+      const bool isOfText = changesText_ && (found.meaning == voice || found.meaning == inWriting);
+      if ((found.meaning == filling || isInCopy || isOfText) && at + found.length <= clause_.end_)
+        offer(isOfText ? 0 : isInCopy ? kBreak : kFilling, at + found.length, -1, nullptr);
     }
     return (stateOf(at, used) = best).cost;
   }
 
   /// "set? raise+ Speaker": what is done is to raise.
   int verbPart() const { return parts_.size() > 1 && parts_[0].isOptional && !parts_[1].isOptional ? 1 : 0; }
+
+  bool isManner(int at) const {
+    static const int voice = meaning("voice");
+    return changesText_ && clause_.length(at, voice) > 0;
+  }
 
   static bool isWay(int way) {
     static const int raise = meaning("raise"), reduce = meaning("reduce");
@@ -309,6 +331,7 @@ class Clause::Search {
   Clause& clause_;
   const std::vector<Pattern::Part>& parts_;
   const bool isOrdered_;
+  const bool changesText_;
   State* states_;
   unsigned search_;
   std::vector<int> possible_;  ///< The parts that the clause has words for.

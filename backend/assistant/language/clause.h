@@ -135,6 +135,7 @@ class Pattern {
   std::vector<Part> parts_;
   std::vector<int> musts_;  ///< meanings without which it can't fit
   bool isOrdered_ = false;
+  bool changesText_ = false;  ///< How that is to be heard or written may be told anywhere.
 };
 
 /// Some words of a request, held against patterns.
@@ -209,6 +210,7 @@ class Clause {
   /// "He says and and, take one out"
   void addOneRepeat(Candidates& found, int at) const;
   void addTexts(Candidates& found, int at) const;
+  int pronounAt(int at) const;
   void addAnyTexts(Candidates& found, int at) const;
   void addWithChoice(Candidates& found, size_t known) const;
   void addWithSpared(Candidates& found) const;
@@ -256,6 +258,7 @@ class Clause {
   bool isSelectionKept(int at, const Lexicon::Found& phrase) const;
   bool isMeantOtherwise(int at, int meaning) const;
   bool isPauseOrdered(int at) const;
+  bool isStepAt(int at) const;
   int selectionCost(int at, int meaning, int length) const;
   int skip(int at, std::initializer_list<const char*> words) const;
   /// "My guest Bob" is Bob.

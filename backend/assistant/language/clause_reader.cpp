@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "backend/assistant/language/hearing.h"
+#include "backend/assistant/language/names.h"
 #include "backend/assistant/language/remarks.h"
 #include "backend/assistant/language/small_words.h"
 #include "backend/assistant/tool_names.h"
@@ -98,7 +100,10 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   }
   // "First remove the ums", but not "first minute".
   static const int noun = meaning("ordered");
-  if (begin + 1 < end && (grammar_.words()[begin].is("first") || grammar_.words()[begin].is("firstly")) &&
+  const bool isNth = begin + 1 < end &&  // "..., second, mute Bob", but not "second sentence"
+                     isOneOf(grammar_.words()[begin], "second third") && grammar_.doesSomething(begin + 1);
+  if (isNth) ++begin;
+  if (begin + 1 < end && isOneOf(grammar_.words()[begin], "first firstly") &&
       grammar_.length(begin + 1, noun) == 0 && !numberAt(grammar_.words(), begin + 1) &&
       grammar_.words()[begin + 1].kind != Word::Kind::Quoted)
     ++begin;
@@ -111,11 +116,20 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     return meant ? meant : std::pair(0, Part{begin, end, {}});
   }
   auto meant = readWithReason(begin, end, subject, isQuestion);
+  // "How long is the gap? I want to put a jingle there"
+  if (subject.hasAsked && first < end && grammar_.statementAt(first) && meant &&
+      !changesSomething(meant->second.reading))
+    return std::pair(kBackground, Part{begin, end, {.isRemark = true, .subject = subject}, true});
   static const int rename = meaning("rename");
   const bool renames = meant && grammar_.length(begin, rename) > 0 &&  // "Call Bob Roberto from now on"
                        !meant->second.reading.steps.isEmpty() &&
                        std::string_view(meant->second.reading.steps[0].tool) == "rename_speaker";
-  auto righted = isQuestion || renames || tellsWhenSaid(whole.first, whole.second)
+  static const int whereSaid = meaning("where said");
+  const bool looks =  // "Show me where Bob says ...", "read me the beginning, I'm tired"
+      grammar_.length(begin, whereSaid) > 1 ||
+      (begin + 1 < end && isAny(grammar_.words()[begin], {"read", "show", "tell"}) &&
+       isAny(grammar_.words()[begin + 1], {"me", "us"}));
+  auto righted = isQuestion || looks || renames || tellsWhenSaid(whole.first, whole.second)
                      ? std::nullopt
                      : corrections_.read(whole.first, whole.second, subject);
   if (righted && complainsOfLoudness(grammar_, whole.first, whole.second) &&
@@ -221,7 +235,9 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
   while (begin < end && idle(begin) > 0) begin += idle(begin);
   while (end - begin > 1 && grammar_.words()[end - 1].is("please")) --end;
   if (begin >= end) return false;
-  if (subject.isReplaced() && corrections_.askingAt(begin) >= end - begin) return true;
+  if (subject.isReplaced() && (corrections_.askingAt(begin) >= end - begin ||
+                               tellsOnlyOfHearing(grammar_, begin, end, {subject.replacement})))
+    return true;
   if (subject.isReplaced() && end - begin == 2 && grammar_.words()[begin].is("add")) return true;
   const Word& last = grammar_.words()[end - 1];
   static const int raise = meaning("raise");  // "Play at 1.5x speed and turn it up"
@@ -322,7 +338,8 @@ bool ClauseReader::isRenamed(int begin, int end) const {
   const auto persons = grammar_.personsIn(begin, end);
   if (persons.empty() || persons[0].begin != begin || persons[0].end + 1 >= end) return false;
   const Word& name = words[persons[0].end + 1];
-  return words[persons[0].end].is("is") && name.kind == Word::Kind::Plain && name.initial().isUpper();
+  return words[persons[0].end].is("is") && name.kind == Word::Kind::Plain && name.initial().isUpper() &&
+         likelihoodOfName(name.text, Naming::Told) == Likelihood::Yes;
 }
 
 std::optional<std::pair<int, Part>> ClauseReader::background(int begin, int end,
@@ -431,6 +448,8 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
   const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
   Clause clause(grammar_, begin, end, subject);
   const bool isOfList = subject.verb >= 0 && grammar_.continuesList(begin, end);
+  const bool holdsBreak = std::any_of(grammar_.words().begin() + begin, grammar_.words().begin() + end,
+                                      [](const Word& word) { return word.kind == Word::Kind::Break; });
   std::optional<std::pair<int, Part>> best;
   for (const KnownRequest& known : requests) {
     for (const Pattern& pattern : known.patterns) {
@@ -450,6 +469,8 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
       if (isOfList && subject.hasEdited && match->hasOwnVerb && !isQuestion && !reading.steps.isEmpty() &&
           !changesSomething(reading))
         continue;
+      // "How long is the gap? I want to put a jingle there": the question can be answered.
+      if (isQuestion && !reading.refusal.isEmpty() && holdsBreak) continue;
       // "Why is the music so loud? Fix it"
       const bool asksWhy = isQuestion && reading.isRemark && grammar_.words()[begin].is("why");
       if (isQuestion && changesSomething(reading) && !reading.isAnswer)
@@ -528,6 +549,7 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
       (isTold || isOwned || match.states || (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) ||
        moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
     return true;
+  if (changes && judgesRemark(match.verbAt)) return true;
   if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
   if (const Slot* const highlight = match.slot("highlight"); highlight && isInOther(highlight->begin))
     return true;
@@ -535,10 +557,21 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   // "Cut “a long winter” and say “in Porto”", "..., spoken by Ann" look for nothing.
   if (subject.hasEdited && isAny(grammar_.words()[begin], {"say", "spoken"}) && !isQuestion && !changes)
     return true;
+  if (grammar_.words()[begin].is("use") && isTool(reading.steps.value(0), {"find_text"})) return true;
   // "We say um too often" wants to know nothing.
   const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
   return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
          !reading.steps.isEmpty();
+}
+
+bool ClauseReader::judgesRemark(int at) const {
+  static const int undo = meaning("undo"), exclaiming = meaning("exclaiming");
+  const Words& words = grammar_.words();
+  if (at <= 0 || grammar_.length(at, undo) == 0 || !isAny(words[at], {"that's", "that"})) return false;
+  int told = 0;
+  while (told < at && (words[told].kind == Word::Kind::Break || grammar_.length(told, exclaiming) > 0))
+    ++told;
+  return told < at && grammar_.statementAt(told) && !words[told].key.startsWith(u"you");
 }
 
 bool ClauseReader::isInOther(int at) const {

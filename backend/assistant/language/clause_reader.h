@@ -67,6 +67,8 @@ class ClauseReader {
   /// Whether the words only look like that request, and tell something.
   bool isOnlyTold(int begin, int end, const Subject& subject, const Match& match, const Reading& reading,
                   bool isQuestion) const;
+  /// "Bob is too loud, | and that's wrong": that, and not the last edit
+  bool judgesRemark(int at) const;
   /// "Cut the ad from | the teaser": it is there, and not to be made.
   bool isInOther(int at) const;
   /// "When I upload it, ..."

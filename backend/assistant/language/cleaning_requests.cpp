@@ -375,7 +375,8 @@ std::vector<KnownRequest> cleaningRequests() {
         "would_save+ if shorten|resize|remove silence+ Longer? Shortened?",
         "if shorten|resize|set silence+ Longer? Share what|how_many|how_long would_save+",
         "if reduce|set? halve silence+ Longer? what|how_many|how_long would_save+",
-        "how_many|how_long|would_save+ without silence+ Longer?"},
+        "how_many|how_long|would_save+ without silence+ Longer?",
+        "previewing+ shorten? silence+ Longer? Shortened?", "previewing+ shorten? silence+ Longer? Share"},
        [](const Match& match) {
          Step step = {.tool = "preview_shorten_pauses"};
          step.arguments = pauseArguments(match, &step.remark);

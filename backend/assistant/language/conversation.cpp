@@ -3,8 +3,11 @@
 #include <QRegularExpression>
 #include <algorithm>
 
+#include "backend/assistant/language/hearing.h"
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/names.h"
+#include "backend/assistant/language/request_part.h"
 #include "backend/assistant/language/second_thoughts.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/language/step_objects.h"
@@ -32,6 +35,26 @@ std::vector<int> actions() {
   return meanings({"remove",  "mute",   "raise",  "reduce", "fix",  "separate", "shorten", "trim",
                    "enhance", "export", "apply",  "reject", "undo", "redo",     "replace", "move",
                    "find",    "keep",   "rename", "read",   "go",   "play"});
+}
+
+/// "Even louder" speaks of nobody called "even", and "go a bit higher" of no version.
+bool isOfStranger(const Step& step, const KnownRecording& recording) {
+  const auto isVersion = [&](const QString& known) {
+    return plainText(known) == plainText(*step.composition);
+  };
+  if (step.composition && !step.composition->isEmpty() &&
+      std::ranges::none_of(recording.compositions, isVersion))
+    return true;
+  const QString name = u' ' + plainText(step.speaker.value_or(QString())) + u' ';
+  return step.speaker && name != u" me " && !name.startsWith(u" speaker ") &&
+         std::ranges::none_of(recording.speakers, [&](const QString& known) {
+           return (u' ' + plainText(known) + u' ').contains(name);
+         });
+}
+
+/// Words that are looked for as they stand, though nobody put them in quotation marks
+bool isFreeText(const Target& target) {
+  return target.kind == Target::Kind::Text && !target.text.isEmpty() && !target.isQuoted && !target.isTopic;
 }
 
 /// A request held against the last turn. Each rule reads one way to go on: it knows the words that tell so,
@@ -62,20 +85,22 @@ class Continued {
         areAll(words_, "oh no wait scratch strike that it please"))
       return QStringLiteral("undo");
     if (const auto version = toVersionBefore()) return version;
-    if (last_.hasChanged && regrets() == Regret::Asked) return regret();
+    if ((last_.hasChanged || recording_.waitingEdits > 0) && regrets() == Regret::Asked) return regret();
     if (const auto decided = decide()) return decided;
     using Rule = std::optional<Continuation> (Continued::*)() const;
     if (!last_.steps.isEmpty())
       for (const Rule rule :
-           {&Continued::withOtherSpeaker, &Continued::withNeighbour, &Continued::withOtherPlace,
-            &Continued::withOtherText, &Continued::withLess, &Continued::withOtherWay,
-            &Continued::withOtherMeasure, &Continued::toThatPlace, &Continued::withOtherSwitch,
-            &Continued::withOtherFormat, &Continued::withOtherName, &Continued::withNextName,
-            &Continued::withVoice, &Continued::withSamePause, &Continued::onceMore, &Continued::withSaving,
-            &Continued::withWhatWasSaid})
+           {&Continued::withOtherSpeaker, &Continued::withOtherPlace, &Continued::withNeighbour,
+            &Continued::withSentence, &Continued::withOtherText, &Continued::withLess,
+            &Continued::withOtherWay, &Continued::withOtherMeasure, &Continued::toThatPlace,
+            &Continued::withOtherSwitch, &Continued::withOtherFormat, &Continued::withOtherName,
+            &Continued::withNextName, &Continued::withVoice, &Continued::withSamePause, &Continued::onceMore,
+            &Continued::withSaving, &Continued::withWhatWasSaid})
         if (const auto continuation = (this->*rule)()) return continuation;
-    if (!last_.steps.isEmpty() && mayAdd)
+    if (!last_.steps.isEmpty() && mayAdd) {
+      if (const auto other = withOtherWords()) return other;
       if (const auto more = withMore()) return more;
+    }
     return regret();
   }
 
@@ -119,6 +144,17 @@ class Continued {
       ++at;
     return at < words_.size() && means(at, turning) && !has("also too");
   }
+  /// "Only mute Bob", where that was done, and something else, too
+  bool isOnlyPart(const Understanding& alone) const {
+    const Plan* const plan = std::get_if<Plan>(&alone);
+    return last_.hasChanged && plan && has("only just") && plan->steps.size() < last_.steps.size() &&
+           std::ranges::all_of(
+               plan->steps,
+               [&](const Step& step) {
+                 return changesRecording(step) &&
+                        std::ranges::any_of(last_.steps, [&](const Step& one) { return isSame(one, step); });
+               });
+  }
   /// "Mute Ann instead", "mute Ann instead of Bob", "no, mute Ann", where Bob was muted
   bool replacesLast(const Understanding& alone) const {
     const auto instead = std::ranges::find_if(words_, [](const Word& word) { return word.is("instead"); });
@@ -142,6 +178,45 @@ class Continued {
     return !recording_.hasSelection && std::ranges::any_of(step.places, [](const Step::Place& place) {
       return place.target.kind == Target::Kind::Selection && !place.orEverything;
     });
+  }
+  /// "Only the text", "now make her say it too": what asks for something only together with the last request
+  std::optional<Understanding> inOneBreath() const {
+    if (last_.request.isEmpty() || isQuestion() || (!joins() && !corrects() && !has("only just but")))
+      return std::nullopt;
+    if (auto meaning = togetherWith(request_)) return meaning;
+    const auto wanted = this->wanted();  // "I meant just Ann's"
+    return wanted ? togetherWith((has("only just") ? QStringLiteral("only ") : QString()) + textOf(*wanted))
+                  : std::nullopt;
+  }
+  std::optional<Understanding> togetherWith(const QString& said) const {
+    constexpr qsizetype kLongest = 300;  // in characters
+    const QString text = last_.request + QStringLiteral(", ") + said;
+    if (text.size() > kLongest) return std::nullopt;
+    const auto before = planOf(last_.request), now = planOf(text);
+    if (!before || !now) return std::nullopt;
+    QList<Step> more = now->steps;
+    for (const Step& step : before->steps)
+      if (const auto same = std::ranges::find_if(more, [&](const Step& one) { return isSame(one, step); });
+          same != more.end())
+        more.erase(same);
+    // "And the uhs" adds to what the old step looks for. "Make her say it, too" has another in its place.
+    const bool keepsAll = now->steps.size() - more.size() == before->steps.size(),
+               isAdded = joins() &&
+                         std::ranges::all_of(before->steps,
+                                             [&](const Step& step) {
+                                               return std::ranges::any_of(now->steps, [&](const Step& one) {
+                                                 return std::string_view(one.tool) == step.tool;
+                                               });
+                                             }),
+               isInstead = !isAdded && (!keepsAll || corrects());
+    const bool isGuess = std::ranges::any_of(more, [&](const Step& step) {
+      return !isRelated(step, before->steps) || meansSelection(step) || isOfStranger(step, recording_) ||
+             holdsGuess(step, isInstead);
+    });
+    if ((more.isEmpty() && keepsAll) || isGuess) return std::nullopt;
+    Understanding meaning = doing(keepsAll || isAdded ? more : now->steps, isInstead);
+    if (Plan* const plan = std::get_if<Plan>(&meaning)) plan->request = text;
+    return meaning;
   }
   Understanding insteadOfLast(const Plan& plan) const {
     Understanding back = takenBack(last_);
@@ -168,6 +243,10 @@ class Continued {
     return !last_.steps.isEmpty() && !speakerOf(last_.steps.last()).isEmpty() && speakers().size() > 1 &&
            has("not instead");
   }
+  /// "The ums are awful, get rid of them": no edits are meant.
+  bool namesThing() const { return grammar_.subjectIn(0, int(words_.size())).meaning >= 0; }
+  /// "Yes, and ..."
+  bool agreesFirst() const { return isOneOf(words_.first(), "yes yeah yep yup no nope nah"); }
   /// "That's Bob", behind a question about somebody
   bool tellsWhoItIs() const {
     static const int thisIs = meaning("this is");
@@ -216,6 +295,8 @@ class Continued {
         ("all both every each any everybody everyone different only or extra if but same back again some "
          "much half good better");
     if (words_[at].kind == Word::Kind::Break) return 1;
+    const bool isLast = at + 1 == words_.size() || words_[at + 1].kind == Word::Kind::Break;
+    if (isLast && words_[at].is("go")) return 0;  // "2 more to go"
     int longest = isOneOf(words_[at], small);
     for (const int meaning : idle) longest = std::max(longest, grammar_.length(at, meaning));
     return longest == 1 && isOneOf(words_[at], limits) ? 0 : longest;
@@ -244,9 +325,11 @@ class Continued {
   bool isRemark(const WordRange& clause) const {
     static const std::vector<int> limit = meanings({"limit"});
     const Words words = words_.mid(clause.begin, clause.end - clause.begin);
-    if (!moods_.isTalk(clause.begin, clause.end) || hasAny(words, "same")) return false;
+    if (!moods_.isTalk(clause.begin, clause.end) || hasAny(words, "same") ||
+        grammar_.continuesList(clause.begin, clause.end))
+      return false;
     for (int at = clause.begin; at < clause.end; ++at)
-      if (isOneOf(words_[at], "but only just except leave keep") || numberAt(words_, at) ||
+      if (isOneOf(words_[at], "but only just except leave keep should") || numberAt(words_, at) ||
           (means(at, limit) && !grammar_.statementAt(clause.begin)))
         return false;
     return true;
@@ -264,12 +347,14 @@ class Continued {
   // ---- Decisions
 
   std::optional<Continuation> decide() const {
-    const auto decision = decisionIn(request_);
+    auto decision = decisionIn(request_);
     const bool isOfAnswer = !last_.steps.isEmpty() && !last_.hasChanged;
+    const bool isOffer =
+        !last_.steps.isEmpty() && isTool(last_.steps.last(), {"preview_shorten_pauses", "resolve_replace"});
+    if (const auto own = isOffer && !decision ? planOf(request_) : std::nullopt)  // "Nice, go for it"
+      if (own->steps.size() == 1 && isTool(own->steps[0], {"accept_pending"})) decision = true;
     if (!decision || (has(kBinning) && isOfAnswer)) return std::nullopt;  // "How many ums?", "drop them"
-    if (*decision && !last_.steps.isEmpty() &&
-        isTool(last_.steps.last(), {"preview_shorten_pauses", "resolve_replace"}))
-      return Plan{{offered(last_.steps.last())}, last_.subject};
+    if (*decision && isOffer) return Plan{{offered(last_.steps.last())}, last_.subject};
     const bool isClear =  // "Nah, throw those away", "discard the edits"
         (has(kBinning) || has("discard edits")) && recording_.waitingEdits > 0;
     if (!*decision && last_.hasChanged && !isClear) return askBack("Shall I take that back?");
@@ -292,7 +377,9 @@ class Continued {
     return step;
   }
   static Understanding askBack(const char* prompt, const QString& undoing = QStringLiteral("undo")) {
-    return whether(QString::fromLatin1(prompt), undoing);
+    Question question = whether(QString::fromLatin1(prompt), undoing);
+    question.isGuess = true;
+    return question;
   }
 
   // ---- Taking back
@@ -311,6 +398,10 @@ class Continued {
     if (undos == 1 && areAll(words_, undoing) && !wasUndo()) return QStringLiteral("undo");
     if (const Regret regret = this->regrets(); regret != Regret::None) {
       if (wasUndo()) return QStringLiteral("redo");
+      if (recording_.waitingEdits > 0 && !last_.hasChanged && regret == Regret::Asked)
+        return QStringLiteral("discard the edits");
+      if (has("keep leave") && !last_.hasChanged && !last_.steps.isEmpty())  // It wasn't done.
+        return Refusal{QStringLiteral("All right, I changed nothing."), {}};
       if (regret == Regret::Asked && words_.size() > 1) return QStringLiteral("undo");
       return askBack(last_.changes.isEmpty() ? "Shall I undo the last edit?" : "Shall I take that back?");
     }
@@ -319,8 +410,40 @@ class Continued {
                ? std::optional(askBack("Shall I take that back?"))
                : std::nullopt;
   }
+  bool wasRedo() const { return isTool(last_.steps.last(), {"redo"}); }
   bool wasUndo() const {
     return !last_.steps.isEmpty() && (last_.steps.last().takesBack || isTool(last_.steps.last(), {"undo"}));
+  }
+
+  /// "Bring her back", "no, put that back, it's funny"
+  bool bringsBack() const {
+    for (int back = 2; back < words_.size(); ++back) {
+      if (!words_[back].is("back") || hasAny(words_.mid(back), "no not don't leave")) continue;
+      const bool isEnd = back + 1 == words_.size() || words_[back + 1].kind == Word::Kind::Break ||
+                         isOneOf(words_[back + 1], "in please again") || grammar_.statementAt(back + 1);
+      const int object = back - 1;
+      const bool isOfLast =
+          isOneOf(words_[object], "it that them him her this those these") ||
+          std::ranges::any_of(speakers(), [&](const Grammar::Person& one) {
+            return one.has(object) && isSameSpeaker(one.name, speakerOf(last_.steps.last()));
+          });
+      if (isEnd && isOfLast && isOneOf(words_[object - 1], "bring put get give want need have")) return true;
+    }
+    return false;
+  }
+  /// "Actually Lisbon was right", "the swear words can stay", "leave the noise how it was"
+  bool wantsOldOne() const {
+    if (!has("was were stay stays leave") ||
+        !has("right fine good better correct ok okay stay stays how as") || has("not isn't wasn't too"))
+      return false;
+    const QString said = u' ' + plainText(request_) + u' ';
+    const int thing = grammar_.subjectIn(0, int(words_.size())).meaning;
+    return std::ranges::any_of(last_.steps, [&](const Step& step) {
+      const QString old = plainText(step.arguments.value(
+          "target_text", isTool(step, {"rename_speaker"}) ? step.speaker.value_or(QString()) : QString()));
+      return (!old.isEmpty() && said.contains(u' ' + old + u' ')) ||
+             (thing >= 0 && thingOf(step) != nullptr && Lexicon::instance().name(thing) == thingOf(step));
+    });
   }
 
   enum class Regret { None, Told, Asked };
@@ -342,6 +465,9 @@ class Continued {
                                   places = meanings({"start", "end", "original", "composition", "limit"}),
                                   things = meanings({"silence", "breaths", "music", "noise", "filler",
                                                      "speakers", "plosives", "volume"});
+    if (last_.hasChanged && bringsBack()) return Regret::Asked;
+    if (last_.hasChanged && wantsOldOne())
+      return last_.steps.size() == 1 && (corrects() || has("thought")) ? Regret::Asked : Regret::Told;
     if (has("than play read listen") ||
         (isOneOf(words_.first(), "delete remove cut") &&
          has("no wait actually")) ||  // "Cut this, no, keep it"
@@ -423,13 +549,16 @@ class Continued {
   }
 
   /// `isInstead`: what was done is taken back first.
-  Continuation doing(const QList<Step>& steps, bool isInstead = false) const {
+  Understanding doing(const QList<Step>& steps, bool isInstead = false) const {
     if (!isInstead || !last_.hasChanged) return Plan{steps, last_.subject};
     Understanding back = takenBack(last_);
     if (Plan* const plan = std::get_if<Plan>(&back)) *plan = {plan->steps + steps, last_.subject, true};
     return back;
   }
-  bool corrects() const { return has("no not nope wrong meant mean sorry oops instead actually rather"); }
+  bool corrects() const {
+    return has("no not nope wrong meant mean sorry oops instead actually rather") ||
+           (has("should") && has("been"));  // "That should have been Bob"
+  }
 
   std::vector<Grammar::Person> speakers() const { return grammar_.personsIn(0, int(words_.size())); }
   static Step ofSpeaker(Step step, const QString& speaker) {
@@ -491,28 +620,10 @@ class Continued {
     for (const QString& one : std::as_const(wanted))
       for (const Step& step : std::as_const(steps)) all << ofSpeaker(step, one);
     if (!areOfOne) all = steps;  // It told of them all.
-    Continuation continuation = doing(all, corrects());
-    if (Understanding* const meaning = std::get_if<Understanding>(&continuation))
-      if (Plan* const plan = std::get_if<Plan>(meaning))
-        plan->subject = {.speaker = wanted.first(), .isOfLastTurn = true};
-    return continuation;
-  }
-
-  /// "And the next one?", "the same for the sentence before", where what was named is still there
-  std::optional<Continuation> withNeighbour() const {
-    Step step = last_.steps.last();
-    const int shift = int(has("next after following")) - int(has("before previous"));
-    if (shift == 0 || !has("one sentence line") || step.places.isEmpty() ||
-        !(hasOnlyLooked() || isTool(step, {"change_speed"})) ||
-        !isOnly("and same next following after previous before one sentence line for what about"))
-      return std::nullopt;
-    Target& target = step.places[0].target;
-    const int occurrence = target.occurrence + shift;
-    if (target.occurrence != 0 && occurrence != 0 && target.sentences == 1)
-      target.occurrence = occurrence;
-    else
-      target = {.kind = Target::Kind::Text, .isSentence = true, .near = {target}, .beside = shift};
-    return doing({step});
+    Understanding meaning = doing(all, corrects());
+    if (Plan* const plan = std::get_if<Plan>(&meaning))
+      plan->subject = {.speaker = wanted.first(), .isOfLastTurn = true};
+    return meaning;
   }
 
   /// "Wrong one, I wanted the first", "and the second one", "the same at the end", "no, the other one"
@@ -577,6 +688,40 @@ class Continued {
     return doing({step}, corrects());
   }
 
+  /// "And the next sentence", "the same for the sentence before that", "next one"
+  std::optional<Continuation> withNeighbour() const {
+    constexpr SmallWords small =
+        "same thing next following previous after before sentence line too as well also";
+    const int way = int(has("next following after")) - int(has("previous before"));
+    Step step = last_.steps.last();
+    if (way == 0 || step.places.isEmpty() || step.places[0].target.kind != Target::Kind::Text ||
+        (isQuestion() && !hasOnlyLooked()) || !has("one sentence line") || !isOnly(small))
+      return std::nullopt;
+    Target& target = step.places[0].target;
+    const bool isGone = !corrects() && last_.subject.target && last_.subject.target->isGone;
+    if (isGone) {  // Where the last is gone, the one before it is the last. Others are beside that place.
+      if (target.occurrence * way <= 0) return std::nullopt;
+    } else if (target.occurrence == 0) {
+      target = {.kind = Target::Kind::Text, .isSentence = true, .near = {target}, .beside = way};
+    } else if ((target.occurrence += way) == 0) {
+      return std::nullopt;
+    }
+    return doing({step}, corrects());
+  }
+
+  /// "The whole sentence, please", where some words of it were cut
+  std::optional<Continuation> withSentence() const {
+    const Step& step = last_.steps.last();
+    const bool isCut = isTool(step, {"delete_between", "delete_phrases"}) && step.places.size() == 1;
+    if (!isCut || isFreeOfText(step) || !has("whole entire full complete") || !has("sentence line") ||
+        !isOnly("more whole entire full complete sentence line gone out delete remove cut"))
+      return std::nullopt;
+    Target target = step.places[0].target;
+    target.isSentence = true;
+    return doing({{.tool = "delete_sentences", .places = {{"targets", target}}}}, true);
+  }
+  static bool isFreeOfText(const Step& step) { return step.places[0].target.text.isEmpty(); }
+
   /// "The one after “hello” too"
   std::optional<Continuation> withOtherText() const {
     constexpr SmallWords small = ("no not meant and too as well same pause for");
@@ -628,10 +773,18 @@ class Continued {
 
   /// "Play the last sentence", "again"
   std::optional<Continuation> onceMore() const {
-    if (!hasOnlyLooked() || !has("again repeat more") ||
-        !isOnly("again repeat once more one time play read say") || (has("more") && !has("once one")))
+    const bool isCounted =
+        isTool(last_.steps.last(), {"undo", "redo", "duplicate_composition"}) || last_.steps.last().takesBack;
+    const SmallWords steps = "next before step steps back two three change edit copy make and too";
+    if ((!hasOnlyLooked() && !isCounted) ||
+        !has(isCounted ? "more next before another" : "again repeat more") ||
+        !isOnly("again repeat once more one time play read say another", {}, isCounted ? steps : "") ||
+        (has("more") && !has("once one two three")))
       return std::nullopt;
-    return Plan{last_.steps, last_.subject};
+    if (!isCounted) return Plan{last_.steps, last_.subject};
+    const bool isCopy = isTool(last_.steps.last(), {"duplicate_composition"});
+    const Step again = isCopy ? last_.steps.last() : Step{.tool = wasRedo() ? "redo" : "undo"};
+    return Plan{QList<Step>(has("two") ? 2 : has("three") ? 3 : 1, again), last_.subject};
   }
 
   /// "How many pauses are over a second?", "how much time would that save?"
@@ -685,8 +838,7 @@ class Continued {
     QList<Step> steps;
     for (const Step& step : last_.steps)
       if (!step.takesBack) steps << step;
-    const bool isOther = (has("way") && has("other wrong")) || has("opposite") ||
-                         (has("direction") && has("wrong")) ||
+    const bool isOther = (has("way direction") && has("other wrong")) || has("opposite") ||
                          (has("meant") && way && !steps.isEmpty() && steps.last().change != 0 &&
                           (way->kind == Way::Up) == (steps.last().change < 0));
     if (!isOther || isQuestion() || !isOnly(small)) return std::nullopt;
@@ -710,10 +862,14 @@ class Continued {
     QList<WordRange> known;
     if (isQuestion() || (has("back") && !isPartly && !amountIn(words_)) || has("first last take i'm my mine"))
       return std::nullopt;
-    // "5 instead of 3"
-    const auto instead = std::ranges::find_if(words_, [](const Word& word) { return word.is("instead"); });
-    const auto amount = amountIn(words_.first(instead - words_.begin()));
-    if (const auto old = amountIn(words_); old && amount && old->begin != amount->begin) known << *old;
+    // "5 instead of 3", "5, not 3"
+    const auto others =
+        std::ranges::find_if(words_, [](const Word& word) { return isOneOf(word, "instead than not"); });
+    auto amount = amountIn(words_.first(others - words_.begin()));
+    if (const auto old = amountIn(words_); old && amount && old->begin != amount->begin)
+      known << *old;
+    else
+      amount = old;
     for (const Grammar::Person& speaker : speakers()) {  // "Bob needs another 2 dB"
       if (!isSameSpeaker(speaker.name, speakerOf(last_.steps.last()))) return std::nullopt;
       known << speaker;
@@ -726,20 +882,21 @@ class Continued {
     const auto axis = axisOf(last.last());
     for (int at = 0; at < words_.size(); ++at)
       if (axis == Axis::Length && isOneOf(words_[at], "pauses gaps")) known.append({at, at + 1});
-    bool isCompared = has("more less another further plus");
-    for (int at = 0; at < words_.size(); ++at) {
-      isCompared |= isComparative(words_[at]);
+    for (int at = 0; at < words_.size(); ++at)
       if (isComparative(words_[at]) || isQuality(words_[at])) known.append({at, at + 1});
-    }
     const bool isSpeed = axis == Axis::Speed && amount && amount->kind == Amount::Number;
-    const bool isTo = amount && (!isCompared || isSpeed);  // "A bit slower, 0.9"
-    const auto way = isTo ? std::nullopt : wayIn(words_);
+    const bool isTo = amount && (!isStep(*amount) || isSpeed);
+    Words rest = words_;
+    if (isTo) rest.remove(amount->begin, amount->end - amount->begin);  // "Half a second"
+    const auto way = wayIn(rest);
     if ((!isTo && !way) || !isOnly(small, known)) return std::nullopt;
     const QList<Step> before =
         last_.hasChanged && !last_.changes.isEmpty() ? last_.changes.last().before : QList<Step>();
     QList<Step> steps;
     for (const Step& step : std::as_const(last)) {
-      const auto other = isTo ? setTo(step, *amount) : moved(step, *way, amount, before);
+      auto other = isTo ? setTo(step, *amount) : moved(step, *way, amount, before);
+      if (isTo && way && other && !has("only just") && !agree(step, *other, moved(step, *way, {}, before)))
+        other = moved(step, *way, amount, before);  // "A bit more, 1 dB"
       if (!other) return std::nullopt;
       steps << *other;
       if (isTo && !last_.hasChanged && step.change != 0)  // It hasn't been done yet.
@@ -750,16 +907,30 @@ class Continued {
     return doing(steps, isInstead);
   }
 
+  /// "2 dB more", but not "a bit less, 30%" or "only 2 dB up", which tell how much it shall be
+  bool isStep(const Amount& amount) const {
+    int begin = amount.begin, end = amount.end;
+    while (begin > 0 && words_[begin - 1].kind != Word::Kind::Break) --begin;
+    while (end < words_.size() && words_[end].kind != Word::Kind::Break) ++end;
+    const Words clause = words_.mid(begin, end - begin);
+    return (hasAny(clause, "more less another further plus") && !hasAny(clause, "than like")) ||
+           (std::ranges::any_of(clause, isComparative) && !hasAny(clause, "only just"));
+  }
+
   // ---- Switches, formats and names
 
   /// "Where do we mention the scale?", "go there"
   std::optional<Continuation> toThatPlace() const {
-    if (!last_.subject.target || !has("there") || !has("go take jump bring show") || isQuestion() ||
-        !isOnly("jump show"))
+    const Step& step = last_.steps.last();
+    std::optional<Target> place = last_.subject.target;
+    if (!place && isReadOnlyTool(QString::fromLatin1(step.tool)) && !step.places.isEmpty())
+      place = step.places[0].target;
+    if (!place || !has("there") || !has("go take jump bring show play start") || isQuestion() ||
+        !isOnly("jump show play playing start from"))
       return std::nullopt;
     return Plan{{{.tool = "go_to_words",
-                  .arguments = {{"play", false}},
-                  .places = {{"target", *last_.subject.target}}}},
+                  .arguments = {{"play", has("play playing start")}},
+                  .places = {{"target", *place}}}},
                 last_.subject};
   }
 
@@ -804,14 +975,6 @@ class Continued {
     constexpr SmallWords unknown = "flac ogg aac m4a aiff opus wma";
     if (isTool(step, {"open_export"}) && has(unknown) && isOnly(small, {}, unknown))
       return Refusal{QStringLiteral("The export writes MP3 or WAV files. Which one shall it be?"), {}};
-    if (!isTool(step, {"replace_text"}) || !step.arguments.contains("target_text")) return std::nullopt;
-    static const int voice = meaning("voice");
-    for (int at = 0; at < words_.size(); ++at)
-      if (const int length = grammar_.length(at, voice); length > 0 && isOnly(small, {{at, at + length}})) {
-        const auto persons = grammar_.personsIn(at, at + length);
-        step.beHeard(persons.empty() ? QString() : persons.front().name);
-        return doing({step}, true);
-      }
     return std::nullopt;
   }
 
@@ -866,7 +1029,8 @@ class Continued {
       return QStringLiteral("undo");
     const bool isAlike = !old.isEmpty() && !text.contains(u' ') && text[0].toLower() == old[0].toLower() &&
                          std::abs(text.size() - old.size()) <= 2;
-    const bool isNamed = isCalled || isAlike || has("no not nope sorry name his her he she him called");
+    const bool isNamed =
+        isCalled || isAlike || has("no not nope sorry name his her he she him called meant mean actually");
     const bool isSpeaker = std::ranges::any_of(
         speakers(), [&](const Grammar::Person& name) { return name.begin == other.begin; });
     if (!isNamed || isSpeaker || (isQuoted && text.count(u' ') > 1)) return std::nullopt;
@@ -890,21 +1054,120 @@ class Continued {
     int begin = 0;
     while (begin < size && isOneOf(words_[begin], "and also plus then")) ++begin;
     int joint = begin + 1;
-    while (joint < size && !isOneOf(words_[joint], "to into as")) ++joint;
-    if (begin == 0 || joint + 1 >= size || joint - begin > 3) return std::nullopt;
-    return (isOfSpeaker ? QStringLiteral("rename ") : QStringLiteral("change ")) + textOf({begin, size});
+    const bool isNamed = isOfSpeaker && begin < size && grammar_.namesSpeaker(begin);  // "And Bob is Robert"
+    while (joint < size && !isOneOf(words_[joint], isNamed ? "to into as is" : "to into as")) ++joint;
+    if (begin == 0 || joint + 1 >= size || joint - begin > 3 || isQuestion() ||
+        (words_[joint].is("is") && likelihoodOfName(textOf({joint + 1, size}), Naming::Told) !=
+                                       Likelihood::Yes))  // "And Bob is annoyed"
+      return std::nullopt;
+    return QStringLiteral("%1 %2 to %3")
+        .arg(isOfSpeaker ? QStringLiteral("rename") : QStringLiteral("change"), textOf({begin, joint}),
+             textOf({joint + 1, size}));
   }
 
-  /// "No, I mean make him say it too"
+  /// "No, I mean make him say it too", "in his voice, please"
   std::optional<Continuation> withVoice() const {
-    constexpr SmallWords small =
-        ("no not i mean meant actually sorry and also please can could you make let have get him her them me "
-         "it say speak hear too as well in with his my own voice audio the want to that so but ok");
     Step step = last_.steps.last();
-    if (!isTool(step, {"replace_text"}) || !has("say speak hear voice audio") || !areAll(words_, small))
-      return std::nullopt;
-    step.beHeard();
+    if (!isTool(step, {"replace_text"})) return std::nullopt;
+    QStringList texts;
+    for (const char* text : {"target_text", "replacement_text"})
+      texts << step.arguments.value(text, QString());
+    const int size = int(words_.size());
+    if (!tellsOnlyOfHearing(grammar_, 0, size, texts)) return std::nullopt;
+    step.beHeard(hearingIn(grammar_, 0, size).speaker);
     return doing({step}, true);
+  }
+
+  // ---- The last request in other words
+
+  /// What is said behind the last request, without reactions and remarks: "wrong one, I meant the second",
+  /// "and Speaker 3, he's just as loud", "the last one, not the first". Nothing where that is several things.
+  std::optional<WordRange> wanted() const {
+    std::optional<WordRange> wanted;
+    for (int begin = 0, end = 0; end <= words_.size(); ++end) {
+      if (end < words_.size() && words_[end].kind != Word::Kind::Break && !words_[end].is("but")) continue;
+      const WordRange clause = {begin, end};
+      begin = end + 1;
+      if (clause.begin == clause.end || words_[clause.begin].is("not") || isReaction(clause) ||
+          isRemark(clause))
+        continue;
+      if (wanted) return std::nullopt;
+      wanted = clause;
+    }
+    while (wanted && wanted->begin < wanted->end && isFrame(wanted->begin)) ++wanted->begin;
+    while (wanted && wanted->begin < wanted->end && isFrame(wanted->end - 1)) --wanted->end;
+    return wanted && wanted->begin < wanted->end ? wanted : std::nullopt;
+  }
+  /// "And the same for ... as well"
+  bool isFrame(int at) const {
+    return isOneOf(
+        words_[at],
+        "and also plus same thing goes now then next again too as well please thanks no nope sorry i "
+        "meant mean actually only just rather instead do that make it should have been");
+  }
+  /// "Too much", "wrong one"
+  bool isReaction(const WordRange& clause) const {
+    static const std::vector<int> reactions = meanings(
+        {"correction", "retracting", "exclaiming", "courtesy", "closing", "praise", "dislike", "wrong"});
+    for (int at = clause.begin; at < clause.end;) {
+      int length = isOneOf(words_[at], "too much one that that's was is it this now");
+      for (const int reaction : reactions) length = std::max(length, grammar_.length(at, reaction));
+      if (length == 0) return false;
+      at += length;
+    }
+    return true;
+  }
+
+  std::optional<Plan> planOf(const QString& request) const {
+    KnownRecording recording = recording_;
+    recording.subject = {};
+    const Understanding understanding = understand(request, recording);
+    const Plan* const plan = std::get_if<Plan>(&understanding);
+    return plan ? std::optional(*plan) : std::nullopt;
+  }
+  /// "And the second one", "no, the last", "sublift the same"
+  std::optional<Continuation> withOtherWords() const {
+    const auto wanted = this->wanted();
+    if (last_.request.isEmpty() || !wanted || (!joins() && !corrects()) ||
+        isTool(last_.steps.last(), {"rename_speaker"}))  // Nobody has the old name now.
+      return std::nullopt;
+    const auto text = inOtherWords(last_.request, textOf(*wanted), recording_, !joins());
+    const auto before = text ? planOf(last_.request) : std::nullopt,
+               now = text ? planOf(*text) : std::nullopt;
+    const auto isAlike = [](const Step& one, const Step& other) {
+      return std::string_view(one.tool) == other.tool;
+    };
+    if (!before || !now || !std::ranges::equal(before->steps, now->steps, isAlike)) return std::nullopt;
+    QList<Step> others;
+    for (const Step& step : now->steps)
+      if (std::ranges::none_of(before->steps, [&](const Step& old) { return isSame(old, step); }))
+        others << step;
+    if (others.isEmpty()) return std::nullopt;
+    Understanding meaning = doing(others, !joins());
+    if (Plan* const plan = std::get_if<Plan>(&meaning)) plan->request = *text;
+    return meaning;
+  }
+  /// Whether it does such a thing as one of these, or is about the same thing.
+  static bool isRelated(const Step& step, const QList<Step>& others) {
+    const auto kindOf = [](const Step& one) {
+      return std::string_view(one.tool).substr(0, std::string_view(one.tool).find('_'));
+    };
+    const char* const thing = thingOf(step);
+    return std::ranges::any_of(others, [&](const Step& other) {
+      const char* const same = thingOf(other);
+      return kindOf(step) == kindOf(other) || (thing && same && std::string_view(thing) == same);
+    });
+  }
+  /// A place that isn't to be touched at all, or, where something was taken back before anybody could look it
+  /// up, words without quotation marks that only this request has
+  bool holdsGuess(const Step& step, bool isInstead) const {
+    return std::ranges::any_of(step.places, [&](const Step::Place& place) {
+      const Target& target = place.target;
+      Target all = target;
+      all.spared.clear();
+      return target.spared.contains(all) ||
+             (isInstead && isFreeText(target) && !plainText(last_.request).contains(plainText(target.text)));
+    });
   }
 
   // ---- The same with something else
@@ -992,19 +1255,31 @@ class Continued {
   const KnownRecording& recording_;
 };
 
-/// "Even louder" speaks of nobody called "even", and "go a bit higher" of no version.
-bool isOfStranger(const Step& step, const KnownRecording& recording) {
-  const auto isVersion = [&](const QString& known) {
-    return plainText(known) == plainText(*step.composition);
-  };
-  if (step.composition && !step.composition->isEmpty() &&
-      std::ranges::none_of(recording.compositions, isVersion))
-    return true;
-  const QString name = u' ' + plainText(step.speaker.value_or(QString())) + u' ';
-  return step.speaker && name != u" me " && !name.startsWith(u" speaker ") &&
-         std::ranges::none_of(recording.speakers, [&](const QString& known) {
-           return (u' ' + plainText(known) + u' ').contains(name);
-         });
+/// "My boss likes them, put them in", "yes, and then export it", where edits wait for a decision
+std::optional<Understanding> understandDecision(const QString& request, const LastTurn& last,
+                                                const KnownRecording& recording) {
+  static const QRegularExpression kYes(QStringLiteral("^([^,.!]{2,30})[,.!]? and (then )?"),
+                                       QRegularExpression::CaseInsensitiveOption),
+      kThem(QStringLiteral("\\b(all of (them|these|those|it|that)|them|these|those)\\b"),
+            QRegularExpression::CaseInsensitiveOption);
+  const auto isDecision = [](const Step& step) { return isTool(step, {"accept_pending", "reject_pending"}); };
+  const QRegularExpressionMatch yes = kYes.match(request);
+  const auto decision = yes.hasMatch() ? decisionIn(yes.captured(1)) : std::nullopt;
+  QString text = request;
+  if (decision)
+    text.replace(
+        0, yes.capturedLength(),
+        *decision ? QStringLiteral("apply the edits, and ") : QStringLiteral("discard the edits, and "));
+  else
+    text.replace(kThem, QStringLiteral("the edits"));
+  const bool isOfOther = !last.steps.isEmpty() && !last.hasChanged;  // "How many ums?", "take them out"
+  if (text == request || isOfOther || recording.waitingEdits == 0 || recording.hasSelection)
+    return std::nullopt;
+  const Understanding meaning = understand(text, recording);
+  const Plan* const plan = std::get_if<Plan>(&meaning);
+  const bool isClear = plan && isDecision(plan->steps.first()) &&
+                       (decision || last.steps.isEmpty() || isTool(plan->steps.first(), {"accept_pending"}));
+  return isClear ? std::optional(meaning) : std::nullopt;
 }
 
 /// Whether a request says all that it needs. Words that are looked for as they stand, and a bare "go on", may
@@ -1017,11 +1292,7 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
     return false;
 
   return std::ranges::none_of(plan->steps, [&](const Step& step) {
-    const auto isFree = [](const Step::Place& place) {
-      const Target& target = place.target;
-      return target.kind == Target::Kind::Text && !target.text.isEmpty() && !target.isQuoted &&
-             !target.isTopic;
-    };
+    const auto isFree = [](const Step::Place& place) { return isFreeText(place.target); };
     const bool isOpen = std::ranges::any_of(step.places, isFree) || said.meansSelection(step);
     const QString spoken = plainText(step.arguments.value("target_text", QString())),
                   changed =
@@ -1045,16 +1316,26 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
 
 }  // namespace
 
-Understanding understandBehind(const QString& request, const LastTurn& last, KnownRecording recording) {
+static Understanding readBehind(const QString& request, const LastTurn& last, KnownRecording recording) {
   const Understanding alone = understand(request, recording);
   if (request.size() > kLongestRequest) return alone;
   const Continued whole(request, last, recording);
   if (const auto inPart = last.hasChanged ? takenBackInPart(whole.grammar(), last) : std::nullopt)
     return *inPart;
-  if (whole.replacesLast(alone)) return whole.insteadOfLast(std::get<Plan>(alone));
+  if (whole.replacesLast(alone) || whole.isOnlyPart(alone)) return whole.insteadOfLast(std::get<Plan>(alone));
+  const Plan* const own = std::get_if<Plan>(&alone);
+  const bool isVague =
+      own == nullptr || std::ranges::any_of(own->steps, [&](const Step& step) {
+        return whole.meansSelection(step) || isOfStranger(step, recording) ||
+               std::ranges::any_of(step.places, [](const Step::Place& place) { return place.target.isTold; });
+      });
+  if (const auto decision = (isVague && !whole.namesThing()) || whole.agreesFirst()
+                                ? understandDecision(request, last, recording)
+                                : std::nullopt)
+    return *decision;
   if (standsAlone(whole, alone, last, recording)) return alone;
   if (const auto text = inLastWords(request, recording, whole.grammar()); text && !isUnderstood(alone))
-    return understandBehind(*text, last, recording);
+    return readBehind(*text, last, recording);
   recording.subject = last.subject;
   if (recording.hasSelection) recording.subject = {.speaker = last.subject.speaker, .isOfLastTurn = true};
   // "Remove the ums", "delete that": not the ums once more
@@ -1067,8 +1348,12 @@ Understanding understandBehind(const QString& request, const LastTurn& last, Kno
     continuation = Continued(text, last, recording).read(false);
     if (!continuation && isLimited && !last.steps.isEmpty()) continuation = text;
   }
-  if (continuation && std::holds_alternative<Understanding>(*continuation))
-    return std::get<Understanding>(*continuation);
+  if (continuation && std::holds_alternative<Understanding>(*continuation)) {
+    const Understanding& meaning = std::get<Understanding>(*continuation);
+    const auto* const question = std::get_if<Question>(&meaning);
+    const auto together = question && question->isGuess ? whole.inOneBreath() : std::nullopt;
+    return together ? *together : meaning;
+  }
   const Understanding behind =
       understand(continuation ? std::get<QString>(*continuation) : request, recording);
   const Plan* const plan = std::get_if<Plan>(&behind);
@@ -1083,7 +1368,21 @@ Understanding understandBehind(const QString& request, const LastTurn& last, Kno
                          return isOfStranger(step, recording);
                        });
   const auto* const refusal = std::get_if<Refusal>(&alone);
-  return !isTooMuch && (continuation || isClear || (refusal && refusal->reason.isEmpty())) ? behind : alone;
+  const Understanding& meaning =
+      !isTooMuch && (continuation || isClear || (refusal && refusal->reason.isEmpty())) ? behind : alone;
+  if (!std::holds_alternative<Plan>(meaning))
+    if (const auto together = whole.inOneBreath()) return *together;
+  return meaning;
+}
+
+Understanding understandBehind(const QString& request, const LastTurn& last, KnownRecording recording) {
+  Understanding meaning = readBehind(request, last, recording);
+  Plan* const plan = std::get_if<Plan>(&meaning);
+  if (plan == nullptr || !plan->request.isEmpty()) return meaning;
+  const Understanding alone = understand(request, recording);
+  const Plan* const same = std::get_if<Plan>(&alone);
+  if (same && std::ranges::equal(plan->steps, same->steps, isSame)) plan->request = request;
+  return meaning;
 }
 
 std::optional<bool> decisionIn(const QString& request) {

@@ -12,6 +12,7 @@ struct Change {
 
 /// What the turn before was about: all that a request may go on from.
 struct LastTurn {
+  QString request = {};        ///< What asks for it without the turns before, as far as something does.
   QList<Step> steps = {};      ///< what was asked for
   Subject subject = {};        ///< what "it" and "him" mean now
   QString reply = {};          ///< what it came to

@@ -37,7 +37,7 @@ QString told(const Understanding& understanding) {
 LastTurn turnOf(const char* request) {
   const Understanding understanding = understand(request, kRecording);
   const Plan& plan = std::get<Plan>(understanding);
-  LastTurn turn = {.steps = plan.steps, .subject = plan.subject, .reply = "Done."};
+  LastTurn turn = {.request = request, .steps = plan.steps, .subject = plan.subject, .reply = "Done."};
   for (const Step& step : plan.steps) {
     const QString tool = QString::fromLatin1(step.tool);
     Change change = {.isOfSameTurn = turn.hasChanged};
@@ -77,7 +77,28 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Mute Bob", "no, mute Ann", "set_speaker_gain 0, set_speaker_gain Ann -60.0"},
       {"Mute Bob", "mute Ann instead of Bob", "set_speaker_gain 0, set_speaker_gain Ann -60.0"},
       {"Mute Speaker 3", "play it from the start instead", ""},
+      // A part of the last request, or more to it
+      {"Delete the first sentence and mute Bob", "only mute Bob, don't delete anything",
+       "set_speaker_gain 0, undo, set_speaker_gain Bob -60.0"},
+      {"Delete all the fillers", "I meant just Ann's", "undo, delete_between Ann"},
+      {"Remove the ums", "only in the first 20 seconds", "undo, delete_between"},
+      {"Move \"Buy a scale\" to the end", "no, to the beginning", "move_between Buy a scale"},
+      {"Set the exciter to 30%", "sublift the same", "set_velmor 0.3"},
+      {"Set the noise to -20 under the ad", "and under the goodbye",
+       "set_background_noise_range goodbye -20.0"},
+      {"Delete the first sentence", "ah no, the one with the microphone",
+       "undo, delete_sentences the microphone"},
+      {"Make \"Buy a scale\" 20% slower", "same for the next sentence", "change_speed 0.8"},
+      {"Change \"brick\" to \"stone\"", "only the text", ""},
+      {"Rename Speaker 3 to Tom", "and Bob is Robert", "rename_speaker Bob Robert"},
+      {"Rename Speaker 3 to Tom", "and Bob is annoyed", ""},
+      {"Delete the first sentence", "the second sentence is my favourite", ""},
+      {"Where does the ad begin?", "start playing there", "go_to_words Where does the ad begin? true"},
       // More, less, and how much
+      {"Turn Bob up 5 dB", "too much, only 2 dB up", "set_speaker_gain Bob -3"},
+      {"Raise Bob by 3 dB", "too much, only one", "set_speaker_gain Bob -2"},
+      {"Set sublift to 50%", "a bit less, 30%", "set_velmor 0.3"},
+      {"Make Bob 3 dB louder", "a bit more, 1 dB", "set_speaker_gain Bob +1"},
       {"Make Bob 3 dB louder", "too much, half of it", "set_speaker_gain Bob -1.5"},
       {"Make Bob 3 dB louder", "better 5 dB", "set_speaker_gain Bob +2"},
       {"Make Bob 3 dB louder", "still too quiet", "set_speaker_gain Bob +3"},
@@ -139,6 +160,27 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
     const QString wanted = *meant ? QString::fromUtf8(meant) : told(understand(said, kRecording));
     EXPECT_EQ(text, wanted) << before << ": " << said;
   }
+}
+
+TEST(Conversation, DecidesAboutEditsThatWait) {
+  KnownRecording waiting = kRecording;
+  waiting.waitingEdits = 2;
+  constexpr std::pair<const char*, const char*> cases[] = {
+      {"use them", "accept_pending"},
+      {"yes, and then export it", "accept_pending, open_export"},
+      {"they're all wrong, get rid of them", "reject_pending"},
+      {"forget it, I liked it better before", "reject_pending"},
+      {"the ums are awful, get rid of them", "delete_between the ums are awful"},  // until that isn't said
+  };
+  for (const auto& [said, meant] : cases)
+    EXPECT_EQ(told(understandBehind(said, {}, waiting)), QString::fromUtf8(meant)) << said;
+}
+
+/// Asked whether a version shall really go, the user said no.
+TEST(Conversation, TakesNothingBackThatWasNotDone) {
+  LastTurn last = turnOf("Delete the version Draft");
+  last.hasChanged = false;
+  EXPECT_EQ(told(understandBehind("no, keep it", last, kRecording)), "- All right, I changed nothing.");
 }
 
 TEST(SecondThoughts, ComeToWhatIsMeantInTheEnd) {

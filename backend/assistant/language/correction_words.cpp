@@ -2,6 +2,8 @@
 
 #include <QHash>
 
+#include "backend/assistant/language/hearing.h"
+
 namespace {
 
 constexpr int kLongestName = 3;  // in words
@@ -17,7 +19,7 @@ const QHash<QString, unsigned>& traits() {
     add(Is,
         "is are am was were be been being it's its that's he's she's they're i'm we're isn't wasn't aren't "
         "weren't called named spelled spelt means meant mean belongs -> =>");
-    add(Says, "say says said saying spoken asked asks");
+    add(Says, "say says said saying spoken speak speaks pronounce pronounces pronounced asked asks");
     add(Writes,
         "stands wrote written writes reads read transcribed typed spells spelled spelt labelled labeled "
         "tagged listed marked filed");
@@ -30,7 +32,8 @@ const QHash<QString, unsigned>& traits() {
     add(Names, "name label tag called named call");
     add(Leads, "from in at on by as");
     add(Slight,
-        "to do does did has have had will would really actually just now always simply also only rather "
+        "heard to do does did has have had will would really actually just now always simply also only "
+        "rather "
         "down there some then own full real proper that this my his her your their our fact afterwards "
         "correctly "
         "properly out");
@@ -66,6 +69,7 @@ CorrectionWords::CorrectionWords(const Grammar& grammar, const KnownRecording& r
 unsigned CorrectionWords::traitsOf(int at) const {
   const Word& word = words_[at];
   if (word.kind != Word::Kind::Plain) return 0;
+  if (word.text == u"=") return Is | Names;
   const bool isFirst = at == 0 || words_[at - 1].kind == Word::Kind::Break;
   const bool isTitled = word.initial().isUpper() && word.text.size() > 1 && !word.key.startsWith(u"i'");
   return !isFirst && isTitled ? 0 : traits().value(word.key);
@@ -117,7 +121,6 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
                    itSays = meaning("it says"), surname = meaning("surname"), replace = meaning("replace");
   const int size = int(words_.size());
   Verb verb = {.end = at};
-  bool isPerson = false;
   while (verb.end < size) {
     const int next = verb.end;
     const Place& place = places_[size_t(next)];
@@ -177,7 +180,6 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
           (places_[size_t(behind)].traits & (Is | Says | Writes | IsDue | Names | Lets)) != 0;
       if (!isSubject || (verb.traits & (Is | Negates)) != 0) break;
       verb.who = name;
-      isPerson = true;
       verb.end = name.end;
       continue;
     }
@@ -185,9 +187,7 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
     const unsigned traits = isWish ? unsigned(Slight) : place.traits;
     if (traits == 0) break;
     if (isDone && (traits & (Slight | Leads | Is | Lets)) == 0 && !isAny(words_[next], {"it", "that"})) break;
-    if ((traits & Says) != 0)
-      verb.isHeard = isPerson && (verb.traits & (Lets | IsDue)) != 0 && !words_[next].is("said");
-    if ((traits & Person) != 0) isPerson = !isAny(words_[next], {"it", "you", "it's", "its"});
+    if ((traits & Says) != 0) verb.isHeard = sayerAt(grammar_, next).has_value();
     verb.traits |= traits;
     ++verb.end;
   }

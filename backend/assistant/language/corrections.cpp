@@ -1,6 +1,8 @@
 #include "backend/assistant/language/corrections.h"
 
+#include "backend/assistant/language/hearing.h"
 #include "backend/assistant/language/measures.h"
+#include "backend/assistant/language/names.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/texts.h"
 
@@ -39,7 +41,8 @@ class Corrections::Reader {
         words_(all.grammar_.words()),
         begin_(begin),
         at_(begin),
-        end_(end) {}
+        end_(end),
+        hearing_(hearingIn(grammar_, begin, end)) {}
 
   std::optional<Told> read() {
     // "It is 2018, | not 2019, ...": half of a correction
@@ -49,7 +52,8 @@ class Corrections::Reader {
     while (at_ < end_)
       if (!skipIdle() && !takeManner() && !takeTelling()) return std::nullopt;
     if (isFine_) return std::nullopt;
-    auto reading = assigned();
+    auto reading = pointedAt();
+    if (!reading) reading = assigned();
     if (!reading) reading = renamed();
     if (!reading && !isOfName_) reading = replaced();
     if (!reading) return std::nullopt;
@@ -67,6 +71,7 @@ class Corrections::Reader {
     QString who = {};  ///< the speaker who does it
     Span object = {};
     bool isHeard = false;  ///< somebody shall say it.
+    int begin = 0;         ///< of its first word
   };
   bool isBreak(int at) const { return words_[at].kind == Word::Kind::Break; }
   /// "Speaker 3 could be Tom"
@@ -113,10 +118,6 @@ class Corrections::Reader {
   bool takeManner() {
     const Place& place = placeAt(at_);
     if (place.length == 0 || at_ + place.length > end_) return false;
-    isHeard_ |= place.manner == Manner::Heard;
-    if (place.manner == Manner::Heard)
-      for (const auto& person : grammar_.personsIn(at_, at_ + place.length)) speakerHeard_ = person.name;
-    isWritten_ |= place.manner == Manner::Written;
     isAsked_ |= place.manner == Manner::Asked;
     isEverywhere_ |= place.manner == Manner::Everywhere;
     if (place.manner == Manner::First) occurrence_ = 1;
@@ -128,7 +129,6 @@ class Corrections::Reader {
                     isAny(words_[at - 1], {"my", "his", "her", "their", "our", "speaker"}));
       isOfName_ |=
           isAny(words_[at], {"him", "her"}) && at > at_ && isAny(words_[at - 1], {"rename", "relabel"});
-      isHeard_ |= words_[at].is("audio");
     }
     at_ += place.length;
     return true;
@@ -143,8 +143,11 @@ class Corrections::Reader {
 
   /// Where a text ends
   bool isStop(int at) const {
-    if (isBreak(at) || words_[at].is("but")) return true;
-    if (isAny(words_[at], {"and", "so", "then"}))
+    static const int joint = meaning("joint");
+    const bool isMore =  // "... 2018 and also export it"
+        grammar_.length(at, joint) > 1 || isAny(words_[at], {"then", "also", "plus"});
+    if (isBreak(at) || words_[at].is("but") || isMore) return true;
+    if (isAny(words_[at], {"and", "so"}))
       return at + 1 >= end_ || verbAt(at + 1) || hasManner(at + 1) || (placeAt(at + 1).traits & Person) != 0;
     return hasManner(at);
   }
@@ -164,7 +167,7 @@ class Corrections::Reader {
     const bool isOfMistake =
         verb && (verb->traits & Negates) != 0 && CorrectionWords::isMistake(words_[next]);
     if (!isOfMistake && !isPlain({at_, next})) return false;
-    Telling telling = {.lead = {at_, next}};
+    Telling telling = {.lead = {at_, next}, .begin = at_};
     cost_ += kStray * telling.lead.size();
     if (!verb) {
       const bool isSaid = grammar_.statementAt(at_) || !placeAt(at_).speaker.isEmpty();  // "Bob feeds it ..."
@@ -219,9 +222,6 @@ class Corrections::Reader {
     }
     texts_.push_back({next, behind});
     at_ = behind;
-    isHeard_ |= (verb->traits & Says) != 0 &&
-                std::any_of(words_.begin() + telling.lead.begin, words_.begin() + telling.lead.end,
-                            [](const Word& word) { return word.is("audio"); });
     judge(telling, next);
     return true;
   }
@@ -322,8 +322,9 @@ class Corrections::Reader {
   }
 
   QString speakerIn(Span text) const { return all_.here_.speakerIn(text); }
-  /// Whose words these are: "Ann", "Ann's line"
+  /// Whose words these are: "Ann", "Ann's line", "under Ann"
   QString ownerIn(Span text) const {
+    text.begin += int(text.size() > 1 && words_[text.begin].is("under"));
     const bool isOwned =
         text.size() > 1 && words_[text.end - 2].key.endsWith(u"'s") &&
         isAny(words_[text.end - 1], {"line", "lines", "words", "sentence", "question", "answer", "part"});
@@ -339,6 +340,30 @@ class Corrections::Reader {
   }
 
   // ---- What it comes to
+
+  /// "The secret is patience, that's Ann": whose the words are that stand before it, if they are said
+  std::optional<Reading> pointedAt() const {
+    if (tellings_.size() + bare_.size() < 2 || tellings_.isEmpty()) return std::nullopt;
+    const Telling& last = tellings_.last();
+    const QString speaker = ownerIn(last.object);
+    int begin = tellings_.first().begin;
+    if (!bare_.isEmpty()) begin = std::min(begin, bare_.first().begin);
+    const Span said = {begin, last.begin - 1};
+    const bool isPointing = last.lead.isEmpty() && last.role == Role::Right && said.size() > 1 &&
+                            isBreak(said.end) &&
+                            isAny(words_[last.begin], {"that's", "that", "this", "it's"});
+    const bool isPlain = std::all_of(words_.begin() + begin, words_.begin() + std::max(begin, said.end),
+                                     [](const Word& word) { return word.kind == Word::Kind::Plain; });
+    if (!isPointing || !isPlain || speaker.isEmpty() ||
+        all_.recording_.unsaid.contains(plainText(textOf(said))))
+      return std::nullopt;
+    return assigning({.kind = Target::Kind::Text, .text = textOf(said)}, speaker);
+  }
+
+  static Reading assigning(const Target& words, const QString& speaker) {
+    return readings::does({.tool = "set_speaker", .places = {{"target", words}}, .speaker = speaker},
+                          {.speaker = speaker, .target = words});
+  }
 
   /// Whose words something is: "this was Ann talking, not speaker 3"
   std::optional<Reading> assigned() const {
@@ -380,8 +405,7 @@ class Corrections::Reader {
         std::any_of(words_.begin() + begin_, words_.begin() + end_,
                     [](const Word& word) { return isOneOf(word, "only first last half second"); });
     if (isOfPart) return std::nullopt;
-    return readings::does({.tool = "set_speaker", .places = {{"target", target}}, .speaker = speaker},
-                          {.speaker = speaker, .target = target});
+    return assigning(target, speaker);
   }
 
   /// "Speaker 3 is me, dilan"
@@ -415,10 +439,10 @@ class Corrections::Reader {
     const QString name = textOf({begin < text.end ? begin : text.begin, text.end});
     const bool isKind = begin > 0 &&  // "She is a Londoner", "... is from Berlin"
                         isAny(words_[begin - 1], {"a", "an", "of", "from", "in", "at", "like", "with"});
-    if (begin < text.end) return !isKind && looksLikeName(name) ? name : QString();
-    const bool isName = isSure && text.size() <= 2 && !isDescriptive(words_[text.begin]) && mayBeName(name) &&
-                        std::ranges::all_of(name.split(u' '), looksLikeName);
-    return isName ? name : QString();
+    if (isKind && begin < text.end) return {};
+    const bool isWord =
+        begin == text.end && (!isSure || text.size() > 2 || isDescriptive(words_[text.begin]));
+    return isWord || likelihoodOfName(name, Naming::Told) == Likelihood::No ? QString() : name;
   }
 
   /// Whose name is told: "it says Speaker 3", "Bob's full name is", "my name". Empty for who is selected.
@@ -499,18 +523,26 @@ class Corrections::Reader {
       if (std::any_of(words_.begin() + text.begin, words_.begin() + text.end,
                       [](const Word& word) { return word.is("and"); }))
         return std::nullopt;
+      // "Speaker 3 is called Marco, and Bob 2 dB up"
+      if (!isAside(text) && nameIn(text, isSure).isEmpty() && speakerIn(text).isEmpty()) return std::nullopt;
       offer(text, isSure);
     }
     for (const Telling& telling : tellings_)
       if (name.isEmpty()) offer(telling.lead, false);
+    const auto wrong = tellings(Role::Wrong);
+    for (const Telling* const telling : tellings(Role::Right))  // "The name Ann Lee is wrong, it's just Ann"
+      if (name.isEmpty() && !wrong.empty() && speakerIn(telling->object) == *speaker &&
+          textOf(telling->object).size() < speaker->size())
+        name = textOf(telling->object);
+    if (name.isEmpty() && tellsOfMistake())  // "I'm listed as Speaker 3, and that's wrong"
+      return readings::asks("What is the name?",
+                            QStringLiteral("rename %1 to \"%2\"").arg(*speaker, QStringLiteral("%1")));
     if (name.isEmpty() || isOpen) return std::nullopt;
     const QString meant = speakerLike(*speaker == u"me" ? name : *speaker, all_.recording_.speakers);
     if (*speaker == u"me" && !meant.isEmpty()) speaker = meant;
     if (!meant.isEmpty()) name = respelled(name, meant);
     if (isFamily && !name.contains(u' ')) name = speaker->section(u' ', 0, 0) + u' ' + name;
-    return readings::does(
-        {.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
-        {.speaker = *speaker});
+    return renames(*speaker, name, isSure || speaker->isEmpty() ? Naming::Called : Naming::Told);
   }
 
   /// Beside what is right, this only tells more: "it's the title of our unit".
@@ -567,6 +599,7 @@ class Corrections::Reader {
     });
     for (const Span& bare : bare_) {
       const bool isBehind = told && bare.begin > told->object.begin;  // "..., with more feeling"
+      if (told && tellsOfEditing(textOf(bare))) return std::nullopt;  // "Play it faster, 2019 should be 2018"
       if (isAside(bare) && !(isBehind && isManner(bare))) continue;
       if (!isBehind && !text.isEmpty() && !isSame(text, bare) && !isNotable(bare))
         continue;  // "Hey, small thing, ..."
@@ -597,6 +630,10 @@ class Corrections::Reader {
 
   /// Which words are to be others
   std::optional<Reading> replaced() const {
+    // "Flower with a u, flour", "“Kitchen Radio” needs a hyphen: “Kitchen-Radio”"
+    if (spelling_ && tellings_.isEmpty() && bare_.size() > 1 && textOf(bare_[0]) != textOf(bare_[1]) &&
+        areSpelledAlike(textOf(bare_[0]), textOf(bare_[1])))
+      return replacing(textOf(bare_[0]), textOf(bare_[1]), nullptr, bare_[0], bare_[1]);
     auto wrong = tellings(Role::Wrong), said = tellings(Role::Said), right = tellings(Role::Right);
     if (right.empty() && !wrong.empty()) std::swap(right, said);  // "Bob said 2018, not 2019"
     // "It heard “patience”, but he said “patients”"
@@ -632,7 +669,7 @@ class Corrections::Reader {
                             QStringLiteral("change \"%1\" to \"%2\"").arg(changed, QStringLiteral("%1")));
     const bool isMeant =  // "Lisbon should be Porto"
         !lead.isEmpty() && !isDescriptive(words_[lead.begin]) && told && (told->traits & IsDue) != 0 &&
-        (isHeard_ || isAsked_ || isWritten_ || (isNotable(lead) && isNotable(*text))) &&
+        (hearing_.isAsked || isAsked_ || hearing_.isWritten || (isNotable(lead) && isNotable(*text))) &&
         !all_.recording_.unsaid.contains(plainText(textOf(lead)));
     const bool isNamed =
         !wrong.empty() || (!lead.isEmpty() && (isMeant || areSpelledAlike(textOf(lead), changed)));
@@ -653,26 +690,21 @@ class Corrections::Reader {
     return !isOfFillers && !isUnfit(old, wrong) && !isUnfit(changed, right);
   }
 
-  /// Somebody shall say it.
-  bool isToBeHeard() const {
-    return !isWritten_ && (isHeard_ || std::ranges::any_of(tellings_, [](const Telling& telling) {
-                             return telling.isHeard && telling.role == Role::Right;
-                           }));
-  }
-
   /// Whether it asks for another text, and doesn't only tell of one
   bool isClear(const Telling* told) const {
-    return isAsked_ || spelling_ || tellsOfMistake() || isWritten_ || isToBeHeard() ||
+    return isAsked_ || spelling_ || tellsOfMistake() || hearing_.isWritten || hearing_.isHeard() ||
            (told && ((told->traits & (Puts | IsDue)) != 0 ||
                      (told->who.isEmpty() && (told->traits & (Says | Person)) == Says)));
   }
 
   /// Whether what is wrong may be found by its likeness
   bool isLikely(const Telling* told, Span right) const {
-    if (told && !told->who.isEmpty() && !isToBeHeard()) return false;
+    if (told && !told->who.isEmpty() && !hearing_.isHeard()) return false;
     if (spelling_) return true;
     const unsigned traits = told ? told->traits : 0;
-    return isNotable(right) && (isAsked_ || isWritten_ || isToBeHeard() || (traits & Writes) != 0 ||
+    const bool isToBeSaid =  // but not "I only want to hear Ann"
+        hearing_.isHeard() && (traits & (Is | Says | Writes | Puts)) != 0;
+    return isNotable(right) && (isAsked_ || hearing_.isWritten || isToBeSaid || (traits & Writes) != 0 ||
                                 ((traits & (Is | Says)) != 0 && tellsOfMistake()) ||
                                 ((traits & Puts) != 0 && tellsOfWrongText()));
   }
@@ -711,7 +743,6 @@ class Corrections::Reader {
     if (!isQuoted(right) && !old.isEmpty()) changed = withoutArticle(changed);
     old = standing(old, changed);
     Step step = {.tool = "replace_text", .arguments = {{"replacement_text", changed}}};
-    if (isToBeHeard()) step.beHeard(told && told->isHeard ? told->who : speakerHeard_);
     if (isOfSelected) {
       step.places = {{"within", {}}};
       return readings::does(std::move(step));
@@ -738,6 +769,7 @@ class Corrections::Reader {
   const int begin_;
   int at_;
   const int end_;
+  const Hearing hearing_;
   int cost_ = 0;
   std::vector<std::pair<int, int>> texts_;
 
@@ -745,9 +777,6 @@ class Corrections::Reader {
   QList<Span> bare_;  ///< Words without a verb: "... has to be in capitals, CRUMB"
   std::optional<Spelling> spelling_;
   int occurrence_ = 0;
-  bool isHeard_ = false;
-  QString speakerHeard_;  ///< "... in Bob's voice"
-  bool isWritten_ = false;
   bool isEverywhere_ = false;
   bool isAsked_ = false;
   bool isFine_ = false;    ///< "It says crumb, that's correct"

@@ -567,6 +567,12 @@ std::vector<KnownRequest> cuttingRequests() {
         ">export+ file_word* everything|it_all* Format? without Target",
         ">export+ only+ Speaker says* lines* Format?"},
        [](const Match& match) {  // What stays out of the file stays in this version.
+         // "Only Bob's voice" may be as long as now, and silent where others talk.
+         const Slot* const only = match.has("only") ? match.slot("Speaker") : nullptr;
+         if (only && only->isKnown && only->isPossessive)
+           return Reading{
+               .question = whether(QStringLiteral("Shall the file have only what %1 says?").arg(only->text),
+                                   QStringLiteral("export only %1").arg(only->text))};
          Match copy = match;
          copy.slots["composition|highlight"] = {};
          Reading reading = makeVersion(copy);

@@ -1,4 +1,5 @@
 #include "backend/assistant/language/controls.h"
+#include "backend/assistant/language/names.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
 
@@ -46,12 +47,21 @@ Read goesTo(bool plays) {
   };
 }
 
+/// The name that a version gets. "A better name" is none.
+QString newNameIn(const Match& match) {
+  QString name;
+  for (const char* part : {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name", "Name"})
+    if (const Slot* const slot = match.slot(part))
+      name = likelihoodOfName(slot->text, slot->target.isQuoted ? Naming::Quoted : Naming::Called) ==
+                     Likelihood::No
+                 ? QString()
+                 : slot->text;
+  return name;
+}
+
 Read composes(const char* tool, const char* completion = nullptr) {
   return [=](const Match& match) {
-    QString name;
-    for (const char* part :
-         {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name", "Name"})
-      if (match.has(part)) name = match.text(part);
+    const QString name = newNameIn(match);
     // "Call it a day"
     if (match.has("it_all") && match.has("Name") && !match.slot("Name")->target.isQuoted &&
         !match.text("Name")[0].isUpper())
@@ -85,9 +95,7 @@ Read onComposition(const char* tool) {
 Reading renameOther(const Match& match) {
   const Slot* const composition = match.slot("Composition");
   if (!composition->isKnown) return {.fits = false};
-  QString name;
-  for (const char* part : {"new_name:Name", "called:Name", "Name"})
-    if (match.has(part)) name = match.text(part);
+  const QString name = newNameIn(match);
   if (name.isEmpty())
     return asks("What should it be called?",
                 QStringLiteral("rename \"%1\" to \"%2\"").arg(composition->text, QStringLiteral("%1")));
@@ -245,7 +253,9 @@ std::vector<KnownRequest> editorRequests() {
         ">pause_playback playback? a_moment Few"},
        [](const Match& match) {  // "I hear myself breathing, make it stop", "pause for a second after Lisbon"
          static const QRegularExpression kPlace(QStringLiteral("^(after|before|between|in|at|when|where) "));
-         return match.subject->hasThing() || kPlace.match(match.text("Few")).hasMatch()
+         const Subject& subject = *match.subject;
+         const bool isOfThing = subject.hasThing() && (!subject.isDone || subject.isComplaint);
+         return isOfThing || kPlace.match(match.text("Few")).hasMatch()
                     ? Reading{.fits = false}
                     : does({.tool = "set_playback", .arguments = {{"action", "pause"}}});
        }},
@@ -264,7 +274,7 @@ std::vector<KnownRequest> editorRequests() {
 
       // ---- Pending edits and history
       {"Apply the edits",
-       {"praise? apply edits|those+", "save_up edits", "apply_alone"},
+       {"praise? apply edits|those+", "praise? adopt edits", "save_up edits", "apply_alone"},
        calls("accept_pending")},
       {"Discard the edits",
        {"reject_alone", "reject", "reject edits|those+", "remove edits+", "unwanted edits+"},
@@ -314,7 +324,8 @@ std::vector<KnownRequest> editorRequests() {
        onComposition("switch_composition")},
       {"What versions do I have?",
        {"what|find|read|how_many composition+ are_there*", ">are_there composition called:Name",
-        "are_there+ other_versions* composition+", ">other_versions composition went", "which_open"},
+        ">what composition called", "are_there+ other_versions* composition+",
+        ">other_versions composition went", "which_open"},
        calls("list_compositions")},
       {"How long is the version \"Final Cut\"?",
        {">how_long composition? Composition composition?",
@@ -429,9 +440,19 @@ std::vector<KnownRequest> editorRequests() {
         "export+ everything|it_all* to:Number", "create file_word* Format quality* everything|selection?",
         "create file_word* Format everything? Number kbps",
         "file_word* Format quality* everything|selection? on? Platform?", "file_word* Format Number kbps",
-        "create file_word+ Format? Platform", ">recipient wants it_all* file_word* Format",
+        "create|set|taking file_word+ Format? Platform", ">recipient wants it_all* file_word* Format",
         ">file_word* Format towards:Few", ">take_along+ towards:Few? Format"},
        openExport},
+      {"Export a FLAC file",
+       {"export|create|set? file_word* everything|it_all* other_format+ quality* file_word* Platform?",
+        ">recipient wants it_all* file_word* other_format"},
+       [](const Match& match) {
+         const QString platform = match.text("Platform");
+         const QString rest = platform.isEmpty() ? QString() : QStringLiteral(" for ") + platform;
+         return asks("The export writes MP3 or WAV files. Which one shall it be?", {},
+                     {{QStringLiteral("MP3"), QStringLiteral("export an mp3") + rest},
+                      {QStringLiteral("WAV, which loses nothing"), QStringLiteral("export a wav") + rest}});
+       }},
       {"Export the version \"Final Cut\" as an mp3",
        {">export composition? Composition composition? Format?",
         ">export|switch|create file_word* Format composition? Composition composition?",

@@ -86,6 +86,10 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   for (int at = 1; at < words_.size(); ++at)  // "The bit with the noise" is no amount.
     if (words_[at].is("bit") && isAny(words_[at - 1], {"the", "that", "this", "his", "her", "my", "last"}))
       std::erase_if(meanings_[size_t(at)], [](const Lexicon::Found& found) { return found.meaning == aBit; });
+  static const int called = meaning("called");
+  for (int at = 1; at + 1 < words_.size(); ++at)  // "Speaker 3 = Technician", but not "Bob = too loud"
+    if (words_[at].text == u"=" && words_[at + 1].initial().isUpper())
+      meanings_[size_t(at)].push_back({called, 1});
   static const int remove = meaning("remove");
   for (int at = 0; at < words_.size(); ++at)  // "We have to go to the ad" removes nothing.
     std::erase_if(meanings_[size_t(at)], [&](const Lexicon::Found& found) {
@@ -145,40 +149,6 @@ bool Grammar::isWantedQuality(int at) const {
                              "here", "an", "my", "our", "your"}) &&
          !isOneOf(at, idle) &&
          (at + 1 == words_.size() || words_[at + 1].kind == Word::Kind::Break || isOneOf(at + 1, idle));
-}
-
-/// "In Bob's voice", "let Ann say it" and "as if Bob said it" are what they are with "his", "him" and "he".
-void Grammar::readVoices() {
-  static const int voice = meaning("voice");
-  const auto isOfVoice = [](const Word& word) {
-    return isAny(word, {"voice", "say", "says", "said", "speak", "sound"});
-  };
-  if (speakers_.empty() || std::ranges::none_of(words_, isOfVoice)) return;
-  for (const char* person : {"him", "he"}) {
-    Words words;
-    std::vector<int> places;
-    for (int at = 0; at < words_.size(); at = places.back()) {
-      int end = at + 1;
-      bool isOwner = false;
-      for (const Stretch& name : speakers_) {
-        if (name.begin != at || name.end < end) continue;
-        const QString& last = words_[name.end - 1].key;
-        isOwner = name.hasPlainS || withoutPossessive(last) != last;
-        end = name.end;
-      }
-      words << words_[at];
-      if (namesSpeaker(at)) words.last().key = QLatin1String(isOwner ? "his" : person);
-      places.push_back(end);
-    }
-    const auto meanings = Lexicon::instance().meaningsIn(words);
-    for (size_t at = 0; at < meanings.size(); ++at)
-      for (const Lexicon::Found& found : meanings[at]) {
-        const int begin = at == 0 ? 0 : places[at - 1];
-        const int length = places[at + size_t(found.length) - 1] - begin;
-        if (found.meaning == voice && this->length(begin, voice) < length)
-          meanings_[size_t(begin)].push_back({voice, length});
-      }
-  }
 }
 
 /// Whole names, and each of their words: "Ann" is Ann Lee.
@@ -430,8 +400,8 @@ Grammar::Fillers Grammar::findFillers(int at) const {
     for (const int doing : {remove, says, keep, except}) isObject |= verb + this->length(verb, doing) == at;
   const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
                       boundaries_[size_t(next)] || this->length(next, joint) > 0 ||
-                      isAny(words_[next], {"or", "out", "away", "things"}) || this->length(next, often) > 0 ||
-                      this->length(next, keep) > 0;
+                      isAny(words_[next], {"or", "out", "away", "things", "please"}) ||
+                      this->length(next, often) > 0 || this->length(next, keep) > 0;
   if (!isPlural && !(isObject && isLast)) return {};
   return {{plainText(textOf(at, next))}, length};
 }
@@ -518,7 +488,8 @@ int Grammar::repeatedWords(int at) const {
     ++next;
   if (next >= size || !isAny(words_[next], {"twice", "double", "doubled", "repeated", "duplicated"}))
     return 0;
-  return next + 1 - at;
+  const bool isInRow = next + 3 < size && words_[next + 1].is("in") && words_[next + 3].is("row");
+  return next + (isInRow ? 4 : 1) - at;
 }
 
 bool Grammar::continuesException(int joint) const {

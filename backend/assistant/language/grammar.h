@@ -99,6 +99,8 @@ class Grammar {
   bool beginsAnew(int at) const;
   /// "... the breaths", "... what Bob says": no clause of its own, but more of what the one before is about.
   bool continuesList(int begin, int end) const;
+  /// No word that requests are made of
+  bool isStrange(int at) const;
   /// Whether some of these words are known to be said by nobody.
   bool holdsUnsaid(int begin, int end) const;
 
@@ -110,6 +112,7 @@ class Grammar {
     int end;
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
+  /// "... in Bob's own voice", "and have him say it, too", "not only in the text"
   void readVoices();
   /// "Less nervous", "too boring": how somebody or something shall be
   bool isWantedQuality(int at) const;
@@ -134,7 +137,6 @@ class Grammar {
   bool isSubject(int at) const;
   /// A place, a time, an amount or "everywhere" begins here: a text without quotation marks has ended.
   bool isBoundary(int at) const;
-  bool isStrange(int at) const;
   std::optional<Statement> findStatement(int at) const;
   bool findReason(int at) const;
   /// "... or my boss will be angry"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/assistant/language/hearing.h"
 #include "backend/assistant/language/moods.h"
 #include "backend/assistant/language/near_requests.h"
 #include "backend/assistant/language/small_words.h"
@@ -60,13 +61,12 @@ class Joining {
         plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;
       }
-      if (tellsOfState(start, part, plan.steps)) continue;
+      if (tellsOfState(start, part, plan.steps) || describesText(part, plan.steps)) continue;
       const bool isIdle = isMoreThanRemarks || ((isClear || isLimited) && reading.question);
       if (reading.isRemark && isIdle && !standsAlone(part, parts)) continue;
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
-      if (reading.speaks) plan.steps.last().beHeard(reading.subject.speaker);
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return Refusal{};
@@ -194,12 +194,20 @@ class Joining {
     return pronoun != words.end() && grammar_.subjectIn(next, int(pronoun - words.begin())).meaning < 0;
   }
 
-  /// "Mute Speaker 3 | and Bob is too loud"
+  /// "Mute Speaker 3 | and Bob is too loud", "Bob is too loud. Also, ..."
   bool isJoined(const Part& part) const {
+    static const int joint = meaning("joint");
+    constexpr int kLongest = 4;  // in words
     const Words& words = grammar_.words();
-    int before = part.begin - 1;
-    while (before > 0 && words[before].kind == Word::Kind::Break) --before;
-    return (before > 0 && words[before].is("and")) || (part.end < words.size() && words[part.end].is("and"));
+    const auto isAdding = [&](int at) {
+      return at < words.size() && grammar_.length(at, joint) > 0 && !isOneOf(words[at], "but so");
+    };
+    int before = part.begin, behind = part.end;
+    while (before > 0 && words[before - 1].kind == Word::Kind::Break) --before;
+    while (behind < words.size() && words[behind].kind == Word::Kind::Break) ++behind;
+    for (int at = std::max(0, before - kLongest); at < before; ++at)
+      if (isAdding(at) && at + grammar_.length(at, joint) == before) return true;
+    return isAdding(behind);
   }
 
   /// "Bob is too loud and Ann too quiet, even them out"
@@ -218,6 +226,9 @@ class Joining {
   /// "It's too quiet, and remove the ums", "Speaker 3 is too loud, and his name is Tim": nothing else that is
   /// asked for answers the complaint.
   bool standsAlone(const Part& complaint, const std::vector<Part>& parts) const {
+    const auto isAnswer = [&](const Part& part) {
+      return part.limit || (!part.reading.isRemark && answers(part.reading, complaint.reading));
+    };
     const auto onlyAsksFor = [&](std::initializer_list<std::string_view> tools) {
       return std::ranges::all_of(parts, [&](const Part& part) {
         const Reading& reading = part.reading;
@@ -229,19 +240,18 @@ class Joining {
       });
     };
     const Reading& reading = complaint.reading;
-    if (complaint.isBackground || !changesSomething(reading)) return false;
+    const bool isOfEdit =  // "Turn plosive repair off, it sounds dull"
+        complaint.begin > parts.front().begin &&
+        isOneOf(grammar_.words()[complaint.begin], "it it's its that that's they they're");
+    if (complaint.isBackground || isOfEdit || !changesSomething(reading)) return false;
     if (!reading.question && onlyAsksFor({"rename_speaker", "set_speaker"})) return true;
-    if (isJoined(complaint) && std::ranges::none_of(parts, [&](const Part& part) {
-          return part.limit || (!part.reading.isRemark && answers(part.reading, reading));
-        }))
-      return true;
-    const bool isOfLoudness = reading.question
-                                  ? complainsOfLoudness(grammar_, complaint.begin, complaint.end)
-                                  : std::ranges::all_of(reading.steps, [](const Step& step) {
-                                      return step.level == Level::Master || step.level == Level::Speaker;
-                                    });
-    return isOfLoudness && onlyAsksFor({"rename_speaker", "set_speaker", "delete_fillers", "delete_profanity",
-                                        "shorten_pauses", "remove_adjacent_repeats"});
+    if (std::ranges::any_of(parts, isAnswer)) return false;
+    if (isJoined(complaint)) return true;
+    if (reading.question && !complainsOfLoudness(grammar_, complaint.begin, complaint.end)) return false;
+    return onlyAsksFor({"rename_speaker", "set_speaker", "delete_fillers", "delete_profanity",
+                        "shorten_pauses", "remove_adjacent_repeats", "set_breath_reduction",
+                        "set_plosive_repair", "replace_text", "open_export", "switch_composition",
+                        "create_composition", "duplicate_composition"});
   }
 
   /// "Ann and Bob louder, | Bob a bit more": levels are looked up before any of them changes.
@@ -423,6 +433,12 @@ class Joining {
     return state > wish && state < part.end && (words[state].is("be") || words[state].is("to"));
   }
 
+  /// "He should say “the loaf was a brick”, without the cursing"
+  bool describesText(const Part& part, const QList<Step>& before) const {
+    return !before.isEmpty() && before.last().arguments.contains("replacement_text") &&
+           grammar_.words()[part.begin].is("without");
+  }
+
   /// "Another version called Summer, a copy of this one" is one version.
   bool describesCopy(const Part& part, const Step& step, const QList<Step>& before) const {
     const Word& first = grammar_.words()[part.begin];
@@ -553,9 +569,9 @@ class Joining {
   bool isSaidAgain(const Part& part, const Part* before, const Step& step, const QList<Step>& steps) const {
     const Words& words = grammar_.words();
     return before != nullptr && !steps.isEmpty() && std::string_view(step.tool) == steps.last().tool &&
-           (std::string_view(step.tool) == "undo" || std::string_view(step.tool) == "redo") &&
-           part.begin != before->begin && words[part.begin].key != words[before->begin].key &&
-           !words[part.begin - 1].is("then");
+           isTool(step, {"undo", "redo"}) && !before->reading.steps.isEmpty() &&
+           std::string_view(before->reading.steps.last().tool) == step.tool && part.begin != before->begin &&
+           words[part.begin].key != words[before->begin].key && !words[part.begin - 1].is("then");
   }
 
   /// "Nobody needs this, cut it" is one cut. "Undo, undo" is two steps.
@@ -586,9 +602,35 @@ class Joining {
   const Subject& before_;
 };
 
+/// Another text is heard, too, where that is asked for with it, or beside it: "..., and let him say it".
+std::vector<Part> withVoices(std::vector<Part> parts, const Grammar& grammar) {
+  Hearing beside;
+  int at = 0;
+  for (const Part& part : parts) {
+    if (part.reading.steps.isEmpty() && !part.reading.question) continue;
+    beside.add(hearingIn(grammar, at, part.begin));
+    at = part.end;
+  }
+  beside.add(hearingIn(grammar, at, int(grammar.words().size())));
+  for (Part& part : parts) {
+    Hearing hearing = hearingIn(grammar, part.begin, part.end);
+    const QString asked = hearing.isHeard() ? hearing.inWords() : QString();
+    hearing.add(beside);
+    for (Step& step : part.reading.steps)
+      if (hearing.isHeard() && isTool(step, {"replace_text"})) step.beHeard(hearing.speaker);
+    if (!part.reading.question) continue;
+    const auto ask = [&](QString& request) {
+      if (request.startsWith(u"change ")) request += asked;
+    };
+    for (Question::Option& option : part.reading.question->options) ask(option.request);
+    ask(part.reading.question->completion);
+  }
+  return parts;
+}
+
 }  // namespace
 
 Understanding joined(const std::vector<Part>& parts, const QString& request, const Grammar& grammar,
                      const Subject& before) {
-  return Joining(request, grammar, before).join(parts);
+  return Joining(request, grammar, before).join(withVoices(parts, grammar));
 }

@@ -12,7 +12,6 @@ struct Reading {
   QString refusal = {};       ///< Why nobody here can do it.
   bool fits = true;           ///< False: the words only look like this request.
   bool isCorrection = false;  ///< It names what is wrong and what is right, so that it may be a statement.
-  bool speaks = false;        ///< "... and let him say it": the replacement before it
   bool isRemark = false;      ///< "Bob is too quiet": its steps count only when nothing else is asked for.
   Subject subject = {};
   std::optional<Target> sparedPart = {};  ///< Of what was asked for before, this is to stay.

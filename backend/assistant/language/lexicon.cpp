@@ -77,7 +77,8 @@ filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: let's start with, let's begin with, start with the boring stuff, the boring stuff,
+courtesy: i'd also like you to, i would also like you to, i'd also like to, i would also like to, i also
+  want/need/would like you to, secondly, thirdly, let's start with, let's begin with, start with the boring stuff, the boring stuff,
   before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three
   things, k, mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we
   mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask,
@@ -360,7 +361,10 @@ leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i
 correction: scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait,
   sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on, oops, whoops, no no, no no no, hm
   no, hmm no, um no, er no
-joint: just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
+joint: oh and/also, and oh, when/once that/it is done, oh one more, while you're/we're at it, while you are at it, while you're there, on top of that,
+  besides that, apart from that, as well as, in addition, additionally, furthermore, lastly, when/once
+  that's/it's done, when/once you're done, when/once you've done that, after you've done that, one more thing,
+  just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
 limit: neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides,
@@ -368,7 +372,7 @@ limit: neither, none of, whichever, don't, do not, not, never, unless, except, w
   longer, but not, only if, when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
-except: that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said
+except: not for, but not for, not with, but not with, that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said
   by, that isn't from/by, except, except for, but, apart from, other than, besides, excluding, outside,
   outside of, but not, except the one, except for the one, but not the one, but leave the one, but keep the
   one, not the one, except the pause/silence/gap, but not the pause/silence/gap, but leave the
@@ -535,8 +539,8 @@ to the start: first, to start, to the start/beginning/front/top, to the very sta
 to the end: last, to the end/back/bottom/finish, to the very end/back/bottom, right to the end
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
   the order of, flip, flip the order of, interchange, swop
-revoice: dub over, voice over, re voice, revoice, respeak, re speak, say, speak, dub, overdub, re record,
-  rerecord, regenerate
+revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, respeak, re speak, dub, overdub,
+  re record, rerecord, regenerate
 say: say, says, speak, to say, should say, should be, said
 become: read, be, become, into
 should be: are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
@@ -620,6 +624,7 @@ find: show/list only/just, show me/us only/just, discover, determine, see where,
   out for, identify, point out, show me where, hunt for, pinpoint, mark, reveal, see, search the transcript
   for, search the episode for, look for the word, search the word, track down, get me to, keep an eye out for,
   show me where they are, tell me where they are, show them to me, where are they, show me them
+previewing: preview, preview of, a preview of, give/show me a preview of
 play: play me/us, could you play me/us,
   repeat, have a listen to, hear again, run, play, play back, start playing, listen to, hear, start, let
   me hear, start playback, playing, replay, listen, let's hear, let's listen to, give me a listen to, preview,
@@ -650,6 +655,7 @@ switch: bring me, bring me to, bring me back, bring me back to, let me see, see,
   a look at, i want to see, switch, switch over, switch back, go, go back, open, return, take me, take me
   back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, change
   over, display, view, use, go into, let's go to, let's see, show, work on, let's work on
+adopt: put in, use, take, take all, yes to, make final, include, i'll take, we'll take, i take
 apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
   perform, enact, do all, take over, agree with, i agree with, i agree to, i'm fine with, i'm okay with, i'm
   ok with, apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
@@ -664,8 +670,10 @@ reject alone: discard, reject, discard them, reject them, throw them out, throw 
   it, discard all, reject all, drop them all
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
-  abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing
-undo: restore/recover the last deletion/cut/edit, restore/recover/return what i/we deleted/cut/removed,
+  abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing, let's not
+  keep/apply/use, let's drop/discard
+undo: undo one/1 more, undo another one/thing/step, undo one/1 more thing/step/time,
+  restore/recover the last deletion/cut/edit, restore/recover/return what i/we deleted/cut/removed,
   bring/get back what i/we deleted/cut/removed, cancel/revert/reverse/undo what you did/changed,
   cancel/revert/reverse/undo what you just did/changed, get rid of/remove/delete/drop/scrap/forget
   the/that/my/your last edit/change/step/edits, revoke, take back, take that back, take it back, take those
@@ -684,7 +692,7 @@ undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all
   start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
   i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
   was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
-redo: forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
+redo: redo one/1 more, redo another one/thing/step, redo one/1 more thing/step/time, forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
   redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo the
   undo, redo it, do that again, do it again, redo that, redo that one, redo please, go forward, one step
   forward, step forward, go forward one step, reapply it, reapply that, undo the last undo, bring back what i
@@ -713,7 +721,8 @@ export: ship it, make/create/write/produce/save/render the/my file, ready to pub
   save for, render for
 normalise: normalisation, normalization, loudness normalisation/normalization, normalise, normalize, master,
   match, hit, reach, aim for, target
-even out: levelling, leveling, balancing, evening out, equalising, equalizing, until she/he/they
+even out: at/on/to one level/volume/loudness,
+  levelling, leveling, balancing, evening out, equalising, equalizing, until she/he/they
   match/matches/reaches, until she/he is like, until she/he's like, until she/he is as loud as, until she/he
   sounds like, until she's as loud as, until he's as loud as, bring into line, line up, harmonize, equate,
   make equal, make the same, make uniform, uniform, steady, stabilise, stabilize, normalise between, on par,
@@ -938,7 +947,8 @@ word correction: correcting the volume of every/each word, correcting the volume
 word levelling: word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
   word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
   leveling amount, levelling of the words, leveling of the words, word evening
-auto level: nobody is louder than the others/rest, nobody is louder than others, nobody is louder, automatic
+auto level: levelling/leveling between/of speakers, levelling/leveling between the speakers,
+  nobody is louder than the others/rest, nobody is louder than others, nobody is louder, automatic
   levels/volumes/loudness, auto level/levelling/leveling thing/stuff/option/setting/feature/function,
   levelling/leveling of the speakers, auto level, auto levelling, auto leveling, speaker auto level, speaker
   levelling, speaker leveling, automatic levelling, automatic leveling, automatic speaker levels, auto
@@ -947,7 +957,8 @@ everyone else: everybody else, everyone else, everyone else's, everybody else's,
   the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
 everyone: all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
   speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
-speakers: between the speakers/voices, between us all, between both/them, two voices, two speakers, both
+speakers: the speakers/voices/people,
+  between the speakers/voices, between us all, between both/them, two voices, two speakers, both
   voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,
   one of us, one of them, one speaker, one voice, some of us, speakers, voices, people, everyone, everybody,
   hosts, guests, persons, speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes,
@@ -1142,7 +1153,7 @@ edits: everything away that's/is waiting, everything/all/what that's/is/are wait
   modifications, proposal, adjustments, tweaks, markups, pending stuff, pending things, what's pending,
   everything pending, all pending edits, all pending changes, deletion, what you suggested, what you did, what
   you proposed, your edits, your changes, your suggestions, recommendations, edit, suggested cuts, proposed
-  cuts, staged cuts, pending cuts, suggested deletions, suggestion
+  cuts, staged cuts, pending cuts, suggested deletions, suggestion, waiting edits/changes/suggestions/cuts
 those: this one, them, those, these, it, that, this, all of them, everything, all, both, all of those
 last edit: the/that/my cut/deletion,
   last bit, what i did last, what you did last, what we did last, actions, my actions, moves,
@@ -1401,7 +1412,8 @@ over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
 # A limit that an edit of pauses and sounds keeps by itself.
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
 or more: or more, or longer, and more, and longer, and up, and over, upwards, or over
-to: right to, right at, straight to, went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a
+to: to at least, to no/not less than,
+  right to, right at, straight to, went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a
   maximum of, to no more than, to not more than, ->, to, down to, into, at, so they are, to be, up to, to
   about, to only, back to, at most, to at most, so they last, as loud as
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
@@ -1424,27 +1436,10 @@ name word: name, label, title, name tag, speaker name, names, called, titled
 my name: my name, my own name
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
   was actually, is supposed to be, is none other than, should be
-new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
+new name: ->, =>, as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
-voice: in/with/using/use his/her/their/my/the voice, in/with/using/use his/her/their/my own voice, and in/use
-  his/her/their/my/the voice, in/with/using/use his/her/their/my voice too, in/with/using/use his/her/their/my
-  own voice too, in/with the voice of him, in the same/original/speaker's voice, with the speaker's voice,
-  with a generated/synthetic/cloned voice, with an ai voice, with ai voice, with voice/audio/speech, with new
-  audio, voiced, spoken, out loud, have it spoken, have it spoken in his/her/their/my voice, have it spoken in
-  his/her/their/my own voice, and say/speak/generate it, and say/speak/generate it in his/her/their/my voice,
-  and say so in his/her/their/my voice, and let/have/make him/her say it, should say/speak it too, should
-  really say it, have/make/let it sound like him/her/me/he/she/i/we/they, have/make/let it sound like
-  his/her/their/my voice, have/make/let it sound like he/she/i/we/they said/says, have/make/let it sound like
-  he/she/i/we/they actually/really said it, have/make/let it sound as if he/she/i/we/they, and have/make/let
-  it sound like him/her/me, and have/make/let it sound like his/her/their/my voice, so it sounds like
-  him/her/me, sounding like him/her/me, it has to sound as if he'd/she'd/i'd/they'd said it, so/but
-  you/we/people/everyone hear it too, so/but that you/we/people/everyone hear it too, but so that
-  you/we/people/everyone hear it too, so that one hears it too, not just/only in the text/writing/transcript,
-  not just/only the text/transcript, text and audio, audio and text, in text and audio, in the audio, in the
-  audio/sound too, in/as audio too, also in the audio, and the audio, and also the audio, and also change the
-  audio, and change/generate/regenerate/redo/fix/update the audio, and fix the audio too, and regenerate the
-  voice, and re record it
+voice: voiced
 speaking: go on for, goes on for, go on, goes on, to say, has to say, is the one talking/speaking, is the
   person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking,
   who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke,
@@ -1549,7 +1544,9 @@ share: what percentage/share/part of the time/episode/recording,
   what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
 content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when
   did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
-would save: would the running time be, would the length be, would the episode/show/recording be, would it fit,
+would save: can/could/do/would i/we get/squeeze/win/gain/save/cut out of/from/in/with, can/could/do/would
+  i/we gain/save/win,
+  would the running time be, would the length be, would the episode/show/recording be, would it fit,
   do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
   would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
   do/would we save, would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
@@ -1662,8 +1659,9 @@ mp3: mp3's fine/ok/good/enough, mp3 is fine/ok/good/enough, mp3 will do, in/as/a
   mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, an mp3 file, mp3 file, mp3 version, mp3 copy
 wav: wav's fine/ok/good/enough, wav is fine/ok/good/enough, wav will do, in/as/a wav/wave format/form/file,
   in/as wav, format wav, wav, wave, wav file, wave file, uncompressed, wav version, wav copy
-lossless: in/as/a/as a flac, flac, flac file, aiff, aif, alac, lossless, losslessly
-lossy: in/as/an/as an aac/ogg/m4a/opus, aac, ogg, m4a, opus, ogg vorbis, wma
+lossless: lossless, losslessly
+other format: in/as/a/as an flac/aiff/aif/alac/aac/ogg/m4a/opus/wma, flac, flac file, aiff, aif, alac, aac,
+  ogg, ogg vorbis, m4a, opus, wma
 quality: in/with/at the best/highest/top/maximum/max/full/good/high/better quality, in/with/at
   best/highest/top/maximum/max/full/good/high/better quality, best/highest/top/maximum/max/full/good/high
   quality, the best/highest quality, best quality possible, highest quality possible, in the best/highest
@@ -1805,7 +1803,8 @@ take along: turn/make/convert it/this/that/everything into, turn/make/convert it
 towards: for, to, with, on, onto, off, in, into, at
 whatever: anything, anything that's/that is, everything, everything that's/that is, whatever, whatever's,
   all that's/that is
-file word: file, files, version, episode, copy, a copy
+file word: preset, presets, export preset, preset for, preset of,
+  file, files, version, episode, copy, a copy
 top and tail: top and tail, tidy the ends, tidy up the ends, trim the fat at the ends
 perform: do, run, perform, execute, carry out, launch
 ordered: second, minute, hour, half, few, couple, sentence, sentences, line, lines, word, words, speaker,
@@ -1836,7 +1835,7 @@ in writing: don't touch/change the audio/sound/voice, leave the audio/sound alon
   but only the text/transcript, in the transcript/text only, only in the transcript/text, in the transcript,
   in the text, but only in the text/transcript, just in the text/transcript, in text only, transcript only,
   text only, not the audio, but not the audio, not in the audio, without touching/changing the audio, in
-  writing
+  writing, just the text/transcript, not the sound/voice/recording, not in the sound/recording
 breath control: breath/breathing thing/stuff/option/setting/feature/function, breath reduction, breath
   control, breath treatment, breath removal, breath filter
 are on: is, are, was
@@ -1939,7 +1938,8 @@ sparing: i/we don't want you/anybody/anyone/them to, i/we do not want you/anybod
 down to: to, down to, to just, to only, down to just, down to only, back to
 for word: for, in place of, instead of
 by word: with, by
-where is: where is, where's, where are, where're, where in the recording is, where in the episode is, where in
+where is: time code for/of, time stamp for/of, timestamp for/of, timecode for/of, position of, i need the time
+  of, where is, where's, where are, where're, where in the recording is, where in the episode is, where in
   this is, whereabouts is, where was, where were
 fresh: one, one more, a single, second, a second, different, a different, separate, a separate, extra, an
   extra, empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank,

@@ -150,7 +150,9 @@ std::optional<Amount> amountIn(const Words& words) {
       at = unit;
     } else if (words[at].is("minus") && take(numberAt(words, at + 1), Amount::Number, 1)) {
       last->value = -last->value;
-    } else if (!isOneOf(words[at], "one half") && !ordinalAt(words, at)) {
+    } else if (!isOneOf(words[at], "half") && !ordinalAt(words, at) &&
+               (!words[at].is("one") ||
+                (at > 0 && at + 1 == words.size() && isOneOf(words[at - 1], "only just to by")))) {
       take(count, Amount::Number);
     }
   }
@@ -233,6 +235,16 @@ std::optional<Step> setTo(Step step, const Amount& amount) {
   if (step.arguments.contains(dial->key) && step.arguments[dial->key] == *value) return std::nullopt;
   step.arguments[dial->key] = dial->axis == Axis::Length ? Json(qint64(*value)) : Json(*value);
   return step;
+}
+
+bool agree(const Step& step, const Step& one, const std::optional<Step>& other) {
+  const Dial* const dial = dialOf(step);
+  if (dial == nullptr || !other || one.level != step.level || other->level != step.level) return true;
+  const auto changeIn = [&](const Step& later) {
+    if (step.level != Level::None) return later.change;
+    return later.arguments[dial->key].get<double>() - step.arguments[dial->key].get<double>();
+  };
+  return (changeIn(one) > 0) == (changeIn(*other) > 0);
 }
 
 std::optional<Step> moved(Step step, const Way& way, const std::optional<Amount>& amount,

@@ -36,6 +36,8 @@ std::optional<Axis> axisOf(const Step& step);
 /// The step with this amount instead of its own. Nothing when it has none of that kind, or it would be the
 /// same.
 std::optional<Step> setTo(Step step, const Amount& amount);
+/// Whether both set more, or both less, than the first step did.
+bool agree(const Step& step, const Step& one, const std::optional<Step>& other);
 /// The step that goes on from this one, by the amount or by a usual one. `before` sets everything as it was
 /// before this one.
 std::optional<Step> moved(Step step, const Way& way, const std::optional<Amount>& amount,

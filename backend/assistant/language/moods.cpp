@@ -315,6 +315,18 @@ bool Moods::isOfOthers(int begin) const {
   return grammar_.statementAt(begin) && !Statement::isOfUser(subject) && !subject.is("you");
 }
 
+bool Moods::isAskedThere(int verb) const {
+  static const int opening = meaning("opening"), being = meaning("being"), finite = meaning("finite");
+  const Words& words = grammar_.words();
+  int at = verb;
+  while (at > 0 && words[at - 1].kind != Word::Kind::Break) --at;
+  while (at < verb && grammar_.length(at, opening) > 0) at += grammar_.length(at, opening);
+  if (at >= verb || !isAny(words[at], {"how", "what", "which", "where", "when", "who"})) return false;
+  while (++at < verb)
+    if (grammar_.length(at, being) > 0 || grammar_.length(at, finite) > 0) return false;
+  return true;
+}
+
 bool Moods::asksForMore(int at) const {
   static const int requesting = meaning("requesting"), asking = meaning("asking"), joint = meaning("joint");
   constexpr int kShortest = 3;  // in words
@@ -327,8 +339,9 @@ bool Moods::asksForMore(int at) const {
            isAny(words[object], {"it", "that", "them", "this", "these", "those", "him", "her"});
   };
   const int doing = grammar_.doingLength(verb);  // "get rid of them"
-  const bool isPlea = (doing > 0 || isAny(words[verb], {"make", "put", "bring", "set"})) &&
-                      (isAny(words[at], {"please"}) || isPronoun(at + 1) || isPronoun(verb + doing));
+  const bool isPlea =
+      ((doing > 0 && !words[verb].is("without")) || isAny(words[verb], {"make", "put", "bring", "set"})) &&
+      (isAny(words[at], {"please"}) || isPronoun(at + 1) || isPronoun(verb + doing));
   // "Don't cut anything just tell me ..."
   const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
       isAny(words[at], {"just", "only"}) &&
@@ -339,7 +352,8 @@ bool Moods::asksForMore(int at) const {
   if (isAny(words[at - 1], {"asked", "asks", "wonders"}) && grammar_.length(at, asking) > 0 && isOfOthers(0))
     return true;
   if (!isPlea && !isOnlyAsked && !asksHow &&
-      (!isAny(words[at], {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2))
+      (!isAny(words[at], {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2 ||
+       isAskedThere(at)))
     return false;
   if (words[at - 1].key == words[at - 2].key) return true;  // "He says I I fix that"
   return words[at - 1].kind != Word::Kind::Break && grammar_.length(at - 1, joint) == 0 &&

@@ -46,6 +46,8 @@ class Moods {
 
  private:
   bool isAsked(int end) const;
+  /// "How many seconds | can we save?", but not "how long is it | can you cut it"
+  bool isAskedThere(int verb) const;
   /// "My listeners are old, | but not that old", "I've had coffee | and talk too fast"
   bool isAfterthought(int at, int end) const;
   /// A speaker, or something that can be edited

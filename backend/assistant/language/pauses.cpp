@@ -45,13 +45,15 @@ void Clause::addLonger(Candidates& found, int at) const {
   // "... but leave anything under a second alone"
   int next = at;
   while (next < end_ && (words_[next].text == u"," || words_[next].is("but"))) ++next;
-  const int sparing = std::max({length(next, keep), length(next, except), length(at, except)});
+  const int isNone =
+      next < end_ && isAny(words_[next], {"none", "nothing", "never"});  // "... none under a second"
+  const int sparing = std::max({length(next, keep), length(next, except), length(at, except), isNone});
   if (sparing == 0) return;
   const bool isKept = length(next, keep) > 0;
-  next = isKept || length(next, except) > 0 ? next + sparing : at + sparing;
-  next = skip(next,
-              {"anything", "everything", "those", "the", "ones", "all", "any", "pauses", "gaps", "silences",
-               "that", "that's", "which", "are", "is", "whatever", "what's", "every", "pause"});
+  next = isKept || isNone > 0 || length(next, except) > 0 ? next + sparing : at + sparing;
+  next = skip(next, {"anything", "everything", "those",    "the",   "ones",   "all",   "any",
+                     "pauses",   "gaps",       "silences", "that",  "that's", "which", "are",
+                     "is",       "whatever",   "what's",   "every", "pause",  "of",    "them"});
   const int length = this->length(next, under);
   if (length > 0) add(next + length, untouched, 0);
   if (length > 0 && !found.empty()) found.back().slot.isGoal = !isKept;  // "... but not under a second"
@@ -250,7 +252,8 @@ void Clause::addPauses(Candidates& found, int at) {
   if (subject_.pause && isAny(words_[at], {"it", "that", "this", "there", "those", "these", "them"}))
     found.push_back({at + 1, 0, {.text = QStringLiteral("it"), .target = *subject_.pause, .isKnown = true}});
   const auto name = pauseNameAt(at);
-  if (name && name->isThat && subject_.pause)  // "that gap", "the silence there"
+  const bool areAll = at > begin_ && isAny(words_[at - 1], {"all", "any"});  // "all the dead air"
+  if (name && name->isThat && subject_.pause && !areAll)  // "that gap", "the silence there"
     found.push_back({skip(name->end, {"there", "here"}),
                      0,
                      {.text = textOf(at, name->end), .target = *subject_.pause, .isKnown = true}});

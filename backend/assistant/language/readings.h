@@ -76,14 +76,13 @@ inline QStringList fillersIn(const Match& match) {
   return words.isEmpty() ? kFillers : words;
 }
 
-/// The format that a request names, or the one that comes nearest, with a remark about that
+/// The format that a request names, with a remark where it follows from something else
 inline QString setFormat(const Match& match, Json& arguments) {
   const QString format = match.text("Format");
   const bool isLossless = format == u"lossless" || (format.isEmpty() && match.has("quality"));
   if (isLossless || format == u"wav") arguments["audio_format"] = "wav";
-  if (format == u"mp3" || format == u"lossy") arguments["audio_format"] = "mp3";
-  if (isLossless) return QStringLiteral("I took WAV, which loses nothing.");
-  return format == u"lossy" ? QStringLiteral("I took MP3: the export writes that or WAV.") : QString();
+  if (format == u"mp3") arguments["audio_format"] = "mp3";
+  return isLossless ? QStringLiteral("I took WAV, which loses nothing.") : QString();
 }
 
 inline Target longestPause() {

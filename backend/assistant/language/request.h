@@ -77,6 +77,7 @@ struct Subject {
   bool isDone = false;               ///< The clause before asked for an edit.
   bool isComplaint = false;          ///< It did so by a complaint: "Bob is too loud".
   bool hasEdited = false;            ///< Any clause before did.
+  bool hasAsked = false;             ///< Nothing but questions was asked before.
   bool isCopied = false;             ///< There is a new version, to which all that follows is done.
   bool isElsewhere = false;     ///< "Somebody coughs at the end": "it" is there, and not what is selected.
   QString replacement = {};     ///< The words that the clause before put there, or the new name
@@ -182,6 +183,7 @@ struct Plan {
   QList<Step> steps;
   Subject subject = {};
   bool isInstead = false;  ///< What it takes back first comes again if the rest can't be done.
+  QString request = {};    ///< What asks for it without the turns before; empty where nothing does.
 };
 
 /// Why a request can't be served.

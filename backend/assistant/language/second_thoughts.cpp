@@ -1,5 +1,7 @@
 #include "backend/assistant/language/second_thoughts.h"
 
+#include <QRegularExpression>
+
 #include "backend/assistant/language/grammar.h"
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/measures.h"
@@ -39,6 +41,33 @@ class SecondThoughts {
       return exchanged(*turn, instead, piecesIn(instead), true);
     }
     return std::nullopt;
+  }
+
+  /// What it is about, without what tells which one: "sentence", "pauses"
+  QString noun() const {
+    const QList<Piece> pieces = piecesIn({0, size_});
+    const auto noun = std::find_if(pieces.rbegin(), pieces.rend(), [](const Piece& piece) {
+      return piece.kind == Piece::Thing || piece.kind == Piece::Passage;
+    });
+    return noun == pieces.rend() ? QString() : textOf(*noun);
+  }
+
+  /// What stands before this place, with the words behind it in it
+  std::optional<QString> inOtherWords(qsizetype place, bool isCorrection) const {
+    const auto behind = std::ranges::find_if(words_, [&](const Word& word) { return word.begin >= place; });
+    Turning turn = {{int(behind - words_.begin()), int(behind - words_.begin())}};
+    while (turn.end < size_ && isBreak(turn.end)) ++turn.end;
+    WordRange instead = {turn.end, size_};
+    while (instead.end > instead.begin && isBreak(instead.end - 1)) --instead.end;
+    if (instead.begin == instead.end || turn.begin == 0) return std::nullopt;
+    const QList<Piece> wanted = piecesIn(instead);
+    for (int at = instead.begin; at < instead.end; ++at)  // "And replace it with levain" says all by itself.
+      if (grammar_.doesSomething(at) &&
+          std::ranges::none_of(wanted, [&](const Piece& piece) { return piece.has(at); }))
+        return std::nullopt;
+    if (!isOfPieces(instead)) return isObject(instead.begin) ? withOtherObject(turn, instead) : std::nullopt;
+    const auto all = exchanged(turn, instead, wanted, false);
+    return !isCorrection || all == exchanged(turn, instead, wanted, true) ? all : std::nullopt;
   }
 
   /// "Turn up Ann instead of Bob", "shorten the pauses rather than removing them", without what is not to be
@@ -206,13 +235,16 @@ class SecondThoughts {
   /// "Delete the ums, no, the last sentence"
   std::optional<Understanding> otherObject(const Turning& turn, const WordRange& instead) const {
     if (!isObject(instead.begin) || grammar_.statementAt(instead.begin)) return std::nullopt;
+    const auto text = withOtherObject(turn, instead);
+    Understanding meaning = text ? understand(*text, recording_) : Refusal{};
+    return isUnderstood(meaning) ? std::optional(std::move(meaning)) : std::nullopt;
+  }
+  std::optional<QString> withOtherObject(const Turning& turn, const WordRange& instead) const {
     int verb = lastRequest(turn.begin);
     while (verb < turn.begin && idle(verb) > 0) verb += idle(verb);
     if (verb >= turn.begin) return std::nullopt;
     const int behind = verb + std::max(1, grammar_.doingLength(verb));
-    Understanding meaning = understand(
-        request_.left(words_[behind - 1].end) + u' ' + request_.mid(words_[instead.begin].begin), recording_);
-    return isUnderstood(meaning) ? std::optional(std::move(meaning)) : std::nullopt;
+    return request_.left(words_[behind - 1].end) + u' ' + request_.mid(words_[instead.begin].begin);
   }
 
   // ---- Other words in the same request
@@ -229,8 +261,17 @@ class SecondThoughts {
   }
 
   std::optional<Piece> pieceAt(int at, int end) const {
-    static const int sentence = meaning("sentence"), speakers = meaning("speakers");
+    static const int speakers = meaning("speakers");
+    static const std::vector<int> levels = meanings({"exciter", "sublift", "dravelor", "master"}),
+                                  passages = meanings({"sentence", "question", "answer", "advertisement",
+                                                       "greeted", "passage"}),
+                                  edges = meanings({"start", "end"});
     const Word& word = words_[at];
+    const auto lengthOf = [&](const std::vector<int>& any) {
+      int length = 0;
+      for (const int meaning : any) length = std::max(length, grammar_.length(at, meaning));
+      return length;
+    };
     const auto piece = [&](Piece::Kind kind, int length) {
       return std::optional(Piece{{at, at + length}, kind});
     };
@@ -242,12 +283,12 @@ class SecondThoughts {
     if (const int length = grammar_.fillersAt(at, end).length) return piece(Piece::Thing, length);
     if (const int thing = grammar_.subjectIn(at, end).meaning; thing >= 0 && thing != speakers)
       if (const int length = grammar_.length(at, thing)) return piece(Piece::Thing, length);
-    if (const int length = grammar_.length(at, sentence)) return piece(Piece::Passage, length);
+    if (const int length = lengthOf(levels)) return piece(Piece::Thing, length);
+    if (const int length = lengthOf(edges)) return piece(Piece::Edge, length);
+    if (const int length = lengthOf(passages)) return piece(Piece::Passage, length);
     if (isComparative(word)) return piece(Piece::Way, 1);
-    constexpr std::pair<Piece::Kind, SmallWords> others[] = {{Piece::Switch, "on off"},
-                                                             {Piece::Edge, "start beginning end"},
-                                                             {Piece::Side, "after before"},
-                                                             {Piece::Format, "mp3 wav"}};
+    constexpr std::pair<Piece::Kind, SmallWords> others[] = {
+        {Piece::Switch, "on off"}, {Piece::Side, "after before over under"}, {Piece::Format, "mp3 wav"}};
     for (const auto& [kind, keys] : others)
       if (isOneOf(word, keys)) return piece(kind, 1);
     const bool isName = at > 0 && word.text[0].isUpper();
@@ -269,7 +310,7 @@ class SecondThoughts {
       const bool isJoined = hasAny(between, "and or") && std::ranges::all_of(between, [](const Word& word) {
                               return isOneOf(word, "and or the a all");
                             });
-      const bool isNext = piece->kind == Piece::Text && between.isEmpty();
+      const bool isNext = (piece->kind == Piece::Text || piece->kind == Piece::Passage) && between.isEmpty();
       if (!pieces.isEmpty() && pieces.last().kind == piece->kind && (isJoined || isNext)) {
         pieces.last().end = at;
         if (isJoined) pieces.last().last = piece->begin;
@@ -283,7 +324,7 @@ class SecondThoughts {
   /// Whether nothing else is said there that means something.
   bool isOfPieces(const WordRange& range) const {
     constexpr SmallWords small =
-        "the a an one ones just only to by at as with from of for make it that this them him her his my "
+        "the a an one ones just only to by in at as with from of for make it that this them him her his my "
         "instead rather please is it's i i'd want wanted like say let's and or all bit";
     const QList<Piece> pieces = piecesIn(range);
     for (int at = range.begin; at < range.end; ++at)
@@ -320,7 +361,12 @@ class SecondThoughts {
           std::find_if(said.rbegin(), said.rend(), [&](const Piece& one) { return one.kind == piece.kind; });
       if (old == said.rend()) return std::nullopt;
       if (isOfLast && !piece.isList()) old->begin = old->last;
-      const WordRange place = placeFor(piece, *old);
+      WordRange place = placeFor(piece, *old);
+      const auto isOrder = [](const Piece& one) { return one.kind == Piece::Order; };
+      if (piece.kind == Piece::Passage &&
+          std::ranges::none_of(wanted, isOrder))  // "The last sentence", "the ad"
+        for (const Piece& order : std::as_const(said))
+          if (isOrder(order) && order.end == place.begin) place.begin = order.begin;
       changes[words_[place.begin].begin] = {words_[place.end - 1].end, textOf(piece)};
       said.erase(std::next(old).base());
     }
@@ -365,6 +411,15 @@ std::optional<Understanding> understandSecondThoughts(const QString& request, co
 std::optional<Understanding> understandWithoutOthers(const QString& request, const KnownRecording& recording,
                                                      const Grammar& grammar) {
   return SecondThoughts(request, recording, grammar).withoutOthers();
+}
+
+std::optional<QString> inOtherWords(const QString& request, const QString& words,
+                                    const KnownRecording& recording, bool isCorrection) {
+  static const QRegularExpression kOne(QStringLiteral("\\b(?<=the |that |those )ones?\\b"));
+  const QString noun = SecondThoughts(request, recording, Grammar(request, recording)).noun();
+  const QString text =
+      request + QStringLiteral(", ") + (noun.isEmpty() ? words : QString(words).replace(kOne, noun));
+  return SecondThoughts(text, recording, Grammar(text, recording)).inOtherWords(request.size(), isCorrection);
 }
 
 std::optional<QString> inLastWords(const QString& request, const KnownRecording& recording,

@@ -13,6 +13,12 @@ std::optional<Understanding> understandSecondThoughts(const QString& request, co
 std::optional<Understanding> understandWithoutOthers(const QString& request, const KnownRecording& recording,
                                                      const Grammar& grammar);
 
+/// "Delete the first sentence" behind which "the last one" is said, as "delete the last sentence": each word
+/// has the place of one of its kind. Nothing where one has none, or where it `isCorrection` and nobody can
+/// tell whether it is for the last of several or for all.
+std::optional<QString> inOtherWords(const QString& request, const QString& words,
+                                    const KnownRecording& recording, bool isCorrection);
+
 /// "The same for Ann, no, for Bob" as "the same for Bob": for requests that say something only behind others
 std::optional<QString> inLastWords(const QString& request, const KnownRecording& recording,
                                    const Grammar& grammar);

@@ -1,5 +1,6 @@
 // What the slots of patterns take.
 #include <algorithm>
+#include <cmath>
 
 #include "backend/assistant/language/clause.h"
 #include "backend/assistant/language/written_forms.h"
@@ -104,8 +105,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   };
   switch (choice.kind) {
     case Kind::Meaning:
-      static const int filler = ::meaning("filler"), repeats = ::meaning("repeats"),
-                       voice = ::meaning("voice");
+      static const int filler = ::meaning("filler"), repeats = ::meaning("repeats");
       if (isMeantOtherwise(at, choice.meaning)) break;
       if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
@@ -120,12 +120,6 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                              ? QStringList(grammar_.repeatAt(at).text)
                              : QStringList()}});
       if (choice.meaning == repeats) addOneRepeat(found, at);
-      if (choice.meaning == voice)
-        for (Candidate& spoken : found)  // "in Bob's voice"
-          if (const auto persons = grammar_.personsIn(at, spoken.end); !persons.empty()) {
-            spoken.slot.text = persons.front().name;
-            spoken.slot.isKnown = true;
-          }
       if (choice.meaning == subject_.meaning) {
         static const int silence = ::meaning("silence");
         // "How long is the longest pause?", "shorten it": not all of them
@@ -210,10 +204,12 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       addQuantity(lufsAt(words_, amount));
       break;
     case Kind::Factor:
-      addQuantity(factorAt(words_, amount));
+      if (!isStepAt(amount)) addQuantity(factorAt(words_, amount));
       for (Candidate& factor : found) factor.slot.text = textOf(at, factor.end);
       break;
     case Kind::Number: {
+      static const int volume = ::meaning("volume");  // "at one level"
+      if (words_[at].is("one") && length(at + 1, volume) == 1 && !words_[at + 1].key.startsWith(u"d")) break;
       const int sign = isAny(words_[at], {"minus", "plus"});
       if (const auto number = numberAt(words_, at + sign); number && at + sign + number->length <= end_)
         found.push_back({at + sign + number->length,
@@ -300,6 +296,14 @@ int Clause::selectionCost(int at, int meaning, int length) const {
   return meaning == selection && isVague && !grammar_.hasSelection_ ? kVague : 0;
 }
 
+/// "Bob up 2" isn't twice as much, "speed it up 1.5" is.
+bool Clause::isStepAt(int at) const {
+  const auto number = numberAt(words_, at);
+  return number && number->value == std::floor(number->value) && !words_[at].key.endsWith(u'x') &&
+         at > begin_ && isAny(words_[at - 1], {"up", "down"}) &&
+         !isAny(words_[std::min(at + number->length, end_ - 1)], {"x", "times"});
+}
+
 int Clause::skip(int at, std::initializer_list<const char*> words) const {
   while (at < end_ && isAny(words_[at], words)) ++at;
   return at;
@@ -372,7 +376,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
   const bool isWhen =  // "before I delete the ad, ..."
       at + 1 < end_ && isAny(words_[at], {"before", "after", "until", "once", "if"}) &&
       isAny(words_[at + 1], {"i", "you", "we"});
-  if (isAny(words_[at], {"only", "just", "and", "or"}) || (isWhen && at == begin_)) return;
+  const bool isTime = words_[at].key.contains(u':');
+  if (isAny(words_[at], {"only", "just", "and", "or"}) || isTime || (isWhen && at == begin_)) return;
   const int article = skip(at, {"the"}) - at;
   const auto place = ordinalAt(words_, at + article);
   int cost = kFreeText;
@@ -392,8 +397,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
       continue;
     if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
     if (isOpenEnd(words_[next])) continue;
-    if (size == 1 &&
-        isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her", "me", "us", "you"}))
+    if (size == 1 && isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her", "me",
+                                        "us", "you", "all", "both"}))
       continue;
     found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
     found.back().slot.target.isEvery = words_[next].isPlural;
@@ -427,6 +432,7 @@ void Clause::addNewTexts(Candidates& found, int at) const {
   if (const int noun = skip(at, {"the"}), next = noun + length(noun, word);
       next > noun && next < end_ && words_[next].kind == Word::Kind::Quoted)  // "with the word “stone”"
     at = next;
+  if (at + 1 < end_ && isAny(words_[at], {"just", "only", "simply"})) ++at;  // "It should say just mic"
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
     return;
@@ -473,15 +479,27 @@ void Clause::addTexts(Candidates& found, int at) const {
   found.insert(found.end(), texts.begin(), texts.end());
 }
 
+/// "Find “sourdough” and replace it", "change them all", "all of them"
+int Clause::pronounAt(int at) const {
+  if (words_[at].is("it")) return 1;
+  if (isAny(words_[at], {"all", "both"}) && at + 2 < end_ && words_[at + 1].is("of") &&
+      isAny(words_[at + 2], {"them", "those", "these"}))
+    return 3;
+  if (!isAny(words_[at], {"them", "those", "these"})) return 0;
+  return 1 + int(at + 1 < end_ && isAny(words_[at + 1], {"all", "both"}));
+}
+
 void Clause::addAnyTexts(Candidates& found, int at) const {
   static const int every = meaning("every"), occurrence = meaning("occurrence"), word = meaning("word");
   addPlainTexts(found, at);
   static const int replace = meaning("replace");
   const bool isAsked = !subject_.isOfLastTurn || (at > begin_ && length(at - 1, replace) > 0);
-  if (at < end_ && words_[at].is("it") && isAsked && subject_.target &&
-      subject_.target->kind == Target::Kind::Text &&
-      !subject_.target->text.isEmpty())  // "Find “sourdough” and replace it"
-    found.push_back({at + 1, 0, {.text = subject_.target->text, .target = *subject_.target}});
+  if (const int pronoun = at < end_ ? pronounAt(at) : 0; pronoun > 0 && isAsked && subject_.target &&
+                                                         subject_.target->kind == Target::Kind::Text &&
+                                                         !subject_.target->text.isEmpty()) {
+    found.push_back({at + pronoun, 0, {.text = subject_.target->text, .target = *subject_.target}});
+    found.back().slot.target.isEvery |= !words_[at].is("it");
+  }
   // "He says “you know” twice, take the first one out"
   const int nth = skip(at, {"the"});
   if (const auto place = ordinalAt(words_, nth);
@@ -627,13 +645,14 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   const bool isOwned = std::ranges::any_of(grammar_.persons_, [&](const Grammar::Person& person) {
     return person.begin == at && person.isPossessive && words_[at].initial().isLower();
   });
-  if (length(at, called) > 0 || isOwned) return;  // "... with bobs best line"
-  if (words_[at].initial().isLower() &&           // not "For Mum"
+  const bool isSign = !words_[at].initial().isLetterOrNumber();  // "Draft -> Final"
+  if (length(at, called) > 0 || isOwned || isSign) return;       // "... with bobs best line"
+  if (words_[at].initial().isLower() &&                          // not "For Mum"
       isAny(words_[at],
-            {"out",      "off",     "hers",    "his",    "mine",  "and",  "it",   "wrong", "incorrect",
-             "right",    "spelled", "written", "or",     "where", "when", "what", "is",    "really",
-             "actually", "just",    "now",     "simply", "for",   "with", "from", "of",    "about",
-             "to",       "as",      "into",    "at",     "on",    "in"}))
+            {"up",    "down",      "out",      "off",     "hers",    "his",    "mine",  "and",  "it",
+             "wrong", "incorrect", "right",    "spelled", "written", "or",     "where", "when", "what",
+             "is",    "really",    "actually", "just",    "now",     "simply", "for",   "with", "from",
+             "of",    "about",     "to",       "as",      "into",    "at",     "on",    "in"}))
     return;
   static const int selection = meaning("selection");
   static const int start = meaning("start"), finish = meaning("end");
@@ -743,8 +762,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].initial().isLower()) return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
-    if (grammar_.namesSpeaker(next) ||
-        isAny(words_[next], {"where", "when", "nobody", "is", "are", "was", "were", "most", "least"}))
+    if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody", "is", "are", "was",
+                                                            "were", "do", "does", "did", "most", "least"}))
       return;
     if (words_[next].kind != Word::Kind::Plain || !words_[next].initial().isLetter() ||
         length(next, limit) > 0 || length(next, lufs) > 0 ||
@@ -940,7 +959,8 @@ void Clause::addTimes(Candidates& found, int at) const {
       if (isOpen) add(next + 1, 1, clock->value, Target::kToTheEnd);
       if (!isOpen) add(next, 1, clock->value, clock->value);
     }
-  if (const int length = this->length(at, start)) add(at + length, 6, 0, 0);
+  const bool isVerb = at == begin_ && isAny(words_[at], {"start", "begin"});  // "Start repairing ..."
+  if (const int length = this->length(at, start); length > 0 && !isVerb) add(at + length, 6, 0, 0);
 }
 
 /// "after 1:00", "until “winter”", "before that": all from there on, or up to there

@@ -219,6 +219,9 @@ std::vector<KnownRequest> soundRequests() {
       {"Stop repairing plosives",
        {"stop_doing fix|remove plosives+"},
        calls("set_plosive_repair", {{"enabled", false}})},
+      {"Start repairing plosives",
+       {">on fix|remove plosives+ automatically*"},
+       calls("set_plosive_repair", {{"enabled", true}})},
       {"Fix the plosive on \"hello\"",
        {"fix|remove|reduce|mute|ban+ plosives+ everywhere* Where*", "fix|remove|reduce|mute+ ps+ Where"},
        repairsPlosives(false)},
@@ -263,7 +266,7 @@ std::vector<KnownRequest> soundRequests() {
          return reading;
        }},
       {"Find the breaths",
-       {"find breaths+", "how_many breaths+ are_there* Speaker? takes*",
+       {"find breaths+ precaution*", "how_many breaths+ are_there* Speaker? takes*",
         "are_there|breathing_heard breaths+ in_it*", "when breaths+ too* loud*"},
        calls("detect_breaths")},
       {"Remove the breaths in this part",

@@ -11,11 +11,15 @@ namespace {
 
 constexpr qsizetype kShortest = 3;
 
+const English& english() {
+  static const English english;
+  return english;
+}
+
 /// How often English has a word: 0 for one that it doesn't have.
 double frequencyOf(const QString& word) {
-  static const English english;
   constexpr double kRarest = 1.01e-7;
-  const double frequency = english.frequency(word);
+  const double frequency = english().frequency(word);
   return frequency > kRarest ? frequency : 0;
 }
 
@@ -280,6 +284,13 @@ Words meantWords(const QString& request, const QStringList& names) {
 bool mayBeMisspelled(const QString& text) {
   return std::ranges::any_of(wordsOf(text), [](const Word& word) {
     return word.key.size() > kShortest && !word.key[0].isDigit() && frequencyOf(word.key) == 0;
+  });
+}
+
+bool isDescribing(const QString& word) {
+  constexpr std::pair<const char*, double> kUsual[] = {{"very", 0.1}, {"a", 3.2}, {"the", 4.5}};
+  return std::ranges::any_of(kUsual, [&](const auto& usual) {
+    return english().affinity(QLatin1StringView(usual.first), word) > usual.second;
   });
 }
 

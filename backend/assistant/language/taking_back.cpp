@@ -68,7 +68,7 @@ class PartialUndo {
         "okay the a an it its it's as is like that that's this those these them was were just only please "
         "not no i you can could want wanted meant said too much of both two one ones thing things change "
         "changes edit edits again now out for everything all rest wrong should actually sorry wait first "
-        "second last before better nicer how she he";
+        "second last before better nicer how she he they";
     const Words words = words_.mid(clause.begin, clause.end - clause.begin);
     const bool isOnly = hasAny(words, "only just"), isKept = hasAny(words, "keep leave stay stays");
     if (isOnly && isKept) return false;  // "Keep only Bob"
@@ -82,6 +82,7 @@ class PartialUndo {
       fate_ = fate_ == Fate::Undone ? Fate::Kept : Fate::Undone;
     else if (isOnly)
       fate_ = Fate::Kept;
+    isOnlyThese_ = isOnly && !isKept;
     if ((isOfAll_ = hasAny(words, "everything all rest")) || (isOnly && fate_ == Fate::Kept))
       others_ = isOfAll_ ? fate_ : Fate::Undone;
     for (int at = clause.begin; at < clause.end;) {
@@ -106,7 +107,7 @@ class PartialUndo {
           one.fate = fate_;
           isAny = true;
         }
-      const bool isEarlier = !isAny && fate_ == Fate::Kept;
+      const bool isEarlier = !isAny && fate_ == Fate::Kept && !isOnlyThese_;  // but "only Ann's"
       keepsEarlier_ |= isEarlier;
       return (isAny && fate_ != Fate::Open) || isEarlier ? length : -1;
     };
@@ -161,6 +162,7 @@ class PartialUndo {
   QList<Done> done_;
   Fate fate_ = Fate::Open;     ///< of what is named next
   Fate others_ = Fate::Open;   ///< of what nobody names
+  bool isOnlyThese_ = false;   ///< Nothing else was wanted.
   bool isOfAll_ = false;       ///< The clause before spoke of everything.
   bool keepsEarlier_ = false;  ///< What was done before that turn stays.
 };

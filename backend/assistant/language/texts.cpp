@@ -1,15 +1,8 @@
 #include "backend/assistant/language/texts.h"
 
 #include "backend/assistant/language/lexicon.h"
-#include "backend/assistant/language/written_forms.h"
 
 namespace {
-
-/// Whether requests use words of this text.
-bool meansSomething(const QString& text) {
-  return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)),
-                             [](const auto& meanings) { return !meanings.empty(); });
-}
 
 /// Whether it has a word that only the recording can explain, and doesn't ask where it is said.
 bool namesSomething(const QString& text) {
@@ -32,50 +25,6 @@ bool namesSomething(const QString& text) {
 }
 
 }  // namespace
-
-bool looksLikeName(const QString& text) {
-  if (text.contains(u"'s") || text.contains(u"’s")) return false;  // "Bob's friend"
-  static const int nationality = meaning("nationality");
-  if (std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text))[0],
-                          [](const Lexicon::Found& found) { return found.meaning == nationality; }))
-    return false;  // "Speaker 3 is Italian"
-  if (text[0].isUpper()) return true;
-  static const QStringList describing = {"ing",  "ed",  "ful", "ous", "ble", "ish",
-                                         "less", "ive", "ent", "ant", "ic",  "al"};
-  return !text.contains(u' ') && !meansSomething(text) &&
-         std::ranges::none_of(describing, [&](const QString& ending) { return text.endsWith(ending); });
-}
-
-bool mayBeName(const QString& text) {
-  if (text[0].isUpper()) return true;
-  static const int noWords = meaning("no words");
-  const Words words = wordsOf(text);
-  const auto meanings = Lexicon::instance().meaningsIn(words);
-  return !isAny(words[0], {"a", "an", "back", "again", "secret", "unknown", "missing", "private", "too"}) &&
-         !spellingAt(words, 0, int(words.size())) &&
-         std::ranges::none_of(meanings[0],
-                              [](const Lexicon::Found& found) { return found.meaning == noWords; });
-}
-
-QString speakerLike(const QString& name, const QStringList& speakers) {
-  for (const bool isExact : {true, false})
-    for (const QString& speaker : speakers)
-      for (const QString& word : speaker.split(u' '))
-        for (const QString& other : name.split(u' '))
-          if (!speaker.startsWith(u"Speaker ") && word.size() > 2 &&
-              (isExact ? word.compare(other, Qt::CaseInsensitive) == 0 : areSpelledAlike(word, other)))
-            return speaker;
-  return {};
-}
-
-QString respelled(const QString& name, const QString& speaker) {
-  QStringList words = speaker.split(u' ');
-  const auto similar =
-      std::ranges::find_if(words, [&](const QString& word) { return areSpelledAlike(word, name); });
-  if (name.contains(u' ') || similar == words.end() || words.contains(name)) return name;
-  *similar = name;
-  return words.join(u' ');
-}
 
 bool isOfEditor(const QString& text) {
   static const std::vector<int> things =
@@ -112,11 +61,12 @@ bool isKindOfPassage(const QString& text) {
 
 bool isIdle(const QString& text) {
   static const QStringList idle = {
-      "all",  "any",  "in",   "on",   "at",    "it",    "that", "this", "these", "those", "what",   "which",
-      "how",  "it",   "here", "now",  "so",    "too",   "much", "many", "not",   "of",    "to",     "for",
-      "from", "with", "me",   "you",  "him",   "her",   "them", "us",   "i",     "we",    "he",     "she",
-      "they", "one",  "yet",  "just", "only",  "there", "is",   "was",  "meant", "the",   "really", "a",
-      "an",   "and",  "or",   "mine", "yours", "go",    "gone", "away", "out",   "enough"};
+      "all",   "any",   "in",     "on",   "at",   "it",  "that",  "this",  "these", "those", "what",
+      "which", "how",   "it",     "here", "now",  "so",  "too",   "much",  "many",  "not",   "of",
+      "to",    "for",   "from",   "with", "me",   "you", "him",   "her",   "them",  "us",    "i",
+      "we",    "he",    "she",    "they", "one",  "yet", "just",  "only",  "there", "is",    "was",
+      "meant", "the",   "really", "a",    "an",   "and", "or",    "where", "when",  "who",   "why",
+      "mine",  "yours", "go",     "gone", "away", "out", "enough"};
   return std::ranges::all_of(wordsOf(text), [](const Word& word) { return idle.contains(word.key); });
 }
 

@@ -4,14 +4,6 @@
 
 // What some words of a request may be, when they stand there without quotation marks.
 
-/// "Speaker 3 is Dave", also dictated, but not "speaker 3 is missing".
-bool looksLikeName(const QString& text);
-/// Not "the right name", "something funny", "in capitals" or "a nicer person".
-bool mayBeName(const QString& text);
-/// The one whom a new name means: "Bob Miller" is Bob, and "Anne" Ann Lee. Empty for nobody.
-QString speakerLike(const QString& name, const QStringList& speakers);
-/// "Ann is spelled Anne" leaves her surname.
-QString respelled(const QString& name, const QString& speaker);
 /// "The episode should be 30 seconds", "the intro should be louder": no text that is to be another one.
 bool isOfEditor(const QString& text);
 /// "The ums, not the pauses" are no words that are to be others.

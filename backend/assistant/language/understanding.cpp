@@ -5,7 +5,9 @@
 #include "backend/assistant/language/active_voice.h"
 #include "backend/assistant/language/clause_reader.h"
 #include "backend/assistant/language/joining.h"
+#include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/near_requests.h"
+#include "backend/assistant/language/open_questions.h"
 #include "backend/assistant/language/second_thoughts.h"
 #include "backend/assistant/language/shared_limits.h"
 #include "backend/assistant/language/small_words.h"
@@ -65,7 +67,8 @@ class Understander {
         const auto part = clauses_.read(state->first, cut.end, state->second.subject);
         if (!part) continue;
         State& next = states[cut.next];
-        const int cost = state->second.cost + part->first;
+        const int cost = state->second.cost + part->first +
+                         (part->second.reading.isCorrection ? 0 : spanned(state->first, cut.end, cuts));
         if (next.cost >= 0 && next.cost <= cost) continue;
         next = {cost, state->second.parts, state->second.subject};
         if (part->second.end == part->second.begin) continue;
@@ -74,7 +77,8 @@ class Understander {
       }
     }
     const auto whole = states.find(size + 1);
-    if (whole == states.end()) return Refusal{};
+    if (whole == states.end()) return runsOn_ || asksSomething() ? Refusal{} : readAsRun();
+    if (runsOn_ && !std::ranges::all_of(whole->second.parts, isOrder)) return Refusal{};
     if (const auto limit = sharedLimitIn(request_, grammar_, editsIn(whole->second.parts));
         limit && !hasLimitAtEach_) {
       if (!limit->atLast.isEmpty()) return askOf(*limit);
@@ -87,6 +91,39 @@ class Understander {
     if (plan != nullptr) plan->subject = subjectOf(*plan, whole->second.subject);
     const auto suggested = plan && changesSomething({.steps = plan->steps}) ? suggestedAt() : std::nullopt;
     return suggested ? askBack(*suggested) : understanding;
+  }
+
+  /// Several orders without anything between them
+  Understanding readAsRun() {
+    runsOn_ = true;
+    Understanding understanding = read();
+    runsOn_ = false;
+    return understanding;
+  }
+  static bool isOrder(const Part& part) {
+    return !part.reading.steps.isEmpty() && !part.reading.isRemark && !part.isBackground;
+  }
+
+  /// "Noise away and delete sentence 3", "more volume for Bob. Noise to -20 dB": what may be two requests is
+  /// hardly one.
+  int spanned(int begin, int end, const std::vector<Cut>& cuts) const {
+    constexpr int kSpanned = 5;
+    const Words& words = grammar_.words();
+    static const int courtesy = meaning("courtesy");
+    int first = begin;  // "ok, please go ahead and | mute Bob"
+    while (first < end && grammar_.length(first, courtesy) > 0) first += grammar_.length(first, courtesy);
+    const auto isNext = [&](const Cut& cut) {
+      const bool isIdle = cut.next <= first || cut.next >= end || grammar_.length(cut.next, courtesy) > 1;
+      if (cut.end <= begin || isIdle) return false;
+      const int behind = cut.next + grammar_.doingLength(cut.next);
+      const bool isOrdered = behind > cut.next && behind < end &&
+                             !isOneOf(words[cut.next], "minus no keep leave") &&
+                             words[behind].kind != Word::Kind::Break &&
+                             !isOneOf(words[behind], "it that them those these him her");
+      return isOrdered || (cut.next > cut.end && QStringView(u".!;").contains(words[cut.end].text) &&
+                           words[cut.end].kind == Word::Kind::Break);
+    };
+    return kSpanned * int(std::ranges::count_if(cuts, isNext));
   }
 
   /// What "it" and "that" mean behind a clause, and what is known of it
@@ -104,6 +141,7 @@ class Understander {
       next = subject;
     next.verb = subject.verb;
     next.hasEdited = before.hasEdited || changesSomething(part.reading);
+    next.hasAsked = !next.hasEdited && (before.hasAsked || !steps.isEmpty());
     next.isDone =  // "He is too soft. Fix it": whom is asked already.
         !steps.isEmpty() || (part.reading.isRemark && part.reading.question);
     next.isComplaint = part.reading.isRemark && changesSomething(part.reading);
@@ -179,14 +217,21 @@ class Understander {
             .isOfLastTurn = true};
   }
 
-  /// "How about removing the ums?", "we could cut the intro", "..., but I'm not sure"
+  /// "How about removing the ums?", "we could cut the intro", "..., but I'm not sure", "... and maybe the
+  /// uhs"
   std::optional<std::pair<int, int>> suggestedAt() const {
     static const int tentative = meaning("tentative"), opening = meaning("opening"),
                      doubting = meaning("doubting");
     const Words& words = grammar_.words();
+    bool hasOrder = false;
     for (int at = 0, start = 0; at < words.size(); ++at) {
       if (const int length = grammar_.length(at, tentative); length > 0 && at == start)
         return std::pair(at, length);
+      hasOrder |= grammar_.doesSomething(at);
+      const bool isMore =  // but "..., maybe 4 dB"
+          hasOrder && at == start && at + 1 < words.size() && !numberAt(words, at + 1) &&
+          !isOneOf(words[at + 1], "a an half by to even just like");
+      if (isMore && isAny(words[at], {"maybe", "perhaps"})) return std::pair(at, 1);
       const int doubt = grammar_.length(at, doubting), next = at + doubt;
       if (doubt > 0 && (next == words.size() || words[next].kind == Word::Kind::Break))
         return std::pair(at, doubt);
@@ -199,19 +244,26 @@ class Understander {
     const Words& words = grammar_.words();
     const qsizetype begin = words[suggestion.first].begin,
                     end = words[suggestion.first + suggestion.second - 1].end;
-    return whether(QStringLiteral("Shall I do that?"),
-                   request_.left(begin) + QStringLiteral("please") + request_.mid(end));
+    const QString all = request_.left(begin) + QStringLiteral("please") + request_.mid(end);
+    int last = suggestion.first;  // "Remove the ums | and then maybe the uhs"
+    while (last > 0 && (words[last - 1].kind == Word::Kind::Break || isOneOf(words[last - 1], "and then")))
+      --last;
+    const QString sure = last > 0 ? request_.left(words[last - 1].end) : QString();
+    if (isAny(words[suggestion.first], {"maybe", "perhaps"}) && suggestion.second == 1 && !sure.isEmpty() &&
+        std::holds_alternative<Plan>(Understander(sure, recording_).read()))
+      return {QStringLiteral("Shall I do all of that?"),
+              {{QStringLiteral("Yes"), all}, {QStringLiteral("No, only “%1”").arg(sure), sure}},
+              {}};
+    return whether(QStringLiteral("Shall I do that?"), all);
   }
 
   std::vector<Cut> cuts() const {
     static const int joint = meaning("joint"), onCopy = meaning("on a copy"),
                      otherwise = meaning("otherwise");
-    static const int voice = meaning("voice");
     std::vector<Cut> cuts;
-    int spoken = 0;  // "... but so that you hear it too" is no remark.
     for (int at = 0; at < grammar_.words().size(); ++at) {
-      if (const int length = grammar_.length(at, voice); length > 2) spoken = std::max(spoken, at + length);
-      if ((at < spoken || grammar_.continuesException(at)) && grammar_.length(at, joint) > 0) continue;
+      if (grammar_.continuesException(at) && grammar_.length(at, joint) > 0) continue;
+      if (numbersNext(at)) cuts.push_back({at, at + 2});
       const bool isBreak = grammar_.words()[at].kind == Word::Kind::Break;
       if (const int length = isBreak ? 1 : grammar_.length(at, joint)) {
         const int next = at + length;  // "..., so it ends on “goodbye”" is no request of its own.
@@ -219,11 +271,43 @@ class Understander {
           cuts.push_back({at, next});
       } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || grammar_.length(at, otherwise) > 0 ||
                  moods_.asksForMore(at) || asksAgain(at) || ordersAgain(at) || movesNext(at) ||
-                 grammar_.beginsAnew(at)) {
+                 grammar_.beginsAnew(at) || (runsOn_ && ordersNext(at))) {
         cuts.push_back({at, at});
       }
     }
     return cuts;
+  }
+
+  /// "1. Remove the ums | 2. shorten the pauses"
+  bool numbersNext(int at) const {
+    const Words& words = grammar_.words();
+    const auto isNumbered = [&](int at, int number) {
+      return at + 1 < words.size() && words[at].text == QString::number(number) &&
+             words[at + 1].kind == Word::Kind::Break && QStringView(u".)").contains(words[at + 1].text);
+    };
+    const int number = words[at].text.toInt();
+    if (number < 2 || !isNumbered(at, number)) return false;
+    for (int before = 0; before < at; ++before)
+      if (isNumbered(before, number - 1)) return true;
+    return false;
+  }
+
+  /// "Remove the ums | make Bob louder", typed in haste
+  bool ordersNext(int at) const {
+    static const std::vector<int> verbs =
+        meanings({"remove", "mute", "raise", "reduce", "fix", "shorten", "trim", "export", "undo", "replace",
+                  "move", "rename", "insert", "play", "set", "separate"});
+    static const int connecting = meaning("connecting"), filling = meaning("filling");
+    const Words& words = grammar_.words();
+    if (at < 2 || at + 1 >= words.size() || words[at - 1].kind != Word::Kind::Plain ||
+        words[at + 1].kind == Word::Kind::Break || isComparative(words[at]) ||
+        words[at].key.endsWith(u"ing") || words[at].key.endsWith(u"ed") || words[at].key.endsWith(u's') ||
+        isOneOf(words[at], "on off up down out away more less no minus without start use it") ||
+        (grammar_.length(at - 1, connecting) > 0 && !isOneOf(words[at - 1], "on")) ||
+        isOneOf(words[at - 1], "my his her our this that these those an all not don't never please"))
+      return false;
+    return std::ranges::any_of(verbs, [&](int verb) { return grammar_.length(at, verb) > 0; }) &&
+           grammar_.length(at, filling) < 2;
   }
 
   /// "The ums in the first minute and the uhs | after that"
@@ -334,12 +418,22 @@ class Understander {
     const Words& words = grammar_.words();
     if (clauses_.sparesAt(0, int(words.size()))) return nothingChanged();
     if (clauses_.questioned()) {
+      if (const QList<Step>& edit = clauses_.questioned()->steps; edit.size() == 1)
+        if (const auto preview = previewOf(edit[0], grammar_)) return Plan{.steps = {*preview}};
       QString reason = QStringLiteral("That is a question, so I changed nothing.");
       if (const QString order = orderOf(*clauses_.questioned()); !order.isEmpty())
         reason += QStringLiteral(" If you want it done, tell me: “%1”.").arg(order);
       return Refusal{reason, {}};
     }
     if (auto question = askWhichPause()) return *std::move(question);
+    if (const auto answer = answerTo(grammar_)) {
+      Plan plan = {.steps = {*answer}};
+      Subject asked;
+      if (answer->arguments.contains("text"))  // "How often does starter come up?", "change them to levain"
+        asked.target = Target{.kind = Target::Kind::Text, .text = answer->arguments["text"].get<QString>()};
+      plan.subject = subjectOf(plan, asked);
+      return plan;
+    }
     if (asksSomething())  // "Bob started baking in 2019, right?"
       if (const auto step = lookUp(grammar_.textOf(0, int(words.size())))) return Plan{.steps = {*step}};
     return nearestTo(grammar_);
@@ -348,6 +442,7 @@ class Understander {
   const QString& request_;
   const KnownRecording& recording_;
   bool hasLimitAtEach_ = false;
+  bool runsOn_ = false;
   const Grammar grammar_;
   const Moods moods_{grammar_};
   ClauseReader clauses_;

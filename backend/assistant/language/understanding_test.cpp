@@ -215,6 +215,9 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"snip off the last four seconds", "delete_between"},
       {"remove highlighted text", "delete_between"},
       {"cut the first 3 seconds, then remove the ums", "delete_between delete_fillers"},
+      {"noise away and delete sentence 3", "set_background_noise_level delete_sentences"},
+      {"remove the ums and undo the last two things", "delete_fillers undo undo"},
+      {"1. remove the ums 2. trim both ends", "delete_fillers trim_edge_silence"},
       {"delete the first 5 seconds and export as mp3", "delete_between open_export"},
       {"delete version Teaser", "delete_composition"},
       {"throw away the Teaser composition", "delete_composition"},
@@ -505,7 +508,8 @@ TEST(Understanding, EndsNewTextsWhereTheyEnd) {
       {"call speaker 3 Tom, he's our sound guy", "Tom"},
       {"rename speaker 3 to Tom sometimes", "decline"},
       {"rename this version to Best of Kitchen Radio", "Best of Kitchen Radio"},
-      {"speaker 3 is ready", "ask"},
+      {"speaker 3 is ready", "decline"},
+      {"speaker 3 is maria", "ask"},
   };
   for (const auto& [request, expected] : cases) EXPECT_EQ(given(request), expected) << request;
 }

@@ -1,3 +1,4 @@
+#include "backend/assistant/language/names.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
 #include "backend/assistant/language/texts.h"
@@ -29,30 +30,23 @@ bool areSimilar(const QString& one, const QString& other) {
          one.left(kSame).compare(other.left(kSame), Qt::CaseInsensitive) == 0;
 }
 
-/// Who is to say another text, if a name is told: "in Bob's voice"
-QString whoSays(const Match& match) {
-  for (const char* part : {"voice", "Speaker|anybody", "Speaker"})
-    if (const Slot* const slot = match.slot(part); slot && slot->isKnown && slot->text != u"me")
-      return slot->text;
-  return {};
-}
-
-/// "... and let him say it", "..., write “welcome”": nothing but what the clause before put there
+/// "..., write “welcome”": nothing but what the clause before put there
 bool repeatsReplacement(const Match& match) {
   return match.subject->isReplaced() &&
-         (!match.has("NewText") || plainText(match.text("NewText")) == plainText(match.subject->replacement));
+         plainText(match.text("NewText")) == plainText(match.subject->replacement);
 }
 
-Reading replaceText(const Match& match, const char* from, const char* to, bool isSpoken) {
+Reading replaceText(const Match& match, const char* from, const char* to) {
   const Slot* const old = match.slot(from);
   static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
                                            QRegularExpression::CaseInsensitiveOption);
   if (kSpeaker.match(old->text).hasMatch())
-    return mayBeName(match.text(to)) ? does({.tool = "rename_speaker",
-                                             .arguments = {{"new_speaker", match.text(to)}},
-                                             .speaker = old->text})
-                                     : Reading{.fits = false};
+    return renames(old->text, match.text(to),
+                   match.slot(to)->target.isQuoted ? Naming::Quoted : Naming::Changed);
   if (!match.slot(to)->target.isQuoted && isKindOfPassage(match.text(to))) return {.fits = false};
+  const QStringList said = plainText(old->text).split(u' ');
+  if (std::ranges::adjacent_find(said) != said.end() && numberAt(wordsOf(match.text(to)), 0))
+    return {.fits = false};  // "“And and” should only be one “and”"
   if (old->target.isThing && isOfEditor(old->text) && !areSimilar(old->text, match.text(to)))
     return {.fits = false};  // "Turn my voice into ...", but "change microphone to mic"
   const QString only = match.text("only_first|only_last");
@@ -66,9 +60,7 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
     const QString place = occurrence == 0  ? QString()
                           : occurrence < 0 ? QStringLiteral("the last ")
                                            : QStringLiteral("the %1th ").arg(occurrence);
-    const QString request = (isSpoken ? QStringLiteral("re-voice %1\"%2\" as \"%3\"")
-                                      : QStringLiteral("change %1\"%2\" to \"%3\""))
-                                .arg(place, text);
+    const QString request = QStringLiteral("change %1\"%2\" to \"%3\"").arg(place, text);
     return {.question = Question{QStringLiteral("What exactly shall it say there?"),
                                  {{u'“' + match.text(to) + u'”', request.arg(match.text(to))}},
                                  request.arg(QStringLiteral("%1"))}};
@@ -80,22 +72,28 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   if (isKind) arguments.erase("target_text");
   if (occurrence != 0) arguments.update({{"occurrence", occurrence}, {"replace_all", false}});
   Step step = {.tool = "replace_text", .arguments = arguments};
-  if (isSpoken) step.beHeard(whoSays(match));
   if (!isKind) step.spoken = {text};
   if (!old->target.isQuoted && !match.slot(to)->target.isQuoted) step.told = QString();
   step.isSure = true;
   return does(step);
 }
 
-Read replaces(const char* from, const char* to, bool isSpoken = false) {
-  return [=](const Match& match) { return replaceText(match, from, to, isSpoken || match.has("voice")); };
+Read replaces(const char* from, const char* to) {
+  return [=](const Match& match) { return replaceText(match, from, to); };
+}
+
+/// "Change Bob to ...", "make Ann ...", "Speaker 3 should be ...": it may be about how they sound.
+bool isVagueNaming(const Match& match) {
+  return match.has("replace") || (match.has("set") && !match.has("name_word")) ||
+         (match.has("should_be") && !match.has("called:Name"));
 }
 
 Reading renameSpeaker(const Match& match) {
   const Slot* const known = match.slot("Speaker");
-  QString name;
-  for (const char* part : {"called:Name", "new_name:Name", "new_name:Name|Name", "Name"})
-    if (match.has(part)) name = match.text(part);
+  const Slot* given = nullptr;
+  for (const char* part : {"called:Name", "new_name:Name", "Name"})
+    if (const Slot* const slot = match.slot(part)) given = slot;
+  const QString& name = given->text;
   // "Rename Bob and Ann", "rename Bob's joke", but "Ann Lee should just be Ann"
   const bool isShorter =
       known && known->text.size() > name.size() && known->text.contains(name, Qt::CaseInsensitive);
@@ -105,10 +103,12 @@ Reading renameSpeaker(const Match& match) {
     return {.fits = false};
   if (match.has("Name") && name.startsWith(u"the "))
     return {.fits = false};  // "Take Ann's name out of the ad"
-  if (match.has("replace") && !known->isKnown) return {.fits = false};
-  for (const auto& [part, slot] : match.slots)
-    if (slot.text == name && !slot.target.isQuoted && !mayBeName(name)) return {.fits = false};
-  if (match.has("should_be") && !match.has("called:Name") && (!known->isKnown || !name[0].isUpper()))
+  const bool isVague = isVagueNaming(match);
+  const Naming naming = given->target.isQuoted ? Naming::Quoted
+                        : !isVague             ? Naming::Called
+                        : match.has("replace") ? Naming::Changed
+                                               : Naming::Told;
+  if (known && isVague && (!known->isKnown || (naming == Naming::Told && !name[0].isUpper())))
     return {.fits = false};
   const QString& asked = match.subject->speaker;  // "What does Speaker 3 say?", "that's Tom"
   const bool isOfAsked = match.subject->isOfLastTurn && asked.startsWith(u"Speaker ") && name[0].isUpper();
@@ -121,8 +121,7 @@ Reading renameSpeaker(const Match& match) {
   if (speaker.isEmpty())
     return asks("Which speaker is that?",
                 QStringLiteral("rename %1 to \"%2\"").arg(QStringLiteral("%1"), name));
-  Reading reading = does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
-                         {.speaker = speaker});
+  Reading reading = renames(speaker, name, naming);
   reading.isCorrection = !match.has("rename");  // "Bob calls it starter" tells it.
   return reading;
 }
@@ -188,6 +187,7 @@ Reading findText(const Match& match) {
   // "Where do we mention the starter?" asks for every starter.
   const bool hasArticle = !text->target.isQuoted && text->text.startsWith(u"the ", Qt::CaseInsensitive);
   Step step = {.tool = "find_text", .arguments = {{"text", hasArticle ? text->text.mid(4) : text->text}}};
+  if (isPlain && text->text.contains(u' ')) step.spoken = {text->text};
   // "Did Bob say 2018 or 2019?"
   if (match.has("NewText")) step.anyOf = {text->text, match.text("NewText")};
   if (!text->target.isQuoted && text->text.contains(u" or "))
@@ -246,11 +246,9 @@ Reading replacePart(const Match& match) {
             {}}};
   if (const Slot& text = *match.slot("with:NewText"); !text.target.isQuoted && isKindOfPassage(text.text))
     return {.fits = false};  // "Turn the welcome into a question"
-  Step step = {.tool = "replace_text",
+  return does({.tool = "replace_text",
                .arguments = {{"replacement_text", match.text("with:NewText")}},
-               .places = {{"within", part}}};
-  if (match.has("voice")) step.beHeard(whoSays(match));
-  return does(step);
+               .places = {{"within", part}}});
 }
 
 }  // namespace
@@ -259,12 +257,11 @@ std::vector<KnownRequest> wordRequests() {
   return {
       // ---- Words and speakers
       {"Change \"hello\" to \"welcome\"",
-       {">replace Text with:NewText everywhere* voice? in_writing*",
-        ">replace Text with:NewText only_first|only_last", ">rename Text with:NewText in_writing+",
-        ">replace Text everywhere with:NewText", ">everywhere replace Text with:NewText",
-        ">word? Text replace with:NewText everywhere*", ">replace Text should_be:NewText",
-        ">replace|set Text NewText", ">Text arrow:NewText everywhere*",
-        ">Text should_be:NewText everywhere* voice?", ">set Text become:NewText everywhere* voice?"},
+       {">replace Text with:NewText everywhere*", ">replace Text with:NewText only_first|only_last",
+        ">rename Text with:NewText in_writing+", ">replace Text everywhere with:NewText",
+        ">everywhere replace Text with:NewText", ">word? Text replace with:NewText everywhere*",
+        ">replace Text should_be:NewText", ">replace|set Text NewText", ">Text arrow:NewText everywhere*",
+        ">Text should_be:NewText everywhere*", ">set Text become:NewText everywhere*"},
        [](const Match& match) {
          if (match.has("NewText")) {
            const bool areQuoted =
@@ -272,7 +269,7 @@ std::vector<KnownRequest> wordRequests() {
            // 'Change the “and” in “and and”' puts nothing in its place.
            if (!areQuoted || match.slot("Text")->end != match.slot("NewText")->begin)
              return Reading{.fits = false};
-           return replaceText(match, "Text", "NewText", false);
+           return replaceText(match, "Text", "NewText");
          }
 
          const bool isTold = match.has("should_be:NewText") && !match.has("replace");
@@ -291,8 +288,7 @@ std::vector<KnownRequest> wordRequests() {
                             match.has("arrow:NewText")    ? "arrow:NewText"
                             : match.has("with:NewText")   ? "with:NewText"
                             : match.has("become:NewText") ? "become:NewText"
-                                                          : "should_be:NewText",
-                            match.has("voice"));
+                                                          : "should_be:NewText");
        }},
       {"Change \"hello\"",
        {">replace Text"},
@@ -304,53 +300,37 @@ std::vector<KnownRequest> wordRequests() {
                      QStringLiteral("change \"%1\" to \"%2\"").arg(text.text, QStringLiteral("%1")));
        }},
       {"Change this to \"welcome\"",
-       {">replace selection with:NewText voice?", ">replace Part with:NewText voice?"},
+       {">replace selection with:NewText", ">replace Part with:NewText"},
        replacePart},
       {"Substitute \"welcome\" for \"hello\"",
        {">substitute NewText for_word:Text everywhere*"},
        replaces("for_word:Text", "NewText")},
       {"Substitute \"hello\" with \"welcome\"",
-       {">substitute Text by_word:NewText everywhere* voice?"},
+       {">substitute Text by_word:NewText everywhere*"},
        replaces("Text", "by_word:NewText")},
       {"Say \"welcome\" instead of \"hello\"",
-       {">transcript? say|write_down NewText instead_of:Text everywhere* voice?"},
+       {">transcript? say|write_down NewText instead_of:Text everywhere*"},
        replaces("instead_of:Text", "NewText")},
-      {"Change \"hello\" to \"welcome\", and let him say it",
-       {">set Speaker|anybody say it_all voice?", ">set Speaker|anybody say NewText voice?",
-        ">set it_all say NewText voice", ">set Speaker own_voice say Few", ">replace|set? it_all? voice"},
-       [](const Match& match) {
-         return Reading{
-             .fits = repeatsReplacement(match), .speaks = true, .subject = {.speaker = whoSays(match)}};
-       }},
       {"Change \"hello\" to \"welcome\", write \"welcome\"",
        {">write_down NewText"},
        [](const Match& match) { return Reading{.fits = repeatsReplacement(match)}; }},
       {"Make him say \"welcome\" instead of \"hello\"",
-       {">set anybody say:NewText instead_of:Text voice?"},
-       replaces("instead_of:Text", "say:NewText", true)},
-      {"Re-voice \"hello\" as \"welcome\"",
-       {">revoice Text with:NewText"},
-       replaces("Text", "with:NewText", true)},
+       {">set anybody say:NewText instead_of:Text"},
+       replaces("instead_of:Text", "say:NewText")},
+      {"Re-voice \"hello\" as \"welcome\"", {">revoice Text with:NewText"}, replaces("Text", "with:NewText")},
       {"Make the first \"hello\" say \"welcome\" in his voice",
-       {">set Text say:NewText voice?"},
-       replaces("Text", "say:NewText", true)},
+       {">set Text say:NewText"},
+       replaces("Text", "say:NewText")},
       {"Speaker 1 is Ann",
        {">Speaker is Name"},
        [](const Match& match) {
          // "The weather is nice" is no request.
          const Slot& name = *match.slot("Name");
          const bool isPlace = name.begin > match.slot("is")->end;  // "... is from Berlin"
-         if (isPlace || !match.text("Speaker").startsWith(u"Speaker ") ||
-             (!name.target.isQuoted && !looksLikeName(name.text)))
+         if (isPlace || !match.text("Speaker").startsWith(u"Speaker ") || name.text[0].isDigit())
            return Reading{.fits = false};
-         if (name.text[0].isDigit()) return Reading{.fits = false};
-         if (!name.target.isQuoted && !name.text[0].isUpper())
-           return Reading{.question = whether(
-                              QStringLiteral("Is “%1” the name of %2?").arg(name.text, match.text("Speaker")),
-                              QStringLiteral("rename %1 to \"%2\"").arg(match.text("Speaker"), name.text))};
-         return does({.tool = "rename_speaker",
-                      .arguments = {{"new_speaker", name.text}},
-                      .speaker = match.text("Speaker")});
+         return renames(match.text("Speaker"), name.text,
+                        name.target.isQuoted ? Naming::Quoted : Naming::Told);
        }},
       {"Speaker 3 is Speaker 2",
        {">Speaker is Speaker|anybody also?"},
@@ -372,7 +352,7 @@ std::vector<KnownRequest> wordRequests() {
        {">Speaker called:Name", ">rename Speaker new_name:Name", ">rename Speaker Name",
         ">set|replace Speaker name_word new_name:Name", ">set|replace name_word Speaker new_name:Name",
         ">set Speaker name_word Name", ">assign name_word Name new_name:Speaker",
-        ">replace Speaker new_name:Name", ">Speaker should_be Name", ">this_is Name"},
+        ">replace Speaker new_name:Name", ">set Speaker Name", ">Speaker should_be Name", ">this_is Name"},
        renameSpeaker},
       {"Rename Speaker 1",
        {">rename Speaker name_word?", ">set|replace name_word? Speaker name_word",
@@ -519,13 +499,6 @@ std::vector<KnownRequest> wordRequests() {
                                    .occurrence = place,
                                    .isSentence = true}}}},
                      {.speaker = speaker.text});
-       }},
-      {"What year did he start baking?",
-       {">content_question Anything", ">content_question Few called"},
-       [](const Match& match) {
-         const QString text = match.text(match.has("Few") ? "Few" : "Anything");
-         const auto step = lookUp(text);
-         return match.isFirst && step ? does(*step) : Reading{.fits = false};
        }},
       {"When does Speaker 1 speak?",
        {">who Speaker", ">when Speaker says", ">when says Speaker", ">find all_of? Speaker lines",

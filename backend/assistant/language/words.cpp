@@ -213,7 +213,8 @@ class Splitter {
     if (now == u'=') return addPlain(1, "is");
     if (now == u'+' && isBeforeNumber) return addPlain(1, "plus");
     static const QStringList shortened = {"max", "min", "approx", "ca", "sec", "secs"};
-    if (now == u'.' && !words_.isEmpty() && words_.last().end == at_ &&
+    const bool endsSentence = letter(1).isSpace() && letter(2).isUpper();  // "2 sec. Then ..."
+    if (now == u'.' && !endsSentence && !words_.isEmpty() && words_.last().end == at_ &&
         shortened.contains(words_.last().key)) {
       ++at_;
       return;

@@ -41,6 +41,7 @@ have I already removed the breaths?
 how loud is it? needs to be -16 LUFS
 is it in mono? needs to be mono
 show me only what Ann says
+show me where Bob says started
 I only want to hear Ann
 # Somebody wants it to stay.
 don't delete anything
@@ -73,6 +74,8 @@ you cut the wrong sentence
 the pause after "long winter" is 3 seconds
 before I delete the ad, how long is it
 # Only a part, only some, or not now.
+remove the ums and then maybe the pauses
+export only Bob's voice
 replace starter with culture, but not in the last sentence
 remove the ums everywhere but in the ad
 remove the ums, but leave them in the first sentence
@@ -386,4 +389,12 @@ she is shouting when she says crumb
 we use Flower Power as a joke
 speed up the ad, nobody wants to hear that
 speaker 3 is Jonas our sound guy, and turn him down 5
+How much shorter would it be without this?	selection
+show me where Bob says started
+read me the secret part, I'm tired
+Speaker 3 is Deaf
+change speaker 3 to mono
+can you give Teaser a better name
+I'm listed as Speaker 3 and thats wrong
+how many seconds can I get out of the pauses? I only have a short slot
 )";

@@ -44,6 +44,11 @@ move the last sentence to the front and play it		move_between+go_to_words	play=t
 the last sentence is too fast, make it 90%		change_speed	speed=0.9; length=+0.17
 and the next one?	after=read me the first sentence	read_transcript	says=sourdough
 make a highlight from "You feed" to "does the work" and call it Starter tip		duplicate_composition+keep_only	name=Starter tip
+the first sentence can go and so can the last one		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_db=-5
+Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
+remove the ums turn Ann up 2 dB		delete_fillers+set_speaker_gain	gain_db=2
+2019 should say 2018 and also an mp3 please		replace_text+open_export	replacement_text=2018
 delete the first sentence, no wait, the last one		delete_sentences	gone=thanks for listening
 can you delete the first sentence, ah no, I need that one, the second		delete_sentences	gone=um today we talk about sourdough
 remove the ums and the swear words, but only in the first 10 seconds		delete_between	gone=um
@@ -139,6 +144,11 @@ does anybody mention Lisbon		find_text	says=Lisbon
 which speaker speaks the least		get_transcript_stats	says=Speaker 3 speaks the least.
 who's the loudest of us		measure_loudness	says=is the loudest.
 how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 seconds
+was it Ann who said "buy a scale"?		find_text	says=Bob
+who's speaking one minute in?		transcript_lines	says=Bob
+Ann's speaking time?		get_transcript_stats	says=24.5
+how much time could we get out of the pauses		preview_shorten_pauses	says=save
+how long's the gap after sourdough? I want to put a jingle there		inspect_range	says=2.5
 whoops, take that back		undo	
 let VELMOR do its thing automatically		apply_velmor_auto	
 play this part at 90 % speed	selection	set_playback_speed+go_to_words	speed=0.9; target=microphone
@@ -213,6 +223,7 @@ cut the cough at 0:20		decline	says=sounds of that kind
 tighten up the gaps, nothing longer than a second		shorten_pauses	longer_than_ms=1000; target_duration_ms=1000; length=-7
 shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
 halve the pause before "The first loaf"		resize_pause	length=-1.5
+rename draft -> rough cut		rename_composition	name=rough cut
 rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
 remove Bob's filler words		delete_between+delete_between+delete_between	gone=you know uh you know
 get rid of the ums in the first 10 seconds		delete_between	gone=um
@@ -234,7 +245,7 @@ how long is the pause before "The first loaf"		inspect_range	says=3 seconds
 who is speaker 3		find_speaker	says=microphone
 how long is this		get_transcript_stats	says=1:08
 the same for Ann please	after=Make Bob 2 dB quieter	set_speaker_gain	gain_db=-2
-no i mean make him say it too	after=change 2019 to 2018	undo+replace_with_voice	target_text=2019; replacement_text=2018
+no i mean make him say it too	after=change 2019 to 2018	undo+replace_with_voice+redo	target_text=2019; replacement_text=2018
 no, I meant Ann	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=3
 still too long, make them 0.3	after=shorten the pauses	undo+shorten_pauses	target_duration_ms=300
 oh no, put that back	after=delete "Basically"	undo	gone=
@@ -246,6 +257,10 @@ that was fun, not work		ask
 he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	target_text=2019; replacement_text=2018
 can Bob say 2018 instead of 2019? In his own voice, not just the text		replace_with_voice	target_text=2019; replacement_text=2018
 replace "damn" with "hard" and have it sound like Bob		replace_with_voice	target_text=damn; replacement_text=hard
+replace winter with summer, audio as well		replace_with_voice	target_text=winter; replacement_text=summer
+I want to hear "bread" instead of "loaf"		replace_with_voice	target_text=loaf; replacement_text=bread
+change winter to summer, the audio is already right		replace_text	target_text=winter; replacement_text=summer
+make Carl say hello instead of thanks		ask
 have Ann say "stone" instead of "brick"		decline	says=own voice
 he told me afterwards it was 2018, could you correct the text		replace_text	target_text=2019; replacement_text=2018
 it's Flour Power with a U, like the stuff you bake with, please fix the spelling		replace_text	target_text=Flower Power; replacement_text=Flour Power
@@ -256,6 +271,8 @@ the label says Speaker 3 but her name is Sofie		rename_speaker	new_speaker=Sofie
 it was not Bob who said "Buy a scale", it was Ann		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001
 he should say "Sorry about that noise"	selection	replace_with_voice	target_text=Sorry, the microphone slipped.; replacement_text=Sorry about that noise
 "Buy a scale" was Ann's sentence, not Bob's		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=buy a scale
+the secret is patience - thats ann	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=secret
+the name Ann Lee is wrong, it's just Ann	selection	rename_speaker	new_speaker=Ann
 this is Ann, delete it	selection	set_speaker+delete_between	gone=sorry the microphone slipped
 change the name Ann to Ann Marie		rename_speaker	new_speaker=Ann Marie
 rename speaker 3 to Carol & Dan_x		rename_speaker	new_speaker=Carol & Dan_x
@@ -263,7 +280,8 @@ Ann's name is spelled Anne		rename_speaker	new_speaker=Anne Lee
 the name Ann Lee is wrong she spells it Anne Leigh		rename_speaker	new_speaker=Anne Leigh
 thats Tom talking	selection	rename_speaker	new_speaker=Tom
 who said this?	selection	transcript_lines	says=Speaker 3
-what year did he start baking		transcript_lines	says=2019
+what year did he start baking		transcript_lines|find_text	says=2019
+change them all to levain	after=how many times does starter come up	replace_text	target_text=starter; replacement_text=levain
 how many seconds does Ann speak in total		get_transcript_stats	says=24.5
 remove fillers but only Ann's		delete_between	gone=um
 remove ums		delete_fillers	gone=um
@@ -428,4 +446,10 @@ Bob is hard to hear in the car		get_editor_state+set_speaker_gain	gain_db=1
 it sounds like a bathroom		decline	says=echo
 add upbeat intro music		decline	says=import an audio file
 Speaker 3 is too loud and also his name is Tim		set_speaker_gain+rename_speaker	gain_db=-3
+start repairing plosives automatically		set_plosive_repair	enabled=true
+faster and Bob up 2		set_playback_speed+set_speaker_gain	gain_db=0
+shorten the pauses, none under a second		shorten_pauses	target_duration_ms=1000
+render it as flac		ask	
+use the Spotify preset and export		open_export	preset=Spotify
+keep the speakers at one level		set_auto_level	enabled=true
 )";
