@@ -121,7 +121,9 @@ Clause::Candidates Clause::findPassages(int at) const {
                         .cost = 2,
                         .target = {.kind = Target::Kind::Text, .isSentence = true, .sentences = 0},
                         .isWhere = words_[at].is("where")};
-  if (words_[at].is("where")) addTopics(open, at, found);
+  const bool isAsked =  // "Where does the ad begin?"
+      at + 1 < end_ && isAny(words_[at + 1], {"do", "does", "did", "is", "are", "was", "were", "can"});
+  if (words_[at].is("where") && !isAsked) addTopics(open, at, found);
   if (words_[start].is("what") && start + 1 < end_) {
     Candidates speakers;
     addKnownSpeakers(speakers, start + 1);
