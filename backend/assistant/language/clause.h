@@ -219,6 +219,7 @@ class Clause {
   void addTextsOf(const QString& speaker, Candidates& found, int at) const;
   bool isOfRequests(int begin, int end) const;
   void addPlainTexts(Candidates& found, int at) const;
+  bool changesNext(int joint) const;
   void addNewTexts(Candidates& found, int at) const;
   void addNames(Candidates& found, int at, int longest) const;
   /// Those who are there only, which is soon known

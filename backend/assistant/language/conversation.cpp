@@ -978,6 +978,15 @@ class Continued {
     return std::nullopt;
   }
 
+  /// "With a capital F, please": the text that was put there. Empty where something else is said.
+  QString respelled(const QString& text) const {
+    for (int at = 0; at < words_.size() && !text.isEmpty(); ++at)
+      if (const auto spelling = spellingAt(words_, at, int(words_.size()));
+          spelling && isOnly("no sorry but written spelled", {{at, at + spelling->length}}))
+        return spelling->applied(text).value_or(QString());
+    return {};
+  }
+
   /// "No, Tim", "it's Thom with an h", "call it backup"
   std::optional<Continuation> withOtherName() const {
     constexpr SmallWords
@@ -1001,6 +1010,10 @@ class Continued {
     if ((key == nullptr && !isComposition) || (!isCalled && !isCorrected) || isQuestion())
       return std::nullopt;
     const QString old = key ? step.arguments[key].get<QString>() : QString();
+    if (const QString spelled = respelled(old); !spelled.isEmpty() && spelled != old) {
+      step.arguments[key] = spelled;
+      return doing({step}, !isTool(step, {"rename_speaker"}));
+    }
     int end = int(words_.size());
     while (end > 0 && (words_[end - 1].kind == Word::Kind::Break || isOneOf(words_[end - 1], ending))) --end;
     for (int at = 1; at + 1 < end; ++at)  // "... with an h"

@@ -181,7 +181,10 @@ courtesy: i'd also like you to, i would also like you to, i'd also like to, i wo
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you got it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words, there's/theres a good lad/girl/boy/chap/man/dear, the usual,
+closing: in reality, in truth, if you'd/you be so kind, if you would be so kind, be so kind, you
+  mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you got
+  it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words,
+  there's/theres a good lad/girl/boy/chap/man/dear, the usual,
   do you think, would you say,
   sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
   after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
@@ -551,10 +554,9 @@ swap: swap, swap around, exchange, switch, switch around, switch the order of, r
 revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, respeak, re speak, dub, overdub,
   re record, rerecord, regenerate
 say: say, says, speak, to say, should say, should be, said
-become: became,
-  read, be, become, into
-should be: has/have to last/take,
-  are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
+become: became, read, be, become, into
+should be: to read, to become, has/have to last/take, are/is not longer than, aren't/isn't longer than, not
+  longer than, don't/doesn't exceed, do/does
   not exceed, are/is not more than, maximum, limit, shall be, shall last, shall only last, can only be, can
   only last, may only be, may only last, become, becomes, ->, should be, should say, should read, is spelled,
   is spelt, is written, must be, is supposed to be, should last, must last, has to be, ought to be, needs to
@@ -1870,7 +1872,7 @@ improving: make, speed up, speed things up, speed it up, pick up the pace, tight
   bring it down, bring the length down, shorten the episode
 substitute: use, substitute, sub in, sub
 away: off, away, from, out, out of, at
-it says: wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
+it says: each/every time it/someone/somebody/he/she says, whenever/wherever someone/somebody says, wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
   written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it/you
   heard/understood/misheard, the software/program/app/computer heard/understood/misheard, the text/transcript
@@ -1993,7 +1995,9 @@ fresh: one, one more, a single, second, a second, different, a different, separa
   extra, empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank,
   a new, a fresh, another new, brand new
 lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck
-wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is wrong, is misspelled, is misspelt,
+misspelling: a/some/one word/words, a/the/some/one typo/typos, typos, a/the wrong/misspelled word, wrong/misspelled
+  words, a/the spelling mistake, spelling mistakes, a mistake in the text/transcript
+wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is/are wrong, is misspelled, is misspelt,
   is a typo, is incorrect, isn't right, is not right, was wrong, is mistaken
 nationality: american, australian, austrian, belgian, brazilian, british, canadian, chinese, danish, dutch,
   english, french, german, greek, indian, irish, italian, japanese, mexican, norwegian, polish, portuguese,

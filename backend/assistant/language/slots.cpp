@@ -381,7 +381,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
   if (isAny(words_[at], {"only", "just", "and", "or"}) || isTime || (isWhen && at == begin_)) return;
   const int article = skip(at, {"the"}) - at;
   const auto place = ordinalAt(words_, at + article);
-  int cost = kFreeText;
+  // "Change the word episode to show" doesn't show what stands before.
+  int cost = kFreeText + (at == begin_ && grammar_.doesSomething(at) ? kBeyondBoundary : 0);
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
     const int size = next + 1 - at;
@@ -389,6 +390,10 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
       return part.begin == at && part.end == next + 1;
     };
     if (grammar_.holdsUnsaid(at, next + 1)) return;
+    const bool isNextOrder =  // "Find Lisbon | and replace it"
+        next > at && next + 2 < end_ && words_[next].is("and") && grammar_.doesSomething(next + 1) &&
+        isAny(words_[next + 2], {"it", "that", "them"});
+    if (isNextOrder) return;
     const bool isBeyond =
         grammar_.boundaries_[size_t(next)] || length(next, joint) > 0 || grammar_.givesReason(next);
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
@@ -426,6 +431,15 @@ bool Clause::isOfRequests(int begin, int end) const {
   return true;
 }
 
+/// "Change Lisbon to Porto | and crumb to crust"
+bool Clause::changesNext(int joint) const {
+  constexpr int kFarthest = 4;  // in words
+  if (!words_[joint].is("and")) return false;
+  for (int at = joint + 2; at + 1 < std::min(end_, joint + 1 + kFarthest); ++at)
+    if (isAny(words_[at], {"to", "into", "with"})) return true;
+  return false;
+}
+
 /// What shall stand in the text. Nobody can tell whether it is meant: it ends where anything else may begin.
 void Clause::addNewTexts(Candidates& found, int at) const {
   static const int limit = meaning("limit"), start = meaning("start"), finish = meaning("end"),
@@ -449,6 +463,7 @@ void Clause::addNewTexts(Candidates& found, int at) const {
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
     if (next > at && length(next, sentence) > 0) return;  // "with the next sentence"
+    if (next > at && changesNext(next)) return;
     if (next > at && isAny(words_[next], {"once", "twice"})) return;
     if (next > at &&
         (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))

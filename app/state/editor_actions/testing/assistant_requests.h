@@ -263,6 +263,11 @@ replace winter with summer, audio as well		replace_with_voice	target_text=winter
 I want to hear "bread" instead of "loaf"		replace_with_voice	target_text=loaf; replacement_text=bread
 change winter to summer, the audio is already right		replace_text	target_text=winter; replacement_text=summer
 make Carl say hello instead of thanks		ask
+call Ann Host and Bob Guest		rename_speaker+rename_speaker	new_speaker=Host; new_speaker=Guest
+change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text=Lisbon; target_text=crumb
+fix 2019, it was 2018		replace_text	target_text=2019; replacement_text=2018
+would changing "starter" to "culture" touch more than one place?		resolve_replace	says=2
+the text is wrong here	selection	ask
 have Ann say "stone" instead of "brick"		decline	says=own voice
 he told me afterwards it was 2018, could you correct the text		replace_text	target_text=2019; replacement_text=2018
 it's Flour Power with a U, like the stuff you bake with, please fix the spelling		replace_text	target_text=Flower Power; replacement_text=Flour Power
