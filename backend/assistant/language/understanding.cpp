@@ -89,7 +89,10 @@ class Understander {
     Understanding understanding = joined(whole->second.parts, request_, grammar_, before_);
     Plan* const plan = std::get_if<Plan>(&understanding);
     if (plan != nullptr) plan->subject = subjectOf(*plan, whole->second.subject);
-    const auto suggested = plan && changesSomething({.steps = plan->steps}) ? suggestedAt() : std::nullopt;
+    const bool changes = plan && changesSomething({.steps = plan->steps});
+    if (changes && isAny(grammar_.words().last(), {"the", "my", "our", "your"}))
+      return Refusal{};  // "Speed up the"
+    const auto suggested = changes ? suggestedAt() : std::nullopt;
     return suggested ? askBack(*suggested) : understanding;
   }
 
