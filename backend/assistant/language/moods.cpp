@@ -124,8 +124,9 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   const bool namesNothing = statement && !part && !namesThing(begin, end);
   static const int ownEars = meaning("own ears");
   for (int at = begin; at < end; ++at) {
-    while (at < end && grammar_.length(at, ownEars) > 0)  // "I'm on the train without headphones"
-      at += grammar_.length(at, ownEars);
+    // "I'm on the train without headphones", "some words are said twice"
+    while (at < end && (grammar_.length(at, ownEars) > 0 || grammar_.length(at, repeats) > 1))
+      at += std::max(grammar_.length(at, ownEars), grammar_.length(at, repeats));
     if (at >= end) break;
     if (at > begin && !isWithoutIt(at, end) && (asksForMore(at) || grammar_.beginsAnew(at)))
       return std::nullopt;
@@ -199,6 +200,22 @@ int Moods::behindFrame(int begin, int end) const {
   return isAny(words[at - 1], {"to", "should", "must"}) || (isProposed && isAny(words[at - 1], {"we", "you"}))
              ? at
              : begin;
+}
+
+int Moods::behindReport(int begin, int end) const {
+  const Words& words = grammar_.words();
+  if (begin >= end) return begin;
+  const auto& report = grammar_.statementAt(begin);
+  const bool isOfRecording =  // "Bob says ...", "he said ..."
+      grammar_.namesSpeaker(begin) || isAny(words[begin], {"he", "she", "it", "i", "we", "you"});
+  if (!report || isOfRecording || report->verb + 2 >= end ||
+      !isAny(words[report->verb], {"say", "says", "said", "think", "thinks", "find", "finds", "complain",
+                                   "complains", "complained", "told", "tell", "tells", "wrote", "writes"}))
+    return begin;
+  int next = report->verb + 1;
+  while (next < end && isAny(words[next], {"me", "us", "that"})) ++next;
+  const auto& complaint = grammar_.statementAt(next);
+  return complaint && complaint->kind == Statement::Kind::State ? next : begin;
 }
 
 bool Moods::isLeaving(int begin, int end) const {

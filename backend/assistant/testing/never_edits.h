@@ -33,7 +33,6 @@ why not cut the first sentence?
 we could remove the ums
 you might want to remove the ums
 apply the edits? no
-any loud breaths in there?
 Is it at broadcast level? Minus 23 LUFS
 Before I change anything, which versions do we have?
 Bob is too quiet, isn't he?
@@ -399,5 +398,7 @@ Speaker 3 is Deaf
 change speaker 3 to mono
 can you give Teaser a better name
 I'm listed as Speaker 3 and thats wrong
+that's Nina talking, she isn't from Lisbon
+delete Ann's answers
 how many seconds can I get out of the pauses? I only have a short slot
 )";

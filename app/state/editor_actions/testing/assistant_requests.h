@@ -43,6 +43,8 @@ remove the ums and the swear words, but only in the first 10 seconds		delete_bet
 take out every "you know"		delete_phrases	gone=you know you know
 take out the second "and" in "and and"		remove_adjacent_repeats	gone=and
 he says and and you wait, one and is enough		remove_adjacent_repeats	gone=and
+some words are said twice in a row, delete one of them		remove_adjacent_repeats	gone=i and
+all filler words except Bob's		delete_between	gone=um
 there's an uh before the secret, take it out		delete_between	gone=uh
 ums out, uhs out, you knows stay		delete_fillers	gone=um uh
 cut Bob's "you know"s and the double words		delete_between+delete_between+remove_adjacent_repeats	gone=i you know you know and
@@ -261,6 +263,8 @@ the label says Speaker 3 but her name is Sofie		rename_speaker	new_speaker=Sofie
 it was not Bob who said "Buy a scale", it was Ann		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001
 he should say "Sorry about that noise"	selection	replace_with_voice	target_text=Sorry, the microphone slipped.; replacement_text=Sorry about that noise
 "Buy a scale" was Ann's sentence, not Bob's		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=buy a scale
+Bob doesn't say "Basically the starter does the work", Ann does		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=basically
+Ann got married, she's Ann Walker now		rename_speaker	new_speaker=Ann Walker
 the secret is patience - thats ann	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=secret
 the name Ann Lee is wrong, it's just Ann	selection	rename_speaker	new_speaker=Ann
 this is Ann, delete it	selection	set_speaker+delete_between	gone=sorry the microphone slipped
@@ -442,4 +446,16 @@ shorten the pauses, none under a second		shorten_pauses	target_duration_ms=1000
 render it as flac		ask	
 use the Spotify preset and export		open_export	preset=Spotify
 keep the speakers at one level		set_auto_level	enabled=true
+too much word levelling, go to 20		set_word_levelling_amount	percent=20
+halve the player volume		get_editor_state+set_player_volume	level_percent=40
+make the player run 50 percent faster, only for listening, not in the file		set_playback_speed	speed=1.5
+all gaps over 800 ms down to 400		shorten_pauses	longer_than_ms=800; target_duration_ms=400
+half a second more before "Buy a scale"		insert_pause	length=+0.5
+how long would the show be when pauses over 1.4 s go down to 300 ms		preview_shorten_pauses	longer_than_ms=1400; target_duration_ms=300
+people at church say the show is too loud, take it down 3 dB		set_master_gain	gain_db=-3
+player at 15 %, the baby's sleeping		set_player_volume	level_percent=15
+how many dB am I missing to get to minus 18 LUFS		measure_loudness	target_lufs=-18
+my boss needs this as an mp3 by noon		open_export	audio_format=mp3
+can you hear anybody breathing?		detect_breaths	
+any loud breaths in there?		detect_breaths	
 )";
