@@ -194,8 +194,8 @@ bool Grammar::isSubject(int at) const {
 }
 
 bool Grammar::findReason(int at) const {
-  static const int reason = meaning("reason"), filling = meaning("filling"),
-                   too = meaning("too"), unpleasant = meaning("unpleasant");
+  static const int reason = meaning("reason"), filling = meaning("filling"), too = meaning("too"),
+                   unpleasant = meaning("unpleasant");
   if (length(at, reason) > 0) return true;
   // "... it's driving me nuts", "... they're too long"
   const bool tells = at > 1 && at + 1 < words_.size() &&
