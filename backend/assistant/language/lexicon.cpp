@@ -337,7 +337,10 @@ retracting: changed my/our/his/her/their mind/minds, change my/our mind, i/we ch
   changed my/our mind, decided against, decided not to, rather not, scratch/forget/cancel/strike/scrap that,
   forget/cancel it, forget about it/that, never mind, nevermind, on second thought/thoughts, actually
   don't/not, let's not
-reason: so it, so they, so he, so she, so everyone, so everybody, so you, so listeners, so the listeners, i/we
+reason: as per, per my/our/his/her/the/ms/mr/mrs/dr, pursuant to, according to, in line with, in accordance with,
+  on behalf of, further to, for the sake of,
+  as discussed/agreed/decided/instructed/requested/required/suggested/promised/ordered, cuz, coz, bc, tbh, ngl,
+  idk, fr, bro, bruh, ffs, so it, so they, so he, so she, so everyone, so everybody, so you, so listeners, so the listeners, i/we
   only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read along/with, i/we
   want/need to follow/understand/check, i/we can't follow/keep/take/understand/read, so that i can follow,
   seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as they
@@ -1926,6 +1929,13 @@ silent end: silent/empty/quiet/blank/dead end/ending, ends with silence/nothing,
   silent/empty/quiet, outro/closing/final/ending silence/pause/gap
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
+aside: sorry/apologies/apology/forgive/pardon, my apologies, much appreciated, many thanks, thank you, thanks,
+  thnks, greetings, regards, kind/best/warm regards, yours, yours sincerely/truly, sincerely, hugs, blessings,
+  bless you, god bless, praise god/the lord, peace be, happy friday/monday/weekend/easter/holidays/new, merry
+  christmas, hope you/this/all, talk soon, have a nice/good/lovely/great, sent from, writing/typing this, long
+  story, believe it or not, honestly, ty, in a rush/hurry, running late, no time to, while i/we, you
+  absolute/total/complete
+# What people say when something happens.
 exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
   yes, no, nah, nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er, ups
 crop: crop

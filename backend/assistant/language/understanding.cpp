@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/assistant/language/active_voice.h"
+#include "backend/assistant/language/asides.h"
 #include "backend/assistant/language/clause_reader.h"
 #include "backend/assistant/language/counted_changes.h"
 #include "backend/assistant/language/joining.h"
@@ -90,7 +91,10 @@ class Understander {
     Understanding understanding = joined(whole->second.parts, request_, grammar_, before_);
     Plan* const plan = std::get_if<Plan>(&understanding);
     if (plan != nullptr) plan->subject = subjectOf(*plan, whole->second.subject);
-    const auto suggested = plan && changesSomething({.steps = plan->steps}) ? suggestedAt() : std::nullopt;
+    const bool changes = plan && changesSomething({.steps = plan->steps});
+    if (changes && isAny(grammar_.words().last(), {"the", "my", "our", "your"}))
+      return Refusal{};  // "Speed up the"
+    const auto suggested = changes ? suggestedAt() : std::nullopt;
     return suggested ? askBack(*suggested) : understanding;
   }
 
@@ -487,6 +491,21 @@ std::optional<Plan> planOfRivals(const QString& request, const Words& words,
   return only;
 }
 
+/// Whether what is understood without the words beside it is all that was asked for: nothing more came of
+/// them but a question, a refusal, or an edit that they only seemed to want.
+bool isAllOf(const Understanding& request, const Understanding& whole) {
+  const Plan* const plan = std::get_if<Plan>(&request);
+  const Plan* const all = std::get_if<Plan>(&whole);
+  if (!isUnderstood(whole)) return isUnderstood(request) && !std::holds_alternative<Refusal>(request);
+  if (plan == nullptr || all == nullptr) return plan != nullptr;
+  return plan->steps.size() < all->steps.size() &&
+         std::ranges::all_of(
+             plan->steps,
+             [&](const Step& step) {
+               return std::ranges::any_of(all->steps, [&](const Step& other) { return isSame(step, other); });
+             });
+}
+
 }  // namespace
 
 Understanding understand(const QString& request, const KnownRecording& recording) {
@@ -501,13 +520,17 @@ Understanding understand(const QString& request, const KnownRecording& recording
                           });
   const QString text = isRepeated ? words[0].text : inActiveVoice(request);
   Understander understander(text, recording);
-  if (auto meant = understandSecondThoughts(text, recording, understander.grammar()))
-    return *std::move(meant);
-  if (auto plan = planOfRivals(text, understander.grammar().words(), recording)) return *std::move(plan);
-  const Understanding meaning = understander.run();
-  if (!isUnderstood(meaning))
-    if (auto other = understandWithoutOthers(text, recording, understander.grammar())) return *other;
-  return meaning;
+  const Grammar& grammar = understander.grammar();
+  std::optional<Understanding> meaning = understandSecondThoughts(text, recording, grammar);
+  if (!meaning) meaning = planOfRivals(text, grammar.words(), recording);
+  if (!meaning) meaning = understander.run();
+  const Plan* const plan = std::get_if<Plan>(&*meaning);
+  if (const auto rest =
+          plan && plan->steps.size() == 1 ? std::nullopt : withoutAsides(text, grammar, recording))
+    if (Understanding other = understand(*rest, recording); isAllOf(other, *meaning)) return other;
+  if (!isUnderstood(*meaning))
+    if (auto other = understandWithoutOthers(text, recording, grammar)) return *std::move(other);
+  return *std::move(meaning);
 }
 
 bool isSelfContained(const QString& request) {

@@ -392,6 +392,9 @@ speaker 3 is Jonas our sound guy, and turn him down 5
 How much shorter would it be without this?	selection
 show me where Bob says started
 read me the secret part, I'm tired
+speed up the
+Accept my apologies
+best noise removal I've ever used, well done
 Speaker 3 is Deaf
 change speaker 3 to mono
 can you give Teaser a better name
