@@ -94,8 +94,9 @@ class Joining {
             same->change += step.change;
           else if (same->change != step.change)
             return Refusal{};
-        } else if (namesNew(step, plan.steps)) {
-          plan.steps.last().arguments["name"] = step.arguments["name"];
+        } else if (Step* const version = newVersionIn(plan.steps);
+                   version != nullptr && isTool(step, {"rename_composition"})) {
+          version->arguments["name"] = step.arguments["name"];
         } else if (tellsOfExport(step, plan.steps) || setsMoreEffects(step, plan.steps)) {
           plan.steps.last().arguments.update(step.arguments);
         } else if (isBesideCut(step, plan.steps)) {
@@ -184,12 +185,13 @@ class Joining {
     while (next < words.size() && idle(next) > 0) next += idle(next);
     int end = int(words.size());
     while (end > next && words[end - 1].kind == Word::Kind::Break) --end;
-    const bool isOnlyVerb = next < end && grammar_.doingLength(next) == end - next;
-    return isOnlyVerb || std::any_of(words.begin() + next, words.end(), [](const Word& word) {
-             return isAny(word,
-                          {"it", "that", "this", "them", "those", "these", "him", "her", "he", "she", "they",
-                           "both", "one", "it's", "he's", "she's", "that's", "they're", "there"});
-           });
+    if (next < end && grammar_.doingLength(next) == end - next) return true;
+    const auto pronoun = std::find_if(words.begin() + next, words.end(), [](const Word& word) {
+      return isAny(word, {"it", "that", "this", "them", "those", "these", "him", "her", "he", "she", "they",
+                          "both", "one", "it's", "he's", "she's", "that's", "they're", "there"});
+    });
+    // "The ad, the um: all that has to go"
+    return pronoun != words.end() && grammar_.subjectIn(next, int(pronoun - words.begin())).meaning < 0;
   }
 
   /// "Mute Speaker 3 | and Bob is too loud", "Bob is too loud. Also, ..."
@@ -336,7 +338,7 @@ class Joining {
     return names;
   }
 
-  /// "My question can go, but the answer stays"
+  /// "My question can go, but the answer stays", "Ann's lines out, except her first sentence"
   static bool spares(QList<Step>& steps, const QList<Target>& spared) {
     const auto isAmount = [](const Target& part) {  // "Noise at -15 dB, I want to keep some atmosphere"
       return !part.isQuoted && isAny(wordsOf(part.text).value(0), {"some", "enough", "a"});
@@ -345,12 +347,30 @@ class Joining {
     bool isSpared =
         spared.isEmpty() || (std::ranges::all_of(spared, isAmount) && std::ranges::all_of(steps, isSetting));
     for (Step& step : steps) {
-      const bool isCut = std::string_view(step.tool).starts_with("delete_") && step.places.size() == 1 &&
-                         step.places[0].target.kind == Target::Kind::Text;
-      if (isCut) step.places[0].target.spared << spared;
-      isSpared |= isCut;
+      const bool isOfSpeaker = isTool(step, {"delete_speaker"}) && step.places.isEmpty() && step.speaker;
+      if (isOfSpeaker && !spared.isEmpty()) step = deletingWithout(step, {});
+      const bool isPlaced = !step.places.isEmpty() && step.places[0].target.kind == Target::Kind::Text;
+      if (isPlaced) step.places[0].target.spared << spared;
+      isSpared |=
+          isPlaced || std::ranges::all_of(spared, [&](const Target& kept) { return isOther(step, kept); });
     }
     return isSpared;
+  }
+  /// "Remove the swear word, but leave the brick in": a text in which nothing is that the edit looks for
+  static bool isOther(const Step& step, const Target& kept) {
+    static const std::vector<int> parts =
+        meanings({"advertisement", "greeted", "passage", "question", "sentence", "utterance"});
+    const QStringList sought = soughtBy(step);
+    const Words words = wordsOf(kept.text);
+    const auto found = Lexicon::instance().meaningsIn(words);
+    const auto isPart = [](const Lexicon::Found& phrase) {  // "... but leave the ad"
+      return std::ranges::find(parts, phrase.meaning) != parts.end();
+    };
+    for (int at = 0; at < words.size(); ++at)  // "... except the first one"
+      if (sought.contains(words[at].key) || ordinalAt(words, at) ||
+          std::ranges::any_of(found[size_t(at)], isPart))
+        return false;
+    return !sought.isEmpty() && !words.isEmpty();
   }
 
   /// "My boss wants it on the web, can you do that": what is to be done stands in a remark.
@@ -386,10 +406,11 @@ class Joining {
                     {}};
   }
 
-  /// "A new version, and call it Summer"
-  static bool namesNew(const Step& step, const QList<Step>& before) {
-    return std::string_view(step.tool) == "rename_composition" && !before.isEmpty() &&
-           makesVersion(before.last());
+  /// The one that is open then: "a new version with only Bob, and call it Summer"
+  static Step* newVersionIn(QList<Step>& steps) {
+    const auto opens = [](const Step& step) { return makesVersion(step) || step.composition; };
+    const auto opened = std::find_if(steps.rbegin(), steps.rend(), opens);
+    return opened != steps.rend() && makesVersion(*opened) ? &*opened : nullptr;
   }
 
   /// "Export it for my producer, she wants a WAV" is one export.

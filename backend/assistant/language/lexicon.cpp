@@ -181,9 +181,13 @@ courtesy: i'd also like you to, i would also like you to, i'd also like to, i wo
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: in reality, in truth, if you'd/you be so kind, if you would be so kind, be so kind, you
-  mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you got
-  it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words,
+closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
+  change/touch/do/edit/cut/delete/remove/alter nothing else/more, only/just that, no/not more than that,
+  leave it at that, you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused
+  them/it/that up, you got it/that/them wrong, only/just these/those two/three/four/five/six words, in
+  reality, in truth, if you'd/you be so kind, if you would be so kind, be so kind, you
+  mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you
+  got it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words,
   there's/theres a good lad/girl/boy/chap/man/dear, the usual,
   do you think, would you say,
   sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
@@ -286,7 +290,7 @@ doubting: or is it/that/this weird/odd/silly/stupid/wrong/crazy, or is it/that/t
   perhaps, i'm/we're not sure/certain, i am not sure/certain, not sure/certain, not sure/certain though, not
   sure/certain about/of that/it, i'm not sure/certain about/of that/it, or maybe not
 # How clauses begin that only tell something, and what makes a restriction or a wish of them.
-telling: what a, what an,
+telling: what a, what an, makes, gives, helps, works better/best/well,
   every time, each time, whenever, wherever, he's, she's, can't stand, can't bear, i hate, hate,
   nothing, something, in the recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible,
   horrible, awful, nice, lots, loads, sounds, feels, looks, seems, both, neither, many, since, due, in my
@@ -312,8 +316,8 @@ complaining: start, starts, begin, begins, end, ends, have, has, had, got, would
   stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate, hates, stand, bear,
   understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes, drag, drags, go,
   goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
-finite: rang, rings, woke, wakes, slept, sleeps, cried, cries, knocked, knocks,
-  calls, stay, stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't,
+finite: complain, rang, rings, woke, wakes, slept, sleeps, cried, cries, knocked, knocks, calls, stay,
+  stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't,
   does, doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
   knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
   moved, complained, complains, slipped, cancelled, canceled, called, broke, fell, left, listens, listened,
@@ -333,7 +337,10 @@ retracting: changed my/our/his/her/their mind/minds, change my/our mind, i/we ch
   changed my/our mind, decided against, decided not to, rather not, scratch/forget/cancel/strike/scrap that,
   forget/cancel it, forget about it/that, never mind, nevermind, on second thought/thoughts, actually
   don't/not, let's not
-reason: so it, so they, so he, so she, so everyone, so everybody, so you, so listeners, so the listeners, i/we
+reason: as per, per my/our/his/her/the/ms/mr/mrs/dr, pursuant to, according to, in line with, in accordance with,
+  on behalf of, further to, for the sake of,
+  as discussed/agreed/decided/instructed/requested/required/suggested/promised/ordered, cuz, coz, bc, tbh, ngl,
+  idk, fr, bro, bruh, ffs, so it, so they, so he, so she, so everyone, so everybody, so you, so listeners, so the listeners, i/we
   only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read along/with, i/we
   want/need to follow/understand/check, i/we can't follow/keep/take/understand/read, so that i can follow,
   seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as they
@@ -533,7 +540,7 @@ off: i don't need, i no longer need, i don't want, i no longer want, off, disabl
 move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring
   forward, bring up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring,
   relocate, drag, transfer
-comes: should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
+comes: a bit/little later, later, further down, a bit/little further down, a bit/little earlier, should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
   would/should follow, fits/sounds/is/works better, belongs, belong, needs/need/want to come/go/be,
   should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
 replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
@@ -544,6 +551,11 @@ replace: trade, swop, interchange, supersede, supplant, overwrite, retype, rewor
   spelling
 clean up: clean up, clean, cleaning up, clear up, tidy up, tidy, scrub, fix, do something about, take care of,
   deal with, handle, sort out, something about
+other way round: the other way round/around, other way round/around, the wrong way round/around, wrong way
+  round/around, in the other/opposite/reverse/wrong order, reversed
+to the start: first, to start, to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
+  front, to the front of it/this/the episode/recording
+to the end: last, to the end/back/bottom/finish, to the very end/back/bottom, right to the end
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
   the order of, flip, flip the order of, interchange, swop
 revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, respeak, re speak, dub, overdub,
@@ -602,7 +614,7 @@ only last: but only the last time/one/occurrence/instance, only the last time/on
   the last time/one/occurrence/instance, but just the last time/one/occurrence/instance, only the last
 hear only: i/we only/just want to hear, i'd/we'd only/just like to hear, let me only/just hear, hear
   only/just, hear nobody/nothing but, listen only/just to, listen to only/just, listen to nobody/nothing but
-keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
+keep just: isolate, cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
   only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave just, only leave,
   i want to keep only, i'd like to keep only, i want only, i'd like only, i only want to keep, i just want to
@@ -816,7 +828,9 @@ profanity: naughty/rude/dirty/cuss/foul/filthy word, profanity, profanities, swe
   offensive expressions, strong words, cuss word, swore
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
   word, duplicate word
-repeats: the repeat, places/ones/parts/bits where he/she/they/i/we start/starts/begin/begins/say/says a/some word/words twice, places where he/she/they/i/we say/says the same word twice, the same word twice in a row,
+repeats: double/doubled ands, the repeat, places/ones/parts/bits where he/she/they/i/we
+  start/starts/begin/begins/say/says a/some word/words twice, places where he/she/they/i/we say/says the
+  same word twice, the same word twice in a row,
   where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, said/say/says a word
   twice, say/says words twice, a word twice, stammering/stuttering bits/parts/moments/words, repeat a word,
   repeat a word or two, repeat some words, repeat words, repeat something, repeat the same word, repeated
@@ -1229,7 +1243,7 @@ answers: answers, replies, responds, answers/replies me/her/him, answers/replies
   question, answers that
 stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/need/ought to stay/remain,
   can/should/must/may be kept/left
-sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch,
+sparing part: except, except for, apart from, excluding, but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch,
   don't touch, spare
 greeted: greeting, greetings, welcome, hello, apology, apologies, goodbye, farewell
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
@@ -1237,7 +1251,7 @@ advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertis
 utterance: phrase, phrases, interruption, thing, things, words, remark, comment, statement, answer, answers,
   reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
-passage: phrase, phrases, interruption, part, parts, bit, bits, section, sections, passage, passages, piece,
+passage: point, points, phrase, phrases, interruption, part, parts, bit, bits, section, sections, passage, passages, piece,
   segment, segments, stretch, stuff, story, mention, mentions, reference, references, moment, portion, talk,
   question, answer, remark, comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place,
   sentence, sentences, questions, answers, accident, incident, mishap, slip, block, read, message, everything,
@@ -1320,7 +1334,8 @@ ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought t
 finish: end, finish
 cutting off: cut it off, cut off everything, chop it off, stop it, cut the episode/recording off, cut off the
   episode/recording
-from: since, everything since, all from, everything starting at/from/with, all starting at/from/with,
+from: part/bit/piece/section/stretch/passage/segment/portion that/which starts/begins with/at, since,
+  everything since, all from, everything starting at/from/with, all starting at/from/with,
   the part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/talk from, stuff/words/text
   from, from, starting from, starting at, beginning at, beginning with, starting with, everything from, the
   part from, the bit from, part from, bit from, section from, the section from, the stretch from, stretch
@@ -1331,7 +1346,7 @@ between: what's/whatever's between, what/whatever is between, all that is betwee
   part/piece/section/stretch/segment/portion/stuff/words/text/talk between, between, everything between, the
   part between, part between, the bit between, bit between, in between, passage between, the passage between,
   section between, the section between, stretch between, everything in between
-until: through to, right through to, all the way through to, right up to, up to and including, up till, thru,
+until: and ends/stops/finishes/goes with/at/on/to, and it ends/stops/finishes/goes with/at/on/to, through to, right through to, all the way through to, right up to, up to and including, up till, thru,
   ending in, and ending at/with, to, until, till, through, up to, up until, all the way to, down to, ending
   with, ending at, til
 where: where, where we say, where i say, where he says, where she says, where they say, where it says, the
@@ -1340,7 +1355,7 @@ where: where, where we say, where i say, where he says, where she says, where th
   say, part where they say, bit where he says, bit where she says, bit where i say, bit where we say, bit
   where they say, where you hear, when he says, when she says, when i say, when we say, when they say, where
   he said, where she said, where i said, where we said
-containing: that only has/contains/includes, which only has/contains/includes, that consists of, consisting
+containing: that/which start/begin/end with, that only has/contains/includes, which only has/contains/includes, that consists of, consisting
   of, that/which goes/reads/runs, with, with the word, with the words, about, containing, that contains, that
   contain, that mentions, that mention, mentioning, where we say, where he says, where she says, where i say,
   that says, that say, saying, that has, that have, including, that includes, starting with, that starts with,
@@ -1790,7 +1805,8 @@ opens with: starts/start/begins/begin/opens with/on
 closes with: ends/end/finishes/finish/closes with/on
 emptiness: empty, silent, quiet, blank, dead, wasted
 speech: speech, voices, voice, talking
-the rest: anything else, the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
+the rest: anything/anywhere/everywhere else/more, the/my/our/any other/old/older/previous
+  version/versions/one/ones/stuff/things, all the other stuff/things, anything else, the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
   everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
   speakers/people/voices, the rest, rest, rest of it, the others, everything else, all else, the remainder,
   remainder, all the rest, rest of the episode, rest of the recording, the rest of it, other parts, the other
@@ -1913,6 +1929,13 @@ silent end: silent/empty/quiet/blank/dead end/ending, ends with silence/nothing,
   silent/empty/quiet, outro/closing/final/ending silence/pause/gap
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
+aside: sorry/apologies/apology/forgive/pardon, my apologies, much appreciated, many thanks, thank you, thanks,
+  thnks, greetings, regards, kind/best/warm regards, yours, yours sincerely/truly, sincerely, hugs, blessings,
+  bless you, god bless, praise god/the lord, peace be, happy friday/monday/weekend/easter/holidays/new, merry
+  christmas, hope you/this/all, talk soon, have a nice/good/lovely/great, sent from, writing/typing this, long
+  story, believe it or not, honestly, ty, in a rush/hurry, running late, no time to, while i/we, you
+  absolute/total/complete
+# What people say when something happens.
 exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
   yes, no, nah, nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er, ups
 crop: crop
@@ -1972,7 +1995,7 @@ blocking: once in a while, from time to time, of both, had to be, in and out, dr
   said, they said, told me to, told you to, asked me to, asked you to, who told, reverse this/the/that
   audio/clip/part/section/word/sentence/selection/sound/bit, i mean, i meant, redo it all, redo both, redo
   all, redo them all
-sparing: i/we don't want you/anybody/anyone/them to, i/we do not want you/anybody/anyone/them to, i/we
+sparing: don't you dare to, don't you dare, don't dare to, i/we don't want you/anybody/anyone/them to, i/we do not want you/anybody/anyone/them to, i/we
   wouldn't want you/anybody/anyone/them to, i/we don't want to, i/we do not want to, you
   could/should/might/must have, no need to, there's no need to, there is no need to, needn't, don't bother, do
   not bother, you don't have to, we don't have to, i don't have to, you don't need to, we don't need to, i
@@ -2017,7 +2040,9 @@ constexpr struct {
      "apologizing",
      "sorry apologies apologise apologize pardon"},
     {"greeting greetings greet greets welcome hello", "welcome hello hi"},
-    {"goodbye farewell", "goodbye bye farewell listening tuning watching"}};
+    {"goodbye farewell", "goodbye bye farewell listening tuning watching"},
+    {"swear swearing curse cursing cuss cussing profanity",
+     "damn shit fuck fucking bitch bastard asshole crap"}};
 
 /// "the/this part" as "the part" and "this part".
 QList<QStringList> spelledOut(const QString& phrase) {

@@ -18,6 +18,7 @@ struct Target {
     Text,       ///< words that are said
     Time,       ///< from `startMs` to `endMs`
     Between,    ///< from the start of `ends[0]` to the end of `ends[1]`
+    Several,    ///< all of `ends`, which needn't stand together
     Everything,
   };
   static constexpr qint64 kToTheEnd = 1'000'000'000'000;
@@ -38,7 +39,7 @@ struct Target {
   QList<Target> near = {};  ///< The one place in which it is,
   int beside = 0;           ///< or next to which: 1 after it, -1 before
   bool isBeforeLongestPause = false;
-  int sentences = 1;   ///< so many in a row; 0: as many as belong together
+  int sentences = 1;   ///< so many in a row, or with `isEvery` so many in all; 0: as many as belong together
   qint64 startMs = 0;  ///< below 0: counted from the recording's end
   qint64 endMs = kToTheEnd;
   bool isFromPlayhead = false;  ///< Times count from where the player is.
@@ -130,17 +131,19 @@ struct Step {
     const char* argument;
     Target target;
     bool orEverything = false;  ///< Where nothing is selected, it is the whole recording.
+    bool takesMany() const { return std::string_view(argument).ends_with('s'); }
     bool operator==(const Place&) const = default;
   };
   QList<Place> places = {};
   std::optional<QString> speaker = {};      ///< the name of one who is there
   std::optional<QString> composition = {};  ///< the name of one that is there; empty: the open one
   Level level = Level::None;
-  double change = 0;             ///< of that level
-  double factor = 0;             ///< by which it is multiplied instead
-  bool isLevelOrChange = false;  ///< "Bob -3 dB": to that level, or by so much
-  QString remark = {};           ///< what was taken for granted
-  QStringList spoken = {};       ///< Texts that must be said, beside those of its places.
+  double change = 0;                   ///< of that level
+  std::optional<double> highest = {};  ///< "... but not over 0 dB": that level, at most
+  double factor = 0;                   ///< by which it is multiplied instead
+  bool isLevelOrChange = false;        ///< "Bob -3 dB": to that level, or by so much
+  QString remark = {};                 ///< what was taken for granted
+  QStringList spoken = {};             ///< Texts that must be said, beside those of its places.
   /// A new text without quotation marks is written as it fits the old one. This is what was told before it:
   /// "he baked it" in 2018. The old text is meant for sure where its sentence has one of these words; else,
   /// unless it `isSure`, the user is asked. An old text that isn't named is the one that is most like it.
@@ -152,6 +155,7 @@ struct Step {
   QStringList anyOf = {};           ///< Texts that are looked for together. An edit is for each place.
   QStringList exceptSpeakers = {};  ///< Of those texts, the ones that these say stay.
   bool isForEachTurn = false;       ///< It is for each turn of the speaker.
+  bool isSwap = false;              ///< The two parts that it names change places.
   bool isForEachSpeaker = false;
   bool isForOthers = false;  ///< ... but not for those whom the request names beside it:
   QStringList spared = {};   ///< they stay as they are.

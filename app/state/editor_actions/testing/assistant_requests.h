@@ -32,6 +32,24 @@ drop the first 10 seconds		delete_between	length=-10
 cut this	selection	delete_between|delete_sentences	gone=sorry the microphone slipped
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+delete everything Bob says except "buy a scale, weigh everything"		delete_sentences	gone=thanks for having me i i started baking in 2019 you know during a long winter the first loaf was a damn brick uh the secret is patience you feed the starter twice a day you know and and you wait basically the starter does the work
+remove the swear word but leave the brick in		delete_profanity	
+remove "at checkout" and change nothing else		delete_between	gone=at checkout
+make Bob louder but not over 0 dB		set_speaker_gain	gain_db=0
+make everything 2 dB louder, but Ann stays as she is		set_speaker_gain+set_speaker_gain	gain_db=2
+a second of silence after "brick", two seconds after "checkout"		insert_pause+insert_pause	length=+3
+remove both sentences about the sponsor		delete_sentences	gone=before we go on...at checkout
+delete the part where he talks about patience		delete_sentences	gone=uh the secret is patience
+cut from today to Lisbon		delete_between	gone=today we talk...from lisbon
+delete Bob's second answer		delete_between	gone=uh the secret...does the work
+cut a bit off the end		ask	
+keep only Ann's question and Bob's answer to it		keep_only	length=-62
+slow sentence 2 and the last two sentences down to half speed		change_speed+change_speed	speed=0.5
+swap the sentence at 0:35 and "Weigh everything"		move_between+move_between	length=0
+move the last sentence to the front and play it		move_between+go_to_words	play=true; target=listening
+the last sentence is too fast, make it 90%		change_speed	speed=0.9; length=+0.17
+and the next one?	after=read me the first sentence	read_transcript	says=sourdough
+make a highlight from "You feed" to "does the work" and call it Starter tip		duplicate_composition+keep_only	name=Starter tip
 the first sentence can go and so can the last one		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_db=-5
 Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
@@ -134,6 +152,8 @@ does anybody mention Lisbon		find_text	says=Lisbon
 which speaker speaks the least		get_transcript_stats	says=Speaker 3 speaks the least.
 who's the loudest of us		measure_loudness	says=is the loudest.
 how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 seconds
+remove the ums as discussed with the bishop's office		delete_fillers	gone=um
+Ladies and gentlemen, cut the last sentence. Sorry, my cat is sitting on the keyboard		delete_between|delete_sentences	gone=thanks for listening
 was it Ann who said "buy a scale"?		find_text	says=Bob
 who's speaking one minute in?		transcript_lines	says=Bob
 Ann's speaking time?		get_transcript_stats	says=24.5
