@@ -1473,7 +1473,7 @@ called: has/have/having the name, show/shows/appear/appears as, show/shows up as
   called, 's name is, is actually named, 's name is actually, name should be, name ought to be, is called now,
   shall be called, should be called, should be named, is to be called, will be called, goes by, goes by the
   name of, is known as, answers to, real name is, real name's, name's, full name is, actual name is, is
-  actually, is really, is really named, is in fact, wants/likes/prefers to be called/named, would like to be
+  really named, wants/likes/prefers to be called/named, would like to be
   called/named, would/should rather be called
 spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is
   spelt, is written
