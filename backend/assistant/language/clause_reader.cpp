@@ -169,9 +169,14 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
       (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
     meant = background(told, whole.second, subject);
   if (!meant && moods_.isTalk(whole.first, whole.second))
-    return std::pair(
-        kTalk + whole.second - whole.first,
-        Part{whole.first, whole.second, {.isRemark = true, .subject = {.isElsewhere = true}}, true, true});
+    return std::pair(kTalk + whole.second - whole.first,
+                     Part{whole.first,
+                          whole.second,
+                          {.isRemark = true,
+                           .subject = {.speaker = grammar_.subjectIn(whole.first, whole.second).speaker,
+                                       .isElsewhere = true}},
+                          true,
+                          true});
   return meant;
 }
 
@@ -262,6 +267,8 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
   if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
   const auto isVerb = [&](int verb) { return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin; };
   if (end - begin == 2 && (grammar_.words()[begin].is("do") || last.is("in"))) return true;
+  static const int merge = meaning("merge"), samePerson = meaning("same person");
+  if (subject.verb == samePerson && isVerb(merge)) return true;
   return isVerb(subject.verb) || isVerb(evenOut) || (subject.isComplaint && isVerb(fix)) ||
          ((subject.meaning < 0 || subject.target) && isVerb(fix) && isVerb(replace));
 }

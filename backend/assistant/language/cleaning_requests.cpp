@@ -233,11 +233,12 @@ std::vector<KnownRequest> cleaningRequests() {
          return reading;
        }},
       {"Remove filler words, except Speaker 1's",
-       {">remove|fix|ban Speaker? filler|profanity+ except:Speaker says* lines* joint? Other? lines*"},
+       {">remove|fix|ban? Speaker? filler|profanity+ except:Speaker says* lines* joint? Other? lines*"},
        [](const Match& match) {
          const Slot& speaker = *match.slot("except:Speaker");
          const bool areFillers = match.text("filler|profanity") == u"filler";
-         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
+         const bool isAsked = match.isFirst || match.has("remove|fix|ban");
+         if (!speaker.isKnown || speaker.text.isEmpty() || !isAsked) return Reading{.fits = false};
          Step step = {.tool = "delete_between", .anyOf = areFillers ? fillersIn(match) : kSwearWords};
          if (match.slot("filler|profanity")->isMixed) step.anyOf = fillersIn(match) + kSwearWords;
          if (const Slot* const only = match.slot("Speaker")) {  // "My ums, but not Bob's" are one speaker's.
@@ -265,7 +266,7 @@ std::vector<KnownRequest> cleaningRequests() {
        }},
       {"Remove filler words here",
        {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
-        "remove|fix|ban|reduce|shorten filler|profanity|silence|repeats only? Speaker says* lines*",
+        "remove|fix|ban|reduce|shorten filler|profanity|silence|repeats only? what? Speaker says* lines*",
         "only filler|profanity|silence|repeats Speaker lines*"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
@@ -293,10 +294,9 @@ std::vector<KnownRequest> cleaningRequests() {
            // "The um at the beginning"
            Target part = place.value_or(Target());
            if (part.kind == Target::Kind::Time && part.endMs == 0) part.endMs = kBeginning;
-           // "Bob's part", "Bob's answers": all that he says
-           if (part.isTurn && !part.speaker.isEmpty() && part.occurrence == 0 && part.text.isEmpty()) {
-             step.speaker = part.speaker;
-             return does(step, {.speaker = part.speaker});
+           if (const QString owner = speakerOfPart(part); !owner.isEmpty()) {
+             step.speaker = owner;
+             return does(step, {.speaker = owner});
            }
            if (place) step.places = {{"within", part}};
            return does(step, subject);
@@ -319,7 +319,8 @@ std::vector<KnownRequest> cleaningRequests() {
        callsAlsoForComplaints("delete_profanity")},
       {"Smooth out speech mistakes",
        {"remove|fix|ban|lessen|too_many word* repeats+ one_of_two* everywhere* only? Place?",
-        "repeats enough", "keep only? repeats", "there_is repeats"},
+        "merge|set|replace word* repeats+ one_of_two+", "repeats enough", "keep only? repeats",
+        "there_is repeats"},
        [](const Match& match) {
          Step step = {.tool = "remove_adjacent_repeats"};
          const QStringList& named = match.slot("repeats")->words;  // "the double I"
@@ -328,6 +329,8 @@ std::vector<KnownRequest> cleaningRequests() {
          // "Leave only one I", but not "keep the and and"
          if (match.has("keep") && match.slot("repeats")->number != 1) return Reading{.fits = false};
          if (hasPlace(match)) step.places = {placeOf(match, "within")};
+         if (const QString owner = speakerOfPart(placeOf(match).target); named.isEmpty() && !owner.isEmpty())
+           return does({.tool = step.tool, .speaker = owner, .isForEachTurn = true}, {.speaker = owner});
          if (named.isEmpty()) return does(step);
          Reading reading = {.isRemark = match.has("there_is")};
          for (const QString& text : named) {

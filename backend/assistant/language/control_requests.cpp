@@ -228,7 +228,7 @@ Reading setPlaybackSpeed(const Match& match) {
   if (!tempo && direction == 0 && !match.has("play|set")) return {.fits = false};  // "The speed is fine"
   const bool isOfPlayer = match.has("speed") || match.text("play|set") == u"play" || match.has("play");
   // "10 % faster", "Bob rushes “Buy a scale”, slow it down", "change brick to stone, a bit slower"
-  const bool isOfPart = match.hasSelection || match.subject->hasEdited ||
+  const bool isOfPart = match.hasSelection || match.subject->hasEdited || !match.subject->words.isEmpty() ||
                         (match.subject->target && !match.subject->isOfLastTurn) ||
                         match.subject->isElsewhere || match.subject->pause ||
                         (!match.subject->speaker.isEmpty() && !match.subject->isOfLastTurn);

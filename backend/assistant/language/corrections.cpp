@@ -55,7 +55,7 @@ class Corrections::Reader {
     auto reading = pointedAt();
     if (!reading) reading = assigned();
     if (!reading) reading = renamed();
-    if (!reading && !isOfName_) reading = replaced();
+    if (!reading && !isOfName_ && !isOfVoice_) reading = replaced();
     if (!reading) return std::nullopt;
     reading->isCorrection = true;
     return Told{cost_, std::move(*reading), std::move(texts_)};
@@ -97,14 +97,19 @@ class Corrections::Reader {
       ++at_;
       return true;
     }
+    const int last = grammar_.length(at_, closing);
+    const bool isClosing = last > 0 && (at_ + last >= end_ || isBreak(at_ + last));
+    if (last > 2 && isClosing && at_ + last <= end_) {  // "..., you mixed them up"
+      at_ += last;
+      return true;
+    }
     if (hasManner(at_) || verbAt(at_)) return false;
     int length = std::max(grammar_.length(at_, courtesy), grammar_.length(at_, exclaiming));
     const bool isSubject = at_ + 1 < end_ && verbAt(at_ + 1) &&  // "Damn should be darn"
                            (placeAt(at_ + 1).traits & (Is | IsDue)) != 0 &&
                            (placeAt(at_ + 1).traits & Person) == 0;
     if (isSubject) return false;
-    const int last = grammar_.length(at_, closing);
-    if (at_ + last >= end_ || isBreak(at_ + last)) length = std::max(length, last);
+    if (isClosing) length = std::max(length, last);
     const int behind = at_ + length;
     const bool isOfMistake = length > 0 && behind < end_ && CorrectionWords::isMistake(words_[behind - 1]) &&
                              isAny(words_[behind], {"in", "of"});  // "There's a typo in ..."
@@ -214,6 +219,7 @@ class Corrections::Reader {
       at_ = as + 1;
     }
     telling.object = trimmed({at_, end});
+    isOfVoice_ |= telling.object.end < end && isAny(words_[telling.object.end], {"talking", "speaking"});
     const int noun = telling.object.end - 1;
     if (const auto place = ordinalAt(words_, at_ + int(at_ < end && words_[at_].is("the")));
         place && noun > at_ && words_[noun].kind == Word::Kind::Quoted) {  // "the first “starter”"
@@ -308,8 +314,9 @@ class Corrections::Reader {
   Span trimmed(Span text) const {
     static const int closing = meaning("closing"), filling = meaning("filling");
     while (text.size() > 1) {
-      int idle = int(isAny(words_[text.end - 1], {"now", "there", "here", "too", "talking", "speaking",
-                                                  "actually", "again", "though", "instead", "please"}));
+      int idle =
+          int(isAny(words_[text.end - 1], {"now", "there", "here", "too", "talking", "speaking", "actually",
+                                           "again", "though", "instead", "please", "does", "did"}));
       for (int at = text.begin + 1; at < text.end && idle == 0; ++at)
         if (const int rest = text.end - at;
             grammar_.length(at, closing) == rest || (rest > 1 && grammar_.length(at, filling) == rest))
@@ -348,15 +355,13 @@ class Corrections::Reader {
     const QString speaker = ownerIn(last.object);
     int begin = tellings_.first().begin;
     if (!bare_.isEmpty()) begin = std::min(begin, bare_.first().begin);
-    const Span said = {begin, last.begin - 1};
-    const bool isPointing = last.lead.isEmpty() && last.role == Role::Right && said.size() > 1 &&
+    const Span said = {begin, last.begin - 1};  // up to the comma
+    const bool isPointing = last.lead.isEmpty() && last.role == Role::Right && isSaid(said) &&
                             isBreak(said.end) &&
                             isAny(words_[last.begin], {"that's", "that", "this", "it's"});
     const bool isPlain = std::all_of(words_.begin() + begin, words_.begin() + std::max(begin, said.end),
                                      [](const Word& word) { return word.kind == Word::Kind::Plain; });
-    if (!isPointing || !isPlain || speaker.isEmpty() ||
-        all_.recording_.unsaid.contains(plainText(textOf(said))))
-      return std::nullopt;
+    if (!isPointing || !isPlain || speaker.isEmpty()) return std::nullopt;
     return assigning({.kind = Target::Kind::Text, .text = textOf(said)}, speaker);
   }
 
@@ -365,23 +370,49 @@ class Corrections::Reader {
                           {.speaker = speaker, .target = words});
   }
 
+  /// The words that are spoken of, as far as some telling has them
+  Target spokenOf() const {
+    Target words;
+    for (const Telling& telling : tellings_) {
+      const bool isOfSpeech = (telling.traits & Says) != 0;
+      takeQuoted(telling.lead, words);
+      if (isOfSpeech) takeQuoted(telling.object, words);
+      Span said = {telling.begin + 1, telling.object.end};  // "It was Ann who said weigh everything"
+      while (said.size() > 1 && (placeAt(said.begin - 1).traits & Says) == 0) ++said.begin;
+      if (isOfSpeech && words_[telling.begin].is("who") && isSaid(said))
+        words = {.kind = Target::Kind::Text, .text = textOf(said)};
+    }
+    return words;
+  }
+
+  void takeQuoted(Span text, Target& words) const {
+    for (int at = text.begin; at < text.end; ++at)
+      if (words_[at].kind == Word::Kind::Quoted && speakerIn({at, at + 1}).isEmpty())
+        words = {.kind = Target::Kind::Text, .text = words_[at].text, .isQuoted = true};
+  }
+
+  /// "Ann said “Sorry, the microphone slipped”", perhaps with "not Bob". Empty where nothing tells so.
+  QString whoSpoke() const {
+    const Telling& first = tellings_.first();
+    const bool isTold = (first.traits & (Says | IsDue | Lets | Negates)) == Says &&
+                        (isSentence(first.object) || (tellings_.size() > 1 && isQuoted(first.object)));
+    const bool isOnly = std::all_of(tellings_.begin() + 1, tellings_.end(), [&](const Telling& telling) {
+      return telling.role == Role::Wrong && !speakerIn(telling.object).isEmpty();
+    });
+    return isTold && isOnly ? first.who : QString();
+  }
+
   /// Whose words something is: "this was Ann talking, not speaker 3"
   std::optional<Reading> assigned() const {
     const bool isOfName = std::any_of(words_.begin() + begin_, words_.begin() + end_,
                                       [](const Word& word) { return isAny(word, {"name", "names"}); });
-    if (isOfName) return std::nullopt;  // "The name Ann Lee is wrong, it's just Ann"
-    Target target;
-    QString speaker;
-    const auto takeWords = [&](Span text) {
-      for (int at = text.begin; at < text.end; ++at)
-        if (words_[at].kind == Word::Kind::Quoted && speakerIn({at, at + 1}).isEmpty())
-          target = {.kind = Target::Kind::Text, .text = words_[at].text, .isQuoted = true};
-    };
+    if (isOfName || tellings_.isEmpty()) return std::nullopt;  // "The name Ann Lee is wrong, it's just Ann"
+    Target target = spokenOf();
+    const QString told = whoSpoke();
+    QString speaker = told;
     for (const Telling& telling : tellings_) {
-      takeWords(telling.lead);
-      if ((telling.traits & Says) != 0) takeWords(telling.object);
       const bool isOfLabel = telling.role == Role::Said && (telling.traits & Writes) != 0;
-      if (telling.role == Role::Wrong || telling.isHeard || isOfLabel) continue;
+      if (telling.role == Role::Wrong || telling.isHeard || isOfLabel || !told.isEmpty()) continue;
       QString named = ownerIn(telling.object);
       const bool isPointing = telling.object.isEmpty() && (telling.traits & Says) != 0;  // "Bob said this"
       if (isPointing && tellsOfMistake()) continue;  // "It's wrong that Bob says this"
@@ -392,20 +423,32 @@ class Corrections::Reader {
       if (!isPointing && !telling.who.isEmpty()) return std::nullopt;  // "Speaker 3 is Bob"
       speaker = named;
     }
-    for (const Span& text : bare_) takeWords(text);
+    for (const Span& text : bare_) takeQuoted(text, target);
     const bool isOther = std::ranges::any_of(tellings_, [&](const Telling& telling) {
-      return telling.role == Role::Wrong && !speakerIn(telling.object).isEmpty();
+      return telling.role == Role::Wrong &&
+             !(telling.who + speakerIn(telling.lead) + speakerIn(telling.object)).isEmpty();
     });
-    // "That was me, Ann", "not speaker 3 but Bob"
-    if (speaker.isEmpty() && !tellings_.isEmpty() && (isOfUser() || isOther))
-      for (const Span& text : bare_) speaker = speakerIn(text);
+    // "That was me, Ann", "not speaker 3 but Bob", "Bob doesn't say that, Ann does"
+    if (speaker.isEmpty() && (isOfUser() || isOther))
+      for (const Span& text : bare_) speaker = speakerIn(trimmed(text));
     if (speaker.isEmpty() || (target.text.isEmpty() && !grammar_.hasSelection())) return std::nullopt;
     const bool isOfPart =  // "..., but only the first word"
         target.text.isEmpty() &&
         std::any_of(words_.begin() + begin_, words_.begin() + end_,
                     [](const Word& word) { return isOneOf(word, "only first last half second"); });
     if (isOfPart) return std::nullopt;
-    return assigning(target, speaker);
+    Reading reading = assigning(target, speaker);
+    reading.isRemark = !told.isEmpty() && tellings_.size() == 1;  // "Bob said “...”, cut that"
+    return reading;
+  }
+
+  /// Whether some words may stand in the recording as they are.
+  bool isSaid(Span text) const {
+    return text.size() > 1 && !all_.recording_.unsaid.contains(plainText(textOf(text)));
+  }
+  /// "Buy a scale", but not "damn"
+  bool isSentence(Span text) const {
+    return text.size() == 1 && isQuoted(text) && words_[text.begin].text.count(u' ') > 1;
   }
 
   /// "Speaker 3 is me, dilan"
@@ -457,7 +500,10 @@ class Corrections::Reader {
       const QString& who = telling.who;
       const bool isWhole =
           isAsked_ && telling.object.size() > 1 && !isOfText;  // "Bob is Robert Miller, fix that"
-      if (!who.isEmpty() && isWhole && nameIn(telling.object, false).contains(u' ')) return who;
+      const QString name = nameIn(telling.object, false);
+      if (!who.isEmpty() && isWhole && name.contains(u' ')) return who;
+      const bool isForm = speakerIn(telling.object).isEmpty() && !speakerLike(name, {who}).isEmpty();
+      if (!who.isEmpty() && !isOfText && isForm) return who;  // "Bob is Bobby"
       if (!who.isEmpty() && (isNamed || (!isOfText && who.startsWith(u"Speaker ")))) return who;
       const QString lead = speakerIn(telling.lead);
       if (isNamed && !lead.isEmpty()) return lead;
@@ -475,11 +521,18 @@ class Corrections::Reader {
       if (!telling.object.isEmpty() && !subject_.speaker.isEmpty() && spelling_ &&
           areSpelledAlike(textOf(telling.object), subject_.speaker))
         return subject_.speaker;
-    // "The presenter is called Anne Lee"
-    for (const Telling& telling : tellings_)
-      if (const QString name = nameIn(telling.object, false); !name.isEmpty() && (isNaming || spelling_))
-        if (const QString speaker = speakerLike(name, all_.recording_.speakers); !speaker.isEmpty())
-          return speaker;
+    // "The presenter is called Anne Lee", "he spells it with two b's, Bobb", "she's Ann Walker now"
+    const auto likeIn = [&](Span text, bool isNamed) {
+      const QString name = isNamed && speakerIn(text).isEmpty() ? nameIn(text, false) : QString();
+      return name.isEmpty() ? QString() : speakerLike(name, all_.recording_.speakers);
+    };
+    for (const Telling& telling : tellings_) {
+      const bool isOfPerson = telling.lead.isEmpty() && isAny(words_[telling.begin], {"he's", "she's"});
+      const QString speaker = likeIn(telling.object, isNaming || spelling_ || isOfPerson);
+      if (!speaker.isEmpty()) return speaker;
+    }
+    for (const Span& text : bare_)
+      if (const QString speaker = likeIn(text, isNaming || spelling_); !speaker.isEmpty()) return speaker;
     if (isOfName_ && !subject_.speaker.isEmpty())
       return subject_.speaker;  // "That's Tom, put his name there"
     const bool isPointing =     // "That's Dave"
@@ -487,7 +540,15 @@ class Corrections::Reader {
         (tellings_[0].traits & ~unsigned(Person | Slight)) == Is &&
         isAny(words_[begin_], {"that's", "this", "that"}) && tellings_[0].object.size() == 1 &&
         !nameIn(tellings_[0].object, false).isEmpty();
-    return grammar_.hasSelection() && (isOfName_ || isPointing) ? std::optional(QString()) : std::nullopt;
+    const bool isOfSelected =  // "This person is called Greg", "her name is Sofie"
+        isNaming && tellings_.size() == 1 && !nameIn(tellings_[0].object, false).isEmpty() &&
+        std::any_of(
+            words_.begin() + begin_, words_.begin() + tellings_[0].object.begin, [](const Word& word) {
+              return isOneOf(word, "he he's she she's his her person speaker voice guy man woman lady");
+            });
+    return grammar_.hasSelection() && (isOfName_ || isOfVoice_ || isPointing || isOfSelected)
+               ? std::optional(QString())
+               : std::nullopt;
   }
 
   /// What a speaker is called: "it says Speaker 3 but her name is Sofie"
@@ -534,7 +595,10 @@ class Corrections::Reader {
       if (name.isEmpty() && !wrong.empty() && speakerIn(telling->object) == *speaker &&
           textOf(telling->object).size() < speaker->size())
         name = textOf(telling->object);
-    if (name.isEmpty() && tellsOfMistake())  // "I'm listed as Speaker 3, and that's wrong"
+    const bool isOfLabel = std::ranges::any_of(
+        tellings_, [](const Telling& telling) { return (telling.traits & (Writes | Names)) != 0; });
+    if (name.isEmpty() && tellsOfMistake() &&
+        (isOfLabel || isOfName_))  // "I'm listed as Speaker 3, that's wrong"
       return readings::asks("What is the name?",
                             QStringLiteral("rename %1 to \"%2\"").arg(*speaker, QStringLiteral("%1")));
     if (name.isEmpty() || isOpen) return std::nullopt;
@@ -779,8 +843,9 @@ class Corrections::Reader {
   int occurrence_ = 0;
   bool isEverywhere_ = false;
   bool isAsked_ = false;
-  bool isFine_ = false;    ///< "It says crumb, that's correct"
-  bool isOfName_ = false;  ///< "Fix her label"
+  bool isFine_ = false;     ///< "It says crumb, that's correct"
+  bool isOfName_ = false;   ///< "Fix her label"
+  bool isOfVoice_ = false;  ///< "That's Nina talking"
 };
 
 std::optional<Corrections::Told> Corrections::read(int begin, int end, const Subject& subject) const {

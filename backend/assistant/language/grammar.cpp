@@ -295,7 +295,9 @@ bool Grammar::isOnlySome(int at, int begin, int end) const {
       words_[at].key.endsWith(u"ly") && !Lexicon::instance().has(words_[at].key) && at > begin;
   if (isHow && at + 1 < end && isOneOf(at + 1, countable) && doesSomething()) return true;
   static const int filler = meaning("filler"), profanity = meaning("profanity");
-  const bool isKind = (words_[at].is("the") && length(at + 1, filler) > 0) || length(at + 1, profanity) > 0;
+  const bool isKind = (words_[at].is("the") && at + 1 < end &&
+                       (length(at + 1, filler) > 0 || words_[at + 1].is("stutter"))) ||
+                      length(at + 1, profanity) > 0;
   const bool isOne = isAny(words_[at], {"the", "that", "one", "a", "an"}) && !isKind &&
                      at + 1 + length(at + 1, single) == end && at + 1 < end;
   int next = at + std::max(length(at, some), length(at, selecting));
@@ -486,10 +488,14 @@ int Grammar::repeatedWords(int at) const {
                               "i",    "we",    "he",    "she",          "they", "people", "say",    "says",
                               "said", "are",   "been",  "accidentally", "just", "have",   "has"}))
     ++next;
-  if (next >= size || !isAny(words_[next], {"twice", "double", "doubled", "repeated", "duplicated"}))
-    return 0;
-  const bool isInRow = next + 3 < size && words_[next + 1].is("in") && words_[next + 3].is("row");
-  return next + (isInRow ? 4 : 1) - at;
+  const bool areTimes = next + 1 < size && isAny(words_[next], {"two", "2"}) && words_[next + 1].is("times");
+  const bool isTwice =
+      next < size && isAny(words_[next], {"twice", "double", "doubled", "repeated", "duplicated"});
+  if (!areTimes && !isTwice) return 0;
+  next += 1 + int(areTimes);
+  const bool isInRow = next + 2 < size && isAny(words_[next], {"in", "after"}) &&  // "after each other"
+                       isAny(words_[next + 2], {"row", "other"});
+  return next + 3 * int(isInRow) - at;
 }
 
 bool Grammar::continuesException(int joint) const {

@@ -179,7 +179,7 @@ courtesy: i'd also like you to, i would also like you to, i'd also like to, i wo
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: the usual,
+closing: you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you got it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words, there's/theres a good lad/girl/boy/chap/man/dear, the usual,
   do you think, would you say,
   sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
   after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
@@ -769,7 +769,7 @@ read: reading, reading me, reading out, reading to me, confirm if/whether, verif
   know, i'd like to know, get me, report
 
 # What to do it to.
-filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word,
+filler: empty/meaningless words/phrases, words without meaning, words that mean nothing, words that don't mean anything, um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word,
   filler words, filler sounds, um, ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms,
   hesitation, hesitations, crutch words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal
   fillers, vocal fillers, speech fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and
@@ -798,7 +798,7 @@ profanity: naughty/rude/dirty/cuss/foul/filthy word, profanity, profanities, swe
   offensive expressions, strong words, cuss word, swore
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
   word, duplicate word
-repeats: places where he/she/they/i/we say/says the same word twice, the same word twice in a row,
+repeats: the repeat, places/ones/parts/bits where he/she/they/i/we start/starts/begin/begins/say/says a/some word/words twice, places where he/she/they/i/we say/says the same word twice, the same word twice in a row,
   where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, said/say/says a word
   twice, say/says words twice, a word twice, stammering/stuttering bits/parts/moments/words, repeat a word,
   repeat a word or two, repeat some words, repeat words, repeat something, repeat the same word, repeated
@@ -817,7 +817,7 @@ repeats: places where he/she/they/i/we say/says the same word twice, the same wo
   themselves by accident, says the same word twice, say the same word twice, said the same word twice,
   doublings, accidentally doubled words, doubled, repeated accidentally, that got said twice, got said
   twice, that are said twice, a word is repeated
-one of two: one of them, one, second, second one, other one, extra one, duplicate, copy, second time
+one of two: into/to one, into/to a single one, into single words/ones, down to one, one of them, one, second, second one, other one, extra one, duplicate, copy, second time
 silence: bits/parts/places/spots/moments/passages where/when nobody is talking/speaking,
   bits/parts/places/spots/moments/passages where/when no one is talking/speaking,
   bits/parts/places/spots/moments/passages where/when nobody talks/speaks,
@@ -1216,7 +1216,7 @@ about: about, on, concerning, regarding, mentioning, talking about, that mention
   asking about, that asks about, with
 own voice: own voice, voice
 whose: whose
-merge: merge, combine, join, unite, put together
+merge: collapse, condense, merge, combine, join, unite, put together
 same person: are/is the same person/speaker/voice/one, are/is one person, are the same
 swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way round/around, are/is mixed up,
   you/it mixed up, you/it swapped, you/it confused
@@ -1413,7 +1413,7 @@ to: to at least, to no/not less than,
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
 with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
-called: under the name, under the name of, under the title, name is really/actually/now,
+called: has/have/having the name, show/shows/appear/appears as, show/shows up as, be shown/displayed/listed as, under the name, under the name of, under the title, name is really/actually/now,
   real/actual/full/proper name is, correct/right name is, should/shall/must/can/will/could/shall be
   labelled/labeled/called/named/titled/renamed, name/call it, name/call this/the copy/one, and name/call the
   copy/duplicate, and name/call the new one/version, and name/call that one, and title it, title it, and give

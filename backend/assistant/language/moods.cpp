@@ -124,8 +124,9 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   const bool namesNothing = statement && !part && !namesThing(begin, end);
   static const int ownEars = meaning("own ears");
   for (int at = begin; at < end; ++at) {
-    while (at < end && grammar_.length(at, ownEars) > 0)  // "I'm on the train without headphones"
-      at += grammar_.length(at, ownEars);
+    // "I'm on the train without headphones", "some words are said twice"
+    while (at < end && (grammar_.length(at, ownEars) > 0 || grammar_.length(at, repeats) > 1))
+      at += std::max(grammar_.length(at, ownEars), grammar_.length(at, repeats));
     if (at >= end) break;
     if (at > begin && !isWithoutIt(at, end) && (asksForMore(at) || grammar_.beginsAnew(at)))
       return std::nullopt;

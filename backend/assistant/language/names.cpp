@@ -25,6 +25,13 @@ bool tellsWhatHeIs(const Words& words, bool isTitled) {
          (!isTitled && (words.size() > 1 || Lexicon::instance().has(words[0].key)));
 }
 
+/// "Anne" for Ann, "Bobby" for Bob
+bool areForms(const QString& one, const QString& other) {
+  constexpr qsizetype kShortest = 3;
+  return areSpelledAlike(one, other) ||
+         (one.size() >= kShortest && other.startsWith(one, Qt::CaseInsensitive));
+}
+
 }  // namespace
 
 Likelihood likelihoodOfName(const QString& text, Naming naming) {
@@ -60,7 +67,7 @@ QString speakerLike(const QString& name, const QStringList& speakers) {
       for (const QString& word : speaker.split(u' '))
         for (const QString& other : name.split(u' '))
           if (!speaker.startsWith(u"Speaker ") && word.size() > 2 &&
-              (isExact ? word.compare(other, Qt::CaseInsensitive) == 0 : areSpelledAlike(word, other)))
+              (isExact ? word.compare(other, Qt::CaseInsensitive) == 0 : areForms(word, other)))
             return speaker;
   return {};
 }

@@ -211,7 +211,7 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     const bool isPlural = words_[named.next - 1].key.endsWith(u's');
     const bool isOwned = !target.speaker.isEmpty();
     target.isQuestion = isQuestion;
-    target.isTurn = this->length(noun, turn) > 0;
+    target.isTurn = this->length(noun, turn) > 0 || this->length(noun, answer) > 0;
     target.isSentence = !target.isTurn;
     if (isPlural && !named.isChosen && (isQuestion || isSentence)) target.isEvery = true;
     // "The question" may be the only one. "The last bit" tells nothing, but "Bob's last bit" does.

@@ -85,6 +85,11 @@ inline QString setFormat(const Match& match, Json& arguments) {
   return isLossless ? QStringLiteral("I took WAV, which loses nothing.") : QString();
 }
 
+/// Whose words a part is: "Bob's part", "Bob's answers". Empty where it is more limited than that.
+inline QString speakerOfPart(const Target& part) {
+  return part.isTurn && part.occurrence == 0 && part.text.isEmpty() ? part.speaker : QString();
+}
+
 inline Target longestPause() {
   return {.kind = Target::Kind::Text,
           .near = {{.kind = Target::Kind::Text, .isBeforeLongestPause = true}},

@@ -31,14 +31,16 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
   const Subject elsewhere = {.speaker = grammar.subjectIn(begin, end).speaker, .isElsewhere = true};
   static const int filling = meaning("filling"), often = meaning("often");
   const Words& words = grammar.words();
+  static const int inIt = meaning("in it"), repeats = meaning("repeats");
+  const auto idle = [&](int at) {  // "in the episode", "in it", "twice in a row"
+    return std::max({grammar.length(at, filling), 2 * grammar.length(at, inIt), grammar.length(at, repeats)});
+  };
   const auto has = [&](std::initializer_list<const char*> keys) {
-    for (int at = begin; at < end; at += std::max(1, grammar.length(at, filling)))
-      if (grammar.length(at, filling) < 2 &&  // "in the episode"
-          std::ranges::any_of(keys, [&](const char* key) { return words[at].is(key); }))
+    for (int at = begin; at < end; at += std::max(1, idle(at)))
+      if (idle(at) < 2 && std::ranges::any_of(keys, [&](const char* key) { return words[at].is(key); }))
         return true;
     return false;
   };
-  static const int repeats = meaning("repeats");
   const Subject named = grammar.subjectIn(begin, end);
   if (named.meaning == repeats && !named.words.isEmpty()) return named;  // "He says “and and you wait”"
   // "I say “basically” too often"
@@ -71,7 +73,7 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
   }
   // "The p in patience pops" isn't about every p, nor about what is selected.
   for (int at = begin; at < end; ++at)  // but "in here"
-    if (grammar.limitsPlace(at) && grammar.length(at, filling) < 2) return elsewhere;
+    if (grammar.limitsPlace(at) && idle(at) < 2) return elsewhere;
   const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
                             "between", "on", "first", "last"});
   // "There's a swear word in there somewhere"

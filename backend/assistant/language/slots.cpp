@@ -344,14 +344,15 @@ void Clause::addFillers(Candidates& found, int at) const {
 
 void Clause::addOneRepeat(Candidates& found, int at) const {
   static const int repeats = meaning("repeats");
-  if (subject_.meaning != repeats || subject_.words.isEmpty()) return;
-  const auto place = ordinalAt(words_, at);
-  int next = at + (place ? place->length : 0);
-  next = skip(next, {"that", "this", "extra"});
-  if (next < end_ && words_[next].is("one")) ++next;
-  if (next == at) return;
+  if (subject_.meaning != repeats) return;
+  const int first = skip(at, {"the"});
+  const auto place = ordinalAt(words_, first);
+  int next = skip(first + (place ? place->length : 0), {"that", "this", "extra"});
+  const bool isOne = next < end_ && words_[next].is("one");
+  next += int(isOne);
+  if (next == first || (subject_.words.isEmpty() && !isOne)) return;
   if (next + 1 < end_ && words_[next].is("of")) next += 2;  // "one of them"
-  const QStringList said = plainText(subject_.words.first()).split(u' ');
+  const QStringList said = plainText(subject_.words.value(0)).split(u' ');
   if (next < end_ && said.contains(words_[next].key)) ++next;  // "one and is enough"
   found.push_back({next,
                    0,

@@ -109,6 +109,7 @@ std::optional<Statement> Grammar::findStatement(int at) const {
     if (const auto statement = verbAt(at, verb, false)) return statement;
     const bool isStranger =  // "The microphone crackled", "the other one whispers"
         verb > at + 1 && (word.key.endsWith(u's') || word.key.endsWith(u"ed")) && word.key.size() > 3 &&
+        withoutPossessive(word.key) == word.key &&  // "All ums except Ann's"
         isStrange(verb);
     if (isStranger) return Statement{verb, Statement::Kind::Told};
   }
@@ -258,8 +259,11 @@ int Grammar::aimLength(int at) const {
 }
 
 bool Grammar::givesThreat(int at) const {
-  return at > 0 && words_[at].is("or") && at + 1 < words_.size() &&
-         (words_[at + 1].is("else") || statements_[size_t(at + 1)]);
+  if (at == 0 || !words_[at].is("or") || at + 1 >= words_.size()) return false;
+  const bool isOfCompany =  // "... or Apple will flag us"
+      at + 2 < words_.size() && words_[at + 1].initial().isUpper() &&
+      isAny(words_[at + 2], {"will", "won't", "would", "might"});
+  return words_[at + 1].is("else") || statements_[size_t(at + 1)] || isOfCompany;
 }
 
 bool Grammar::givesDeadline(int at) const {

@@ -369,11 +369,21 @@ std::vector<KnownRequest> wordRequests() {
         ">swapped Speaker joint Other", ">swap name_word"},
        swapNames},
       {"“Hello” was said by Speaker 2",
-       {">Target belongs_to Speaker not_said:Speaker?"},
+       {">Target belongs_to Speaker not_said:Speaker?", ">Target is Speaker lines? not_said:Speaker?",
+        ">set word|lines? Target new_name:Speaker"},
        [](const Match& match) {
          const Target& words = match.slot("Target")->target;
-         const bool isClear = words.isQuoted || (words.isSentence && !words.isTopic);
-         return isClear ? setKnownSpeaker(match) : Reading{.fits = false};
+         // "The microphone line", "the words buy a scale", but not "the ad" and "the intro"
+         const bool isSentence =
+             words.isSentence && (!words.isTopic || words.sentences == 1 || !match.has("is"));
+         const bool isSaid = !words.isSentence && !words.isThing && words.text.contains(u' ');
+         const Slot& speaker = *match.slot(match.has("set") ? "new_name:Speaker" : "Speaker");
+         const bool isNamed =
+             speaker.isKnown || (words.isQuoted && !speaker.text.isEmpty() && speaker.text[0].isUpper());
+         const bool isClear = match.has("belongs_to") ? words.isQuoted || isSentence || isSaid
+                              : match.has("set")      ? words.isQuoted
+                                                      : isSentence || (isSaid && speaker.isPossessive);
+         return isClear && isNamed ? setSpeaker(match) : Reading{.fits = false};
        }},
       {"Merge Speaker 3 with Speaker 2",
        {">merge Speaker with:Speaker", ">merge Speaker joint Other", ">Speaker joint Other same_person"},

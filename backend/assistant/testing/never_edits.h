@@ -396,5 +396,7 @@ Speaker 3 is Deaf
 change speaker 3 to mono
 can you give Teaser a better name
 I'm listed as Speaker 3 and thats wrong
+that's Nina talking, she isn't from Lisbon
+delete Ann's answers
 how many seconds can I get out of the pauses? I only have a short slot
 )";

@@ -43,6 +43,8 @@ remove the ums and the swear words, but only in the first 10 seconds		delete_bet
 take out every "you know"		delete_phrases	gone=you know you know
 take out the second "and" in "and and"		remove_adjacent_repeats	gone=and
 he says and and you wait, one and is enough		remove_adjacent_repeats	gone=and
+some words are said twice in a row, delete one of them		remove_adjacent_repeats	gone=i and
+all filler words except Bob's		delete_between	gone=um
 there's an uh before the secret, take it out		delete_between	gone=uh
 ums out, uhs out, you knows stay		delete_fillers	gone=um uh
 cut Bob's "you know"s and the double words		delete_between+delete_between+remove_adjacent_repeats	gone=i you know you know and
@@ -259,6 +261,8 @@ the label says Speaker 3 but her name is Sofie		rename_speaker	new_speaker=Sofie
 it was not Bob who said "Buy a scale", it was Ann		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001
 he should say "Sorry about that noise"	selection	replace_with_voice	target_text=Sorry, the microphone slipped.; replacement_text=Sorry about that noise
 "Buy a scale" was Ann's sentence, not Bob's		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=buy a scale
+Bob doesn't say "Basically the starter does the work", Ann does		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=basically
+Ann got married, she's Ann Walker now		rename_speaker	new_speaker=Ann Walker
 the secret is patience - thats ann	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=secret
 the name Ann Lee is wrong, it's just Ann	selection	rename_speaker	new_speaker=Ann
 this is Ann, delete it	selection	set_speaker+delete_between	gone=sorry the microphone slipped
