@@ -152,6 +152,7 @@ class Continued {
     static const int undo = meaning("undo"), joint = meaning("joint");
     for (int at = 0; at + 1 < words_.size(); ++at) {
       int end = at + grammar_.length(at, undo);
+      if (end > at && end < words_.size() && isOneOf(words_[end], "it that this")) ++end;
       if (end == at || end >= words_.size()) continue;
       const int joined = end;
       while (end < words_.size() &&
@@ -211,7 +212,10 @@ class Continued {
   }
   /// "Only the text", "now make her say it too": what asks for something only together with the last request
   std::optional<Understanding> inOneBreath() const {
-    if (last_.request.isEmpty() || isQuestion() || (!joins() && !corrects() && !has("only just but")))
+    WordRange own = {begun(), int(words_.size())};
+    while (own.begin < own.end && isFrame(own.begin)) ++own.begin;
+    if (last_.request.isEmpty() || isQuestion() || (!joins() && !corrects() && !has("only just but")) ||
+        own.begin == own.end || (isReaction(own) && !has("too well also")) || isRemark(own))
       return std::nullopt;
     if (auto meaning = togetherWith(request_)) return meaning;
     const auto wanted = this->wanted();  // "I meant just Ann's"
@@ -356,14 +360,15 @@ class Continued {
     while (clause.begin + 1 < clause.end && words_[clause.begin].is("now") &&
            isOneOf(words_[clause.begin + 1], "it they he she this that we"))
       ++clause.begin;
-    static const std::vector<int> limit = meanings({"limit"});
+    static const std::vector<int> limit = meanings({"limit"}), retracting = meanings({"retracting"});
     const Words words = words_.mid(clause.begin, clause.end - clause.begin);
-    if (!moods_.isTalk(clause.begin, clause.end) || hasAny(words, "same") ||
+    const bool isThing = words.size() < 3 && isOneOf(words.first(), "the a an");  // "the text"
+    if (isThing || !moods_.isTalk(clause.begin, clause.end) || hasAny(words, "same") ||
         grammar_.continuesList(clause.begin, clause.end))
       return false;
     for (int at = clause.begin; at < clause.end; ++at)
       if (isOneOf(words_[at], "but only just except leave keep should") || numberAt(words_, at) ||
-          (means(at, limit) && !grammar_.statementAt(clause.begin)))
+          (means(at, limit) && !grammar_.statementAt(clause.begin)) || means(at, retracting))
         return false;
     return true;
   }
@@ -504,6 +509,10 @@ class Continued {
                                   places = meanings({"start", "end", "original", "composition", "limit"}),
                                   things = meanings({"silence", "breaths", "music", "noise", "filler",
                                                      "speakers", "plosives", "volume"});
+    for (int at = 1; at < words_.size(); ++at)  // "I'm back", "he was wrong"
+      if ((words_[at].is("back") && isOneOf(words_[at - 1], "i'm you i my we're")) ||
+          (words_[at].is("wrong") && has("he she they")))
+        return Regret::None;
     if (last_.hasChanged && !last_.steps.isEmpty() && bringsBack()) return Regret::Asked;
     if (last_.hasChanged && wantsOldOne())
       return last_.steps.size() == 1 && (corrects() || has("thought")) ? Regret::Asked : Regret::Told;
@@ -617,8 +626,8 @@ class Continued {
     const bool isOfOne = has("him her") && has("too also") && words_.size() <= 4;  // "Her too": who is that?
     const bool isOfOthers = named.empty() && (has("others rest else") || isOfOne ||
                                               (has("other") && has("speakers voices people guests one two")));
-    if (tellsWhoItIs()) return std::nullopt;
-    const bool isAbout = has("about") && has("what how");  // "What about Ann?"
+    if (tellsWhoItIs() || (has("said") && !has("i"))) return std::nullopt;  // "Ann said the same"
+    const bool isAbout = has("about") && has("what how");                   // "What about Ann?"
     const bool areRead = std::ranges::all_of(
         last_.steps, [](const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); });
     const SmallWords more = isOfOthers ? others
@@ -744,7 +753,8 @@ class Continued {
   std::optional<Continuation> withSentence() const {
     const Step& step = last_.steps.last();
     const bool isCut = isTool(step, {"delete_between", "delete_phrases"}) && step.places.size() == 1;
-    if (!isCut || isFreeOfText(step) || !has("whole entire full complete") || !has("sentence line") ||
+    if (!isCut || isFreeOfText(step) || has("that's it's is") || !has("whole entire full complete") ||
+        !has("sentence line") ||
         !isOnly("more whole entire full complete sentence line gone out delete remove cut"))
       return std::nullopt;
     Target target = step.places[0].target;
@@ -944,8 +954,13 @@ class Continued {
     }
     const bool isSpeed = axis == Axis::Speed && amount && amount->kind == Amount::Number;
     const bool isTo = amount && (!isStep(*amount) || isSpeed);
-    Words rest = words_;
-    if (isTo) rest.remove(amount->begin, amount->end - amount->begin);  // "Half a second"
+    static const std::vector<int> talking = meanings({"courtesy", "opening", "closing"});
+    Words rest;  // "Half a second" has no "half", and "one more thing" no "more".
+    for (int at = 0, end = 0; at < words_.size(); ++at) {
+      for (const int talk : talking)
+        if (const int length = grammar_.length(at, talk); length > 1) end = std::max(end, at + length);
+      if (at >= end && !(isTo && amount->has(at))) rest << words_[at];
+    }
     const auto way = wayIn(rest);
     if ((!isTo && !way) || !isOnly(small, known)) return std::nullopt;
     const QList<Step> before =
@@ -1087,8 +1102,8 @@ class Continued {
     // "No, it was “baker” after all"
     if (plainText(text) == plainText(step.arguments.value("target_text", QString())))
       return QStringLiteral("undo");
-    const bool isAlike = !old.isEmpty() && !text.contains(u' ') && text[0].toLower() == old[0].toLower() &&
-                         std::abs(text.size() - old.size()) <= 2;
+    const bool isAlike = !old.isEmpty() && !text.contains(u' ') && !Lexicon::instance().has(text) &&
+                         text[0].toLower() == old[0].toLower() && std::abs(text.size() - old.size()) <= 2;
     const bool isNamed =
         isCalled || isAlike || has("no not nope sorry name his her he she him called meant mean actually");
     const bool isSpeaker = std::ranges::any_of(
@@ -1161,11 +1176,12 @@ class Continued {
   }
   /// "And the same for ... as well", "no, I only wanted ..."
   bool isFrame(int at) const {
-    const bool isSame = words_[at].is("the") && at + 1 < words_.size() && words_[at + 1].is("same");
-    return isSame ||
+    const Word next = at + 1 < words_.size() ? words_[at + 1] : Word();
+    return (words_[at].is("the") && next.is("same")) ||
+           (words_[at].is("i") && isOneOf(next, "meant mean wanted said only just")) ||
            isOneOf(
                words_[at],
-               "and also plus same thing goes now then next again too as well please thanks no nope sorry i "
+               "and also plus same thing goes now then next again too as well please thanks no nope sorry "
                "meant mean wanted actually only just rather instead do that make it should have been");
   }
   /// "Too much", "wrong one"
@@ -1192,7 +1208,8 @@ class Continued {
   std::optional<Continuation> withOtherWords() const {
     const auto wanted = this->wanted();
     if (last_.request.isEmpty() || !wanted || (!joins() && !corrects()) ||
-        isTool(last_.steps.last(), {"rename_speaker"}))  // Nobody has the old name now.
+        isTool(last_.steps.last(), {"rename_speaker"}) ||                  // Nobody has the old name now.
+        (isTool(last_.steps.last(), {"delete_silences"}) && has("make")))  // What is gone gets no length.
       return std::nullopt;
     const auto text = inOtherWords(last_.request, textOf(*wanted), recording_, !joins());
     const auto before = text ? planOf(last_.request) : std::nullopt,
@@ -1361,7 +1378,12 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
 
   return std::ranges::none_of(plan->steps, [&](const Step& step) {
     const auto isFree = [](const Step::Place& place) { return isFreeText(place.target); };
-    const bool isOpen = std::ranges::any_of(step.places, isFree) || said.meansSelection(step);
+    const auto isAll = [&](const Step::Place& place) {  // "Actually Lisbon was right" is no question.
+      return place.target.isTopic &&
+             said.grammar().textOf(0, int(said.grammar().words().size())) == place.target.text;
+    };
+    const bool isOpen = std::ranges::any_of(step.places, isFree) || said.meansSelection(step) ||
+                        (last.hasChanged && std::ranges::any_of(step.places, isAll));
     const QString spoken = plainText(step.arguments.value("target_text", QString())),
                   changed =
                       step.places.isEmpty() ? step.arguments.value("replacement_text", QString()) : QString();
@@ -1444,7 +1466,7 @@ static Understanding readBehind(const QString& request, const LastTurn& last, Kn
   if (const QString other = whole.behindUndo(); !other.isEmpty() && last.hasChanged)
     if (Understanding again = readBehind(other, last, known); std::holds_alternative<Plan>(again))
       return again;
-  const QString rest = whole.withoutTalk();
+  const QString rest = last.steps.isEmpty() ? QString() : whole.withoutTalk();
   if (!rest.isEmpty() && plainText(rest) != plainText(request))
     if (Understanding other = readBehind(rest, last, known); std::holds_alternative<Plan>(other))
       return other;

@@ -94,9 +94,8 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Rename Speaker 3 to Tom", "and Bob is annoyed", ""},
       {"Delete the first sentence", "the second sentence is my favourite", ""},
       {"Where does the ad begin?", "start playing there", "go_to_words does the ad begin true"},
-      {"Delete the last sentence", "and the one before", "delete_sentences #-1"},
       {"Delete the word \"damn\"", "the whole sentence please", "undo, delete_sentences damn"},
-      {"Find \"Lisbon\"", "make that Porto", "replace_text Porto Lisbon"},
+      {"Find \"Lisbon\"", "make that Porto", "replace_text Lisbon Porto"},
       // More, less, and how much
       {"Turn Bob up 5 dB", "too much, only 2 dB up", "set_speaker_gain Bob -3"},
       {"Raise Bob by 3 dB", "too much, only one", "set_speaker_gain Bob -2"},

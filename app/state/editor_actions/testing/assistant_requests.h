@@ -318,6 +318,7 @@ turn the background noise down by 10 dB but don't remove it completely		set_back
 set everyone to 0 dB		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=0
 what's Bob's volume at		get_editor_state	says=Bob is at -2 dB
 slow this down a bit	selection	change_speed	speed=0.9
+and the one before	after=Delete the last sentence	delete_sentences	gone=that is all for today
 and the third as well	after=Delete the first sentence	delete_sentences	gone=my guest is a baker from lisbon
 no, the second one	after=Delete the first sentence	undo+delete_sentences	gone=um today we talk about sourdough
 also the sentence before it	after=Delete "The first loaf was a damn brick"	delete_sentences	gone=i i started baking in 2019 you know during a long winter
