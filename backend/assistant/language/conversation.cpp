@@ -86,7 +86,7 @@ class Continued {
       return QStringLiteral("undo");
     if (const auto version = toVersionBefore()) return version;
     if ((last_.hasChanged || recording_.waitingEdits > 0) && regrets() == Regret::Asked) return regret();
-    if (const auto decided = decide()) return decided;
+    if (const auto decided = mayAdd ? decide() : std::nullopt) return decided;
     using Rule = std::optional<Continuation> (Continued::*)() const;
     if (!last_.steps.isEmpty())
       for (const Rule rule :
@@ -280,6 +280,7 @@ class Continued {
   /// "The ums are awful, get rid of them": no edits are meant.
   bool namesThing() const { return grammar_.subjectIn(0, int(words_.size())).meaning >= 0; }
   /// "Yes, and ..."
+  bool asks() const { return words_.last().text == u"?" && grammar_.length(0, meaning("requesting")) == 0; }
   bool agreesFirst() const { return isOneOf(words_.first(), "yes yeah yep yup no nope nah"); }
   /// "That's Bob", behind a question about somebody
   bool tellsWhoItIs() const {
@@ -1362,8 +1363,10 @@ std::optional<Understanding> understandDecision(const QString& request, const La
   const Plan* const plan = std::get_if<Plan>(&meaning);
   if (plan == nullptr || !isDecision(plan->steps.first())) return std::nullopt;
   const bool isAccepted = isTool(plan->steps.first(), {"accept_pending"});
-  const bool isClear = decision || (isAccepted ? !hasAny(wordsOf(request), "no not never don't can't won't")
-                                               : last.steps.isEmpty());
+  const bool isClear =
+      decision ||
+      (isAccepted ? !hasAny(wordsOf(request), "no not never don't can't won't out off down away back")
+                  : last.steps.isEmpty());
   return isClear ? std::optional(meaning) : std::nullopt;
 }
 
@@ -1419,7 +1422,7 @@ static Understanding readBehind(const QString& request, const LastTurn& last, Kn
         return whole.meansSelection(step) || isOfStranger(step, recording) ||
                std::ranges::any_of(step.places, [](const Step::Place& place) { return place.target.isTold; });
       });
-  if (const auto decision = (isVague && !whole.namesThing()) || whole.agreesFirst()
+  if (const auto decision = ((isVague && !whole.namesThing()) || whole.agreesFirst()) && !whole.asks()
                                 ? understandDecision(request, last, recording)
                                 : std::nullopt)
     return *decision;
