@@ -666,7 +666,8 @@ switch: bring me, bring me to, bring me back, bring me back to, let me see, see,
   a look at, i want to see, switch, switch over, switch back, go, go back, open, return, take me, take me
   back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, change
   over, display, view, use, go into, let's go to, let's see, show, work on, let's work on
-adopt: put, put in, use, take, take all, final, make final, include, i'll take, we'll take, i take
+putting: put
+adopt: put in, use, take, take all, make final, include, i'll take, we'll take, i take
 apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
   perform, enact, do all, take over, agree with, i agree with, i agree to, i'm fine with, i'm okay with, i'm
   ok with, apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
