@@ -93,7 +93,7 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Rename Speaker 3 to Tom", "and Bob is Robert", "rename_speaker Bob Robert"},
       {"Rename Speaker 3 to Tom", "and Bob is annoyed", ""},
       {"Delete the first sentence", "the second sentence is my favourite", ""},
-      {"Where does the ad begin?", "start playing there", "go_to_words does the ad begin true"},
+      {"Where does the ad begin?", "start playing there", "go_to_words ad true"},
       {"Delete the word \"damn\"", "the whole sentence please", "undo, delete_sentences damn"},
       {"Find \"Lisbon\"", "make that Porto", "replace_text Lisbon Porto"},
       // More, less, and how much
