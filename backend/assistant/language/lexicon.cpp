@@ -559,7 +559,7 @@ to the end: last, to the end/back/bottom/finish, to the very end/back/bottom, ri
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
   the order of, flip, flip the order of, interchange, swop
 revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, respeak, re speak, dub, overdub,
-  re record, rerecord, regenerate
+  re record, rerecord, regenerate, synthesise, synthesize
 say: say, says, speak, to say, should say, should be, said
 become: became, read, be, become, into
 should be: to read, to become, has/have to last/take, are/is not longer than, aren't/isn't longer than, not

@@ -274,6 +274,8 @@ make Carl say hello instead of thanks		ask
 call Ann Host and Bob Guest		rename_speaker+rename_speaker	new_speaker=Host; new_speaker=Guest
 change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text=Lisbon; target_text=crumb
 fix 2019, it was 2018		replace_text	target_text=2019; replacement_text=2018
+change listening to watching in the last sentence		replace_text	target_text=listening; replacement_text=watching
+write d**n instead of damn		replace_text	target_text=damn; replacement_text=d**n
 would changing "starter" to "culture" touch more than one place?		resolve_replace	says=2
 the text is wrong here	selection	ask
 have Ann say "stone" instead of "brick"		decline	says=own voice
