@@ -1438,6 +1438,7 @@ static Understanding readBehind(const QString& request, const LastTurn& last, Kn
   const Understanding alone = understand(request, recording);
   if (request.size() > kLongestRequest) return alone;
   const Continued whole(request, last, recording);
+  if (whole.grammar().words().isEmpty()) return alone;
   if (const auto inPart = last.hasChanged ? takenBackInPart(whole.grammar(), last) : std::nullopt)
     return *inPart;
   if (whole.replacesLast(alone) || whole.isOnlyPart(alone)) return whole.insteadOfLast(std::get<Plan>(alone));
