@@ -35,6 +35,9 @@ delete the first and the last sentence		delete_sentences+delete_sentences	gone=w
 delete everything Bob says except "buy a scale, weigh everything"		delete_sentences	gone=thanks for having me i i started baking in 2019 you know during a long winter the first loaf was a damn brick uh the secret is patience you feed the starter twice a day you know and and you wait basically the starter does the work
 remove the swear word but leave the brick in		delete_profanity	
 remove "at checkout" and change nothing else		delete_between	gone=at checkout
+which year did Bob start baking? Also, turn up Ann only		set_speaker_gain	gain_db=3
+turn off plosive repair. Also, go to the start		set_plosive_repair+go_to_words	enabled=false
+the line I selected belongs to Bob, leave all the other names	selection	set_speaker	target=microphone
 make Bob louder but not over 0 dB		set_speaker_gain	gain_db=0
 make everything 2 dB louder, but Ann stays as she is		set_speaker_gain+set_speaker_gain	gain_db=2
 a second of silence after "brick", two seconds after "checkout"		insert_pause+insert_pause	length=+3
