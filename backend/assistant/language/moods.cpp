@@ -18,6 +18,10 @@ bool Moods::isTag(int at) const {
 /// Whether a question mark stands at the end of a clause, or behind it.
 bool Moods::isAsked(int end) const {
   const Words& words = grammar_.words();
+  int last = end;  // "Ann down 2, ok?"
+  while (last > 0 && last <= words.size() && words[last - 1].kind == Word::Kind::Break) --last;
+  if (last > 1 && isAny(words[last - 1], {"ok", "okay", "alright", "please", "pls", "yeah", "thanks"}))
+    return false;
   return (end < words.size() && words[end].text == u"?") || (end > 0 && words[end - 1].text == u"?");
 }
 
