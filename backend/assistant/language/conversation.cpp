@@ -267,7 +267,8 @@ class Continued {
     const auto isToo = [](const Word& word, const Word& next) {
       return word.is("too") && !isQuality(next) && !isOneOf(next, "much many little often");
     };
-    const bool isSame = has("do") && has("that it so") && has("for with to at in") && !has("undo");  // "Do that for Ann"
+    const bool isSame =
+        has("do") && has("that it so") && has("for with to at in") && !has("undo");  // "Do that for Ann"
     bool isMore = isSame || has("same also") || (words_.size() > 1 && isOneOf(words_.last(), "too next"));
     for (int at = 0; at + 1 < words_.size(); ++at)
       isMore |= isToo(words_[at], words_[at + 1]) || (words_[at].is("as") && words_[at + 1].is("well"));
