@@ -10,7 +10,7 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
+filling: on the radio/web/air/internet, if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
   left, in case there are/is any, if any exist, in my ears/headphones, the voice of, voice of, the sound of,
   when i upload/export/publish it, when it is uploaded/exported/published, by itself, by themselves, in the
   mix, already, yet, of/in/from/for this/the/my/our programme/program/broadcast, actual, exact, precise,
@@ -179,7 +179,7 @@ courtesy: i'd also like you to, i would also like you to, i'd also like to, i wo
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you got it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words, there's/theres a good lad/girl/boy/chap/man/dear, the usual,
+closing: no matter who/where/what/when, you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you got it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words, there's/theres a good lad/girl/boy/chap/man/dear, the usual,
   do you think, would you say,
   sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
   after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
@@ -769,7 +769,7 @@ read: reading, reading me, reading out, reading to me, confirm if/whether, verif
   know, i'd like to know, get me, report
 
 # What to do it to.
-filler: empty/meaningless words/phrases, words without meaning, words that mean nothing, words that don't mean anything, um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word,
+filler: unnecessary/needless/useless/superfluous words like, empty/meaningless words/phrases, words without meaning, words that mean nothing, words that don't mean anything, um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word,
   filler words, filler sounds, um, ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms,
   hesitation, hesitations, crutch words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal
   fillers, vocal fillers, speech fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and
@@ -1413,7 +1413,7 @@ to: to at least, to no/not less than,
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
 with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
-called: has/have/having the name, show/shows/appear/appears as, show/shows up as, be shown/displayed/listed as, under the name, under the name of, under the title, name is really/actually/now,
+called: get/gets the name, has/have/having the name, show/shows/appear/appears as, show/shows up as, be shown/displayed/listed as, under the name, under the name of, under the title, name is really/actually/now,
   real/actual/full/proper name is, correct/right name is, should/shall/must/can/will/could/shall be
   labelled/labeled/called/named/titled/renamed, name/call it, name/call this/the copy/one, and name/call the
   copy/duplicate, and name/call the new one/version, and name/call that one, and title it, title it, and give
@@ -1426,11 +1426,11 @@ called: has/have/having the name, show/shows/appear/appears as, show/shows up as
   called/named, would/should rather be called
 spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is
   spelt, is written
-name word: name, label, title, name tag, speaker name, names, called, titled
+name word: his/her/their real/full/proper/own name, name, label, title, name tag, speaker name, names, called, titled
 my name: my name, my own name
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
   was actually, is supposed to be, is none other than, should be
-new name: ->, =>, as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
+new name: back to, ->, =>, as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
 voice: voiced
@@ -1776,7 +1776,7 @@ it goes: it goes, it runs, it's, its, it is, that's, that is, which is, it start
   namely, i.e, so
 this isn't: that's/this is not, that is/was not, this was not, that's not, this isn't, that isn't, it's not,
   it isn't, wasn't, this wasn't, that wasn't, it wasn't, not
-belongs to: was/is said by, belongs to, belong to, should belong to, should be, is by, was by, is from, are
+belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong to, should belong to, should be, is by, was by, is from, are
   from, comes from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
   spoken by, was uttered by, is voiced by
 velmor auto: velmor choose/decide/pick the settings itself, velmor choose/decide/pick the settings, velmor
@@ -1836,7 +1836,7 @@ are on: is, are, was
 some time: a bit, a little, a few/some seconds, a couple of seconds, a couple seconds, a moment
 a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
   sec/second/moment/minute
-often: often, too often, too much, a lot, all the time, always, constantly, every, everywhere, too many times,
+often: now and then, every now and then, often, too often, too much, a lot, all the time, always, constantly, every, everywhere, too many times,
   again and again, over and over, keep, habit, every time, each time, every sentence,
   an awful lot, awfully often, so often, so many times, non stop, nonstop, every other word
 stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not

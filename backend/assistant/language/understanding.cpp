@@ -117,7 +117,7 @@ class Understander {
       if (cut.end <= begin || isIdle) return false;
       const int behind = cut.next + grammar_.doingLength(cut.next);
       const bool isOrdered = behind > cut.next && behind < end &&
-                             !isOneOf(words[cut.next], "minus no keep leave") &&
+                             !isOneOf(words[cut.next], "minus no without keep leave") &&
                              words[behind].kind != Word::Kind::Break &&
                              !isOneOf(words[behind], "it that them those these him her");
       return isOrdered || (cut.next > cut.end && QStringView(u".!;").contains(words[cut.end].text) &&

@@ -91,7 +91,7 @@ bool isVagueNaming(const Match& match) {
 Reading renameSpeaker(const Match& match) {
   const Slot* const known = match.slot("Speaker");
   const Slot* given = nullptr;
-  for (const char* part : {"called:Name", "new_name:Name", "Name"})
+  for (const char* part : {"called:Name", "new_name:Name", "with:Name", "Name"})
     if (const Slot* const slot = match.slot(part)) given = slot;
   const QString& name = given->text;
   // "Rename Bob and Ann", "rename Bob's joke", but "Ann Lee should just be Ann"
@@ -148,11 +148,14 @@ Reading swapNames(const Match& match) {
 
 Reading setSpeaker(const Match& match) {
   for (const char* part : {"Speaker", "new_name:Speaker", "by_person:Speaker", "under:Speaker"})
-    if (match.has(part) && !match.text(part).isEmpty())
-      return does({.tool = "set_speaker",
-                   .places = {{"target", *match.target("Target")}},
-                   .speaker = match.text(part)},
-                  {.speaker = match.text(part), .target = match.target("Target")});
+    if (match.has(part) && !match.text(part).isEmpty()) {
+      Reading reading = does({.tool = "set_speaker",
+                              .places = {{"target", *match.target("Target")}},
+                              .speaker = match.text(part)},
+                             {.speaker = match.text(part), .target = match.target("Target")});
+      reading.isCorrection = true;  // "The selected sentence comes from Bob"
+      return reading;
+    }
   return asks("Whose words are they?", QStringLiteral("assign this to %1"));
 }
 
@@ -333,7 +336,7 @@ std::vector<KnownRequest> wordRequests() {
                         name.target.isQuoted ? Naming::Quoted : Naming::Told);
        }},
       {"Speaker 3 is Speaker 2",
-       {">Speaker is Speaker|anybody also?"},
+       {">all_of? Speaker says* is also? Speaker|anybody also?"},
        [](const Match& match) {
          const Slot& voice = *match.slot("Speaker");
          const Slot& person = *match.slot("Speaker|anybody");
@@ -352,6 +355,7 @@ std::vector<KnownRequest> wordRequests() {
        {">Speaker called:Name", ">rename Speaker new_name:Name", ">rename Speaker Name",
         ">set|replace Speaker name_word new_name:Name", ">set|replace name_word Speaker new_name:Name",
         ">set Speaker name_word Name", ">assign name_word Name new_name:Speaker",
+        ">assign Speaker name_word Name", ">replace name_word Speaker with:Name",
         ">replace Speaker new_name:Name", ">set Speaker Name", ">Speaker should_be Name", ">this_is Name"},
        renameSpeaker},
       {"Rename Speaker 1",
@@ -361,8 +365,11 @@ std::vector<KnownRequest> wordRequests() {
          const Slot& speaker = *match.slot("Speaker");
          if (!speaker.isKnown || speaker.text.isEmpty() || speaker.text == u"me")
            return Reading{.fits = false};
-         return asks("What is the name?",
-                     QStringLiteral("rename %1 to \"%2\"").arg(speaker.text, QStringLiteral("%1")));
+         Reading question =
+             asks("What is the name?",
+                  QStringLiteral("rename %1 to \"%2\"").arg(speaker.text, QStringLiteral("%1")));
+         question.subject = {.speaker = speaker.text};
+         return question;
        }},
       {"Swap the names of Speaker 1 and Speaker 2",
        {">swap name_word Speaker joint Other", ">name_word swapped", ">Speaker joint Other swapped",
