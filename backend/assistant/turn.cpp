@@ -890,7 +890,7 @@ Task<QString> Turn::presentLevelText(Step step) {
 Task<Json> Turn::levelArguments(Step step, Json arguments) {
   const Control control = controlOf(step.level);
   const auto present = co_await presentLevel(step);
-  double value = present.value_or(0) + step.change;
+  double value = present.value_or(0) * (step.factor > 0 ? step.factor : 1) + step.change;
   if (step.isLevelOrChange && present) {
     const bool isSame = *present == 0;
     const int meant =

@@ -460,6 +460,7 @@ Task<Json> separationState(ActionContext context) {
   Json state = {{"has_separated_music", background.hasSeparatedMusicClips},
                 {"has_background_noise", background.hasBackgroundNoise},
                 {"background_noise_gain_db", background.backgroundNoiseGlobalDb},
+                {"background_music_gain_db", background.backgroundMusicGlobalDb},
                 {"render_state", stems ? memberName(stems->state) : QStringLiteral("unknown")},
                 {"render_filled_seconds", stems ? Json(stems->filledSecs) : Json()},
                 {"render_total_seconds", stems ? Json(stems->totalSecs) : Json()}};

@@ -25,7 +25,7 @@ Pattern::Pattern(const char* text) {
        "full|a_lot|a_bit|by:Decibels|to:Decibels|Decibels|by:Percent|to:Percent|Percent|by:Number|to:Number|"
        "Number"},
       {"Vaguely", "a_lot|a_bit"},
-      {"Tempo", "to:Factor|Factor|to:Percent|Percent"},
+      {"Tempo", "to:Factor|Factor|by:Percent|to:Percent|Percent"},
       {"Other", "Speaker"},
       {"Format", "mp3|wav|lossless"},
       {"HowFast", "a_lot|a_bit|by:Percent|to:Percent|Percent|to:Factor|Factor"},

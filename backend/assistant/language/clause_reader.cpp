@@ -77,6 +77,7 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     if (isTrimmed) begin += length;
   }
   if (!isQuestion) begin = std::max(begin, moods_.behindFrame(first, end));
+  if (!isQuestion) begin = moods_.behindReport(begin, end);
   if (begin < end) begin += grammar_.audienceLength(begin);  // "For my grandma, shorten the pauses"
   static const int hearingPlace = meaning("hearing place");
   if (begin < end && grammar_.length(begin, hearingPlace) > 0) {  // "In the car, Bob is hard to hear"
@@ -94,7 +95,8 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     isTrimmed = false;
     for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
       isTrimmed = (length == 1 && isBreak(end - 1)) ||
-                  (grammar_.length(end - length, closing) == length && !isNamed(end - length, end, begin));
+                  (grammar_.length(end - length, closing) == length && !isNamed(end - length, end, begin)) ||
+                  isDeadline(begin, end - length, end);
       if (isTrimmed) end -= length;
     }
   }
@@ -212,9 +214,19 @@ bool ClauseReader::isNamed(int at, int end, int begin) const {
   // "Make Ann more like the others"
   if (words[at].is("like") && at > begin && isAny(words[at - 1], {"more", "less"})) return true;
   if (words[at].is("for") && at > begin && words[at - 1].is("thanks")) return true;  // "... for listening"
+  if (words[at].is("maximum") && at > begin && words[at - 1].is("to")) return true;
   const bool isSide = words[at].is("right") && at > begin + 1 && words[at - 2].is("left");
   return at > begin && (isOrdinal || isSide || isAny(words[at - 1], {"the", "word", "every"}) ||
                         (grammar_.length(at - 1, says) > 0 && end - at < 3));
+}
+
+bool ClauseReader::isDeadline(int begin, int at, int end) const {
+  static const int deadline = meaning("deadline");
+  static const std::vector<int> files = meanings({"export", "mp3", "wav", "subtitles"});
+  if (grammar_.length(at, deadline) != end - at) return false;
+  for (int word = begin; word < at; ++word)
+    if (std::ranges::any_of(files, [&](int file) { return grammar_.length(word, file) > 0; })) return true;
+  return false;
 }
 
 bool ClauseReader::opensList(int begin, int end) const {
@@ -267,8 +279,10 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
   if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
   const auto isVerb = [&](int verb) { return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin; };
   if (end - begin == 2 && (grammar_.words()[begin].is("do") || last.is("in"))) return true;
-  static const int merge = meaning("merge"), samePerson = meaning("same person");
+  static const int ban = meaning("ban"), remove = meaning("remove"), merge = meaning("merge"),
+                   samePerson = meaning("same person");
   if (subject.verb == samePerson && isVerb(merge)) return true;
+  if (subject.verb == ban && isVerb(remove)) return true;  // "No breaths in here, cut them"
   return isVerb(subject.verb) || isVerb(evenOut) || (subject.isComplaint && isVerb(fix)) ||
          ((subject.meaning < 0 || subject.target) && isVerb(fix) && isVerb(replace));
 }
@@ -426,6 +440,10 @@ bool ClauseReader::isOtherEdit(const Reading& one, const Reading& other) {
          std::string_view(one.steps[0].tool) != other.steps[0].tool;
 }
 
+bool ClauseReader::setsLevel(const Reading& reading) {
+  return reading.question || (!reading.steps.isEmpty() && reading.steps[0].level != Level::None);
+}
+
 bool ClauseReader::restsOnText(const Reading& reading) {
   return std::ranges::any_of(reading.steps, [](const Step& step) {
     return std::ranges::any_of(step.places, [](const Step::Place& place) {
@@ -487,7 +505,7 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
         reading.question.reset();
       } else if (isQuestion && changesSomething(reading) && !reading.isAnswer) {
         const auto look = reading.steps.size() == 1 && moods_.asksWhetherSo(begin, end)
-                              ? lookAt(reading.steps[0])
+                              ? lookAt(reading.steps[0], reading.isRemark)
                               : std::nullopt;
         if (!look) continue;
         reading = {.steps = {*look}};
@@ -508,7 +526,7 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
       const bool isClearer = best && best->first == cost &&
                              ((isOtherEdit(best->second.reading, reading) &&
                                restsOnText(best->second.reading) && !restsOnText(reading)) ||
-                              (best->second.reading.question && !reading.refusal.isEmpty()));
+                              (!reading.refusal.isEmpty() && setsLevel(best->second.reading)));
       if (best && best->first == cost && !isClearer) {
         if (!restsOnText(reading) && best->second.known != &known &&
             isOtherEdit(best->second.reading, reading))
@@ -616,8 +634,9 @@ bool ClauseReader::tellsWhy(const Match& match) const {
   return false;
 }
 
-std::optional<Step> ClauseReader::lookAt(const Step& edit) {
+std::optional<Step> ClauseReader::lookAt(const Step& edit, bool isComplaint) {
   const std::string_view tool = edit.tool;
+  if (isComplaint && tool == "set_breath_reduction") return Step{.tool = "detect_breaths"};
   if (isReadOnlyTool(QString::fromLatin1(edit.tool))) return edit;
   const bool isOfSound = tool.starts_with("set_") || tool.starts_with("separate_") ||
                          tool == "treat_breaths" || tool == "apply_velmor_auto";

@@ -36,6 +36,8 @@ class ClauseReader {
   bool hesitatesAt(int begin, int end) const;
   /// "The last you know", "every right", "Spider Man"
   bool isNamed(int at, int end, int begin) const;
+  /// "I need it as an MP3 | by Friday", but not "replace Thursday | by Friday"
+  bool isDeadline(int begin, int at, int end) const;
   /// "1. Remove the ums", "um, remove the pauses", "first, ..."
   bool opensList(int begin, int end) const;
   /// "I don't need the ums, remove them", "It was 2018, not 2019, correct that"
@@ -58,6 +60,8 @@ class ClauseReader {
   /// is all noise" is about it.
   bool namesOther(const Clause::Named& part, int begin, int end) const;
   static bool isOtherEdit(const Reading& one, const Reading& other);
+  /// Or asks how high it shall be
+  static bool setsLevel(const Reading& reading);
   /// Words without quotation marks may always be said.
   static bool restsOnText(const Reading& reading);
   /// "Turn it up, then remove the ums, and cut the end": more than any request has.
@@ -76,7 +80,7 @@ class ClauseReader {
   /// "Remove the first three seconds, there's just noise": they go, and not only the noise in them.
   bool tellsWhy(const Match& match) const;
   /// "Did I cut the ums?", "is Bob too quiet?": what shows whether the edit was done, or is needed.
-  static std::optional<Step> lookAt(const Step& edit);
+  static std::optional<Step> lookAt(const Step& edit, bool isComplaint);
   /// "Ums? No."
   static bool isDenied(const Match& match, int begin, int end);
   /// "There's an um there, remove it" isn't about all of them.

@@ -37,8 +37,7 @@ Aim aimOf(const Control& control, const Slot* amount, int direction) {
   // "Bob +3 dB" is more than now. "Less exciter, 20 %" tells how much shall be left.
   const bool isStep = control.unit == Unit::Decibels || isPlain || amount->isStep;
   if (direction == 0 && amount->isStep && control.unit == Unit::Decibels) return {.by = value};
-  const bool isLevel = control.level == Level::Music && amount->isBare;  // "the music lower, -20"
-  if (direction != 0 && isStep && !amount->isGoal && !isLevel) return {.by = direction * std::abs(value)};
+  if (direction != 0 && isStep && !amount->isGoal) return {.by = direction * std::abs(value)};
   return {.to = value};
 }
 
@@ -78,14 +77,6 @@ Reading setTo(const Control& control, const QString& speaker, double value) {
   Step step = {.tool = control.tool, .arguments = {{control.argument, value / control.scale}}};
   if (control.level == Level::Speaker) step.speaker = speaker;
   return does(step, subjectOf(control, speaker));
-}
-
-Reading askForMusic() {
-  return asks("How loud should the music be, in dB? It can be -60 to 6.",
-              QStringLiteral("set the music to %1"),
-              {{QStringLiteral("-6 dB"), QStringLiteral("set the music to -6 dB")},
-               {QStringLiteral("-12 dB"), QStringLiteral("set the music to -12 dB")},
-               {QStringLiteral("-18 dB"), QStringLiteral("set the music to -18 dB")}});
 }
 
 /// Nobody would say these numbers of a level without "dB".
@@ -143,14 +134,13 @@ Reading move(const Control& control, const Match& match, int direction) {
     reading.steps[0].isForEachSpeaker = areAll;
     // "Bob -3 dB": to that level, or by so much
     const bool isEither = direction == 0 && amount->isBare && !match.has("set") && !match.has("volume");
-    if (isEither && control.unit == Unit::Decibels && control.level != Level::Music) {
+    if (isEither && control.unit == Unit::Decibels) {
       reading.steps[0].level = control.level;
       reading.steps[0].change = *aim.to;
       reading.steps[0].isLevelOrChange = true;
     }
     return withOther(std::move(reading), match);
   }
-  if (control.level == Level::Music) return askForMusic();
   Step step = {.tool = control.tool, .level = control.level, .change = aim.by, .remark = aim.remark};
   step.isForEachSpeaker = step.isForOthers = areOthers;
   if (name && !areOthers) step.speaker = speaker;
@@ -174,11 +164,14 @@ Read remarks(const Control& control, int direction) {
   };
 }
 
+/// "Half as loud", "halve the exciter"
 Reading scale(const Control& control, const Match& match, double factor) {
+  if (control.unit != Unit::Decibels)
+    return does({.tool = control.tool, .level = control.level, .factor = factor}, subjectOf(control, {}));
   Match complete = match;
   const double step = std::round(20 * std::log10(factor));  // Twice as much is 6 dB more.
   complete.slots["HowMuch"] = {.number = std::abs(step), .unit = Slot::Unit::Decibels};
-  return control.unit == Unit::Decibels ? move(control, complete, step < 0 ? -1 : 1) : Reading{.fits = false};
+  return move(control, complete, step < 0 ? -1 : 1);
 }
 
 Read silences(const Control& control) {
@@ -222,11 +215,13 @@ Read tells(const Control& control) {
 
 Reading setPlaybackSpeed(const Match& match) {
   const Control& control = controlOf(Level::Speed);
-  const QString way = match.text("faster|slower");
-  const int direction = way == u"faster" ? 1 : way == u"slower" ? -1 : 0;
+  const QString way = match.text(match.has("faster|slower") ? "faster|slower" : "reduce|raise");
+  const int direction = way == u"faster" || way == u"raise" ? 1 : way.isEmpty() ? 0 : -1;
   const Slot* const tempo = match.slot("Tempo");
   if (!tempo && direction == 0 && !match.has("play|set")) return {.fits = false};  // "The speed is fine"
-  const bool isOfPlayer = match.has("speed") || match.text("play|set") == u"play" || match.has("play");
+  const bool isIt = match.has("reduce|raise") && match.hasSelection;               // "Speed it up by 25 %"
+  const bool isOfPlayer =
+      (match.has("speed") && !isIt) || match.text("play|set") == u"play" || match.has("play");
   // "10 % faster", "Bob rushes “Buy a scale”, slow it down", "change brick to stone, a bit slower"
   const bool isOfPart = match.hasSelection || match.subject->hasEdited || !match.subject->words.isEmpty() ||
                         (match.subject->target && !match.subject->isOfLastTurn) ||
@@ -285,7 +280,7 @@ std::vector<KnownRequest> controlRequests() {
   for (const Control& control : controls()) {
     if (control.level == Level::Speed) continue;  // "Faster" tells what is meant: it has a row of its own.
     const bool isSpeaker = control.level == Level::Speaker, isMaster = control.level == Level::Master,
-               isNoise = control.level == Level::Noise, isMusic = control.level == Level::Music;
+               isNoise = control.level == Level::Noise;
     const QByteArray called = control.called, step = control.text(control.steps.usual).toLatin1();
     const auto add = [&](QByteArray example, Texts texts, Read read) {
       example[0] = char(std::toupper(example[0]));
@@ -305,7 +300,7 @@ std::vector<KnownRequest> controlRequests() {
             return isAsked ? move(control, match, match.text("raise|reduce") == u"raise" ? 1 : -1)
                            : Reading{.fits = false};
           });
-    add("set " + called + " to " + step, {"set? @ volume* HowMuch"}, moves(control, 0));
+    add("set " + called + " to " + step, {"set? @ volume* HowMuch", "set @ HowMuch"}, moves(control, 0));
     if (control.isVague) continue;
     add(called + " is too quiet",
         isSpeaker ? Texts{">volume* @ speaking|seems* volume? too* quiet HowMuch* raise*",
@@ -319,16 +314,16 @@ std::vector<KnownRequest> controlRequests() {
         isSpeaker  ? Texts{">volume* @ speaking|seems* volume? too* loud HowMuch* reduce*",
                           ">@ volume? seems? HowMuch too+ loud"}
         : isMaster ? Texts{">@ too* seems? too+ loud & HowMuch*", ">too+ loud @ reduce* HowMuch"}
-        : isNoise || isMusic
-            ? Texts{"@ volume? seems? too* loud|unpleasant|intrusive", ">too @", "too_many @"}
-            : Texts{">@ volume? seems? too* loud HowMuch*", ">it_all? too+ loud @"},
+                   : Texts{"@ volume? seems? too* loud|unpleasant|intrusive HowMuch*", ">it_all? too+ loud @",
+                           ">too @", "too_many @"},
         remarks(control, -1));
-    if (control.unit == Unit::Decibels) {
-      add("double the volume of " + called, {"set? double @ volume+", "set? @ Factor as_loud"},
-          [&](const Match& match) { return scale(control, match, match.number("Factor").value_or(2)); });
-      add("halve the volume of " + called, {"set? halve @ volume+"},
-          [&](const Match& match) { return scale(control, match, 0.5); });
-    }
+    const bool isVolume = control.unit == Unit::Decibels;  // "Double Bob" isn't about his.
+    add("double the volume of " + called,
+        isVolume ? Texts{"set? double @ volume+", "set? @ Factor as_loud"}
+                 : Texts{"set? double @ volume*", "set? @ Factor as_loud"},
+        [&](const Match& match) { return scale(control, match, match.number("Factor").value_or(2)); });
+    add("halve the volume of " + called, {isVolume ? "set? halve @ volume+" : "set? halving @ volume*"},
+        [&](const Match& match) { return scale(control, match, 0.5); });
     if (control.silenced) {
       const QByteArray pattern =
           QByteArray("set? ") + control.silenced + " @ volume* not_all* full* Vaguely*";
@@ -393,14 +388,14 @@ std::vector<KnownRequest> controlRequests() {
       });
     }
   }
-  requests.push_back(
-      {"Play at 1.5x speed",
-       {"play|set? speed+ playback* Tempo?", "play playback* Tempo", "set? playback Tempo",
-        "play? playback* Tempo as_fast", "play|set? faster|slower+ playback|speed* Tempo? Vaguely*",
-        "play everything faster|slower+ Tempo? Vaguely*",
-        ">playback|anybody speaking faster|slower+ playback* Vaguely*",
-        "reduce|raise+ speed+ playback* Tempo"},
-       setPlaybackSpeed});
+  requests.push_back({"Play at 1.5x speed",
+                      {"play|set? speed+ playback* Tempo?", "play playback* Tempo own_ears*",
+                       "set? playback Tempo own_ears*", "play? playback* Tempo as_fast",
+                       "play|set? faster|slower+ playback|speed* Tempo? Vaguely* own_ears*",
+                       "play everything faster|slower+ Tempo? Vaguely*",
+                       ">playback|anybody speaking faster|slower+ playback* Vaguely*",
+                       "reduce|raise+ speed+ playback* Tempo"},
+                      setPlaybackSpeed});
   requests.push_back({"1.5x", {">switch|go|set? to:Factor|Factor"}, [](const Match& match) {
                         if (!match.slot("to:Factor|Factor")->text.endsWith(u'x'))
                           return Reading{.fits = false};

@@ -80,7 +80,9 @@ Read onComposition(const char* tool) {
     const Slot* const named = match.slot("Composition");
     const bool isStranger =
         named && !named->isKnown && !named->target.isQuoted && named->text == named->text.toLower();
-    if (isStranger && std::string_view(tool) == "delete_composition") return Reading{.fits = false};
+    const bool isNumber = isStranger && numberAt(wordsOf(named->text), 0);  // "Go to 20"
+    if (isNumber || (isStranger && std::string_view(tool) == "delete_composition"))
+      return Reading{.fits = false};
     return does({.tool = tool,
                  .composition = match.has("original")      ? QStringLiteral("Original")
                                 : match.has("Composition") ? match.text("Composition")
@@ -237,7 +239,7 @@ std::vector<KnownRequest> editorRequests() {
                    {.kind = Target::Kind::Time, .startMs = by, .endMs = by, .isFromPlayhead = true}}}});
        }},
       {"Play",
-       {"play playback?", "resume playback?"},
+       {"play playback? at_playhead*", "resume playback? at_playhead*"},
        [](const Match& match) {  // "Where is Lisbon mentioned? I want to hear it."
          return match.subject->target && !match.subject->hasEdited && match.has("playback")
                     ? Reading{.fits = false}
@@ -429,7 +431,8 @@ std::vector<KnownRequest> editorRequests() {
                                 .arg(match.text("Platform"))};
        }},
       {"Export an mp3 for Spotify",
-       {"export+ file_word* only? selection? everything|it_all* Format? quality* on? Platform? to:Lufs|Lufs?",
+       {"export+ file_word* only? selection? everything|it_all* Format? quality* on? Platform? to:Lufs|Lufs? "
+        "deadline*",
         "export+ file_word* everything? selection? Format? quality* Number kilohertz",
         "export+ file_word* everything? selection? Format? Platform? Number kbps",
         "export+ everything|it_all* to:Number", "create file_word* Format quality* everything|selection?",

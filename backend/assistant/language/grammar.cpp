@@ -10,9 +10,10 @@ namespace {
 
 /// What "it" and "them" may be.
 const std::vector<int>& things() {
-  static const std::vector<int> things = meanings(
-      {"filler", "profanity", "repeats", "silence", "breaths", "plosives", "music", "noise", "speakers",
-       "master", "plosive repair", "word correction", "word levelling", "auto level", "velmor", "spatial"});
+  static const std::vector<int> things =
+      meanings({"filler", "profanity", "repeats", "silence", "breaths", "plosives", "music", "noise",
+                "speakers", "master", "plosive repair", "word correction", "word levelling", "auto level",
+                "velmor", "spatial", "exciter", "sublift", "dravelor"});
   return things;
 }
 
@@ -82,6 +83,14 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
         std::ranges::any_of(
             things(), [&](int thing) { return length(at + 1 + int(words_[at + 1].is("the")), thing) > 0; }))
       meanings_[size_t(at)].push_back({filling, 1});
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "Only 5 % word levelling"
+    if (isAny(words_[at], {"only", "just"}) && (percentAt(words_, at + 1) || decibelsAt(words_, at + 1)))
+      meanings_[size_t(at)].push_back({filling, 1});
+  static const int rename = meaning("rename");
+  for (int at = 1; at < words_.size(); ++at)  // "I have a call"
+    if (isAny(words_[at - 1], {"a", "an"}))
+      std::erase_if(meanings_[size_t(at)],
+                    [](const Lexicon::Found& found) { return found.meaning == rename; });
   static const int aBit = meaning("a bit");
   for (int at = 1; at < words_.size(); ++at)  // "The bit with the noise" is no amount.
     if (words_[at].is("bit") && isAny(words_[at - 1], {"the", "that", "this", "his", "her", "my", "last"}))

@@ -339,7 +339,12 @@ class Joining {
 
   /// "My question can go, but the answer stays"
   static bool spares(QList<Step>& steps, const QList<Target>& spared) {
-    bool isSpared = spared.isEmpty();
+    const auto isAmount = [](const Target& part) {  // "Noise at -15 dB, I want to keep some atmosphere"
+      return !part.isQuoted && isAny(wordsOf(part.text).value(0), {"some", "enough", "a"});
+    };
+    const auto isSetting = [](const Step& step) { return std::string_view(step.tool).starts_with("set_"); };
+    bool isSpared =
+        spared.isEmpty() || (std::ranges::all_of(spared, isAmount) && std::ranges::all_of(steps, isSetting));
     for (Step& step : steps) {
       const bool isCut = std::string_view(step.tool).starts_with("delete_") && step.places.size() == 1 &&
                          step.places[0].target.kind == Target::Kind::Text;

@@ -10,7 +10,9 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: on the radio/web/air/internet, if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
+filling: on the radio/web/air/internet, every/each single, each and every,
+  for/to my/our/his/her taste/liking/ears,
+  if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
   left, in case there are/is any, if any exist, in my ears/headphones, the voice of, voice of, the sound of,
   when i upload/export/publish it, when it is uploaded/exported/published, by itself, by themselves, in the
   mix, already, yet, of/in/from/for this/the/my/our programme/program/broadcast, actual, exact, precise,
@@ -78,7 +80,8 @@ filling: on the radio/web/air/internet, if you find/hear/see/spot/notice any, if
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
 courtesy: i'd also like you to, i would also like you to, i'd also like to, i would also like to, i also
-  want/need/would like you to, secondly, thirdly, let's start with, let's begin with, start with the boring stuff, the boring stuff,
+  want/need/would like you to, secondly, thirdly, let's start with, let's begin with,
+  start with the boring stuff, the boring stuff,
   before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three
   things, k, mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we
   mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask,
@@ -179,7 +182,10 @@ courtesy: i'd also like you to, i would also like you to, i'd also like to, i wo
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: no matter who/where/what/when, you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you got it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words, there's/theres a good lad/girl/boy/chap/man/dear, the usual,
+closing: no matter who/where/what/when, you mixed/switched/swapped/confused them/it/that,
+  you mixed/switched/swapped/confused them/it/that up, you got it/that/them wrong,
+  only/just these/those words, only/just these/those two/three/four/five/six words,
+  there's/theres a good lad/girl/boy/chap/man/dear, the usual,
   do you think, would you say,
   sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
   after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
@@ -307,7 +313,8 @@ complaining: start, starts, begin, begins, end, ends, have, has, had, got, would
   stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate, hates, stand, bear,
   understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes, drag, drags, go,
   goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
-finite: calls, stay, stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't,
+finite: rang, rings, woke, wakes, slept, sleeps, cried, cries, knocked, knocks,
+  calls, stay, stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't,
   does, doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
   knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
   moved, complained, complains, slipped, cancelled, canceled, called, broke, fell, left, listens, listened,
@@ -344,7 +351,7 @@ framing: asked me/us, told me/us, been told/asked, i, we, you, i'd, i'm, i've, w
   task, job, plan, idea, goal, aim, wish, request, point, time, about, high, really, just, also, now, then,
   maybe, perhaps, still, only, somebody, someone, say, suggest, propose, think, guess, so, here, today, me,
   us, to, and
-# Whom a recording is for, what is done with it in the end, and who has no more time.
+# Whom a recording is for, what a pause is for, what is done with it in the end, and who has no more time.
 audience: website, blog, homepage, newsletter, producer, editor, client, clients, customer, customers,
   archive, boss, cohost, teacher, professor, prof, station, school, university, class, course, church, club,
   company, office, listeners, audience, viewers, fans, subscribers, followers, people, folks, friend, friends,
@@ -352,6 +359,10 @@ audience: website, blog, homepage, newsletter, producer, editor, client, clients
   mother, father, sister, brother, son, daughter, grandma, grandpa, grandmother, grandfather, aunt, uncle,
   neighbour, neighbor, sponsor, sponsors, competition, contest, conference, meeting, presentation, lecture,
   wedding, funeral, birthday, anniversary, museum, library, radio
+filling in: jingle, music, song, ad, advert, commercial, trailer, effect, sound effect, applause
+deadline: by/until/before noon/midnight/tonight/tomorrow/today/lunch/then, by/until/before
+  monday/tuesday/wednesday/thursday/friday/saturday/sunday, by/until/before this/the
+  evening/afternoon/weekend, today, tonight
 handing over: send, sends, publish, publishes, upload, uploads, release, releases, export, exports, post,
   posts, share, shares, submit, submits, present, presents, air, airs, broadcast, deliver, delivers, ship,
   ships, hand, give, show, email, mail, see, sees, notice, notices, hear, hears, go live, goes live, go on
@@ -361,7 +372,8 @@ leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i
 correction: scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait,
   sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on, oops, whoops, no no, no no no, hm
   no, hmm no, um no, er no
-joint: oh and/also, and oh, when/once that/it is done, oh one more, while you're/we're at it, while you are at it, while you're there, on top of that,
+joint: oh and/also, and oh, when/once that/it is done, oh one more, while you're/we're at it,
+  while you are at it, while you're there, on top of that,
   besides that, apart from that, as well as, in addition, additionally, furthermore, lastly, when/once
   that's/it's done, when/once you're done, when/once you've done that, after you've done that, one more thing,
   just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
@@ -372,7 +384,8 @@ limit: neither, none of, whichever, don't, do not, not, never, unless, except, w
   longer, but not, only if, when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
-except: not for, but not for, not with, but not with, that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said
+except: not for, but not for, not with, but not with, that isn't, that's not, that is not, which isn't,
+  who isn't, that aren't, not from, not by, not said
   by, that isn't from/by, except, except for, but, apart from, other than, besides, excluding, outside,
   outside of, but not, except the one, except for the one, but not the one, but leave the one, but keep the
   one, not the one, except the pause/silence/gap, but not the pause/silence/gap, but leave the
@@ -444,6 +457,7 @@ lengthen: bigger, wider, larger, lengthen, extend, stretch, stretch out, prolong
 halve: halve, halved, cut in half, in half, halving, cut by half, by half, half as long, half their length,
   half the length, half their size, by a half, to half, twice as short, to half their length, into half, down
   by half, half
+halving: halve, halved, halving, cut in half, cut by half, by half, half as much/strong/high
 double: double, doubled, doubling, twice as long, twice the length, two times as long
 insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
   squeeze, add, insert, put, put in, place, include, drop in, hold, hold for, wait, wait for
@@ -467,7 +481,8 @@ there is: there is/was one, there's still, there's one, where it's just/only, wh
   is/are/was/were, there're, we have, i hear, you hear, we hear, i have
 resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch,
   bring, increase, limit, take
-set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
+set: go to, go for, go with,
+  make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
 raise: more high, bigger, more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
@@ -537,8 +552,10 @@ swap: swap, swap around, exchange, switch, switch around, switch the order of, r
 revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, respeak, re speak, dub, overdub,
   re record, rerecord, regenerate
 say: say, says, speak, to say, should say, should be, said
-become: read, be, become, into
-should be: are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
+become: became,
+  read, be, become, into
+should be: has/have to last/take,
+  are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
   not exceed, are/is not more than, maximum, limit, shall be, shall last, shall only last, can only be, can
   only last, may only be, may only last, become, becomes, ->, should be, should say, should read, is spelled,
   is spelt, is written, must be, is supposed to be, should last, must last, has to be, ought to be, needs to
@@ -575,7 +592,8 @@ instead of: where he/she/i/it/we/they said/says, where/wherever it says/said/rea
   said/says, instead of, in place of, rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
-untouched: like/as he/she/it/they is/are/was/were, as she/he is/was, as she's, as he's, as they all are, the
+untouched: as loud as it is/was, as loud as they are/were,
+  like/as he/she/it/they is/are/was/were, as she/he is/was, as she's, as he's, as they all are, the
   way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as
   it was, be, in, untouched, the way they are, the way it is, the way they were, in place, in peace,
   unchanged, like that, like this, in there, safe
@@ -609,11 +627,13 @@ duplicate: dup, dupe, keep a copy of, make/create/save/take/keep a backup, dupe,
   version/cut/composition, back this/the version up
 rename: rename, call, name, label, retitle, title, relabel, tag
 assign: assign, attribute, give, set, mark, label, reassign, tag
-separate: pull apart, split up, break up, disconnect, uncouple, decouple, segregate, tease apart, unbundle,
+separate: separation, separating, extraction, isolation,
+  pull apart, split up, break up, disconnect, uncouple, decouple, segregate, tease apart, unbundle,
   strip, carve out, separate, split, split off, isolate, extract, pull out, detach, separate out, split out,
   break out, unmix, take apart, divide, disentangle, untangle, splitting, separated
 layering: put, pull, lift, move, place, bring, set
-find: show/list only/just, show me/us only/just, discover, determine, see where, pick out, seek, detect all,
+find: detection, detecting,
+  show/list only/just, show me/us only/just, discover, determine, see where, pick out, seek, detect all,
   tell me about, find, search for, search, look for, locate, look up, spot, detect, scan for, show me, list,
   look at, show, where are, where's, where is, where're, have you spotted, did you find, scan, check for, look
   out for, identify, point out, show me where, hunt for, pinpoint, mark, reveal, see, search the transcript
@@ -624,6 +644,8 @@ play: play me/us, could you play me/us,
   repeat, have a listen to, hear again, run, play, play back, start playing, listen to, hear, start, let
   me hear, start playback, playing, replay, listen, let's hear, let's listen to, give me a listen to, preview,
   let it play, let it run
+at playhead: from where we/i are/am/stopped/were/was, where we/i are/am/stopped/were/was, from the
+  cursor/playhead, from where it/we/i stopped, from where we/i left off, where we/i left off
 resume: keep going, go on playing, and on, resume, continue, continue playing, go on, carry on, unpause, press
   play, hit play, keep playing
 pause playback: hit/press/push pause, hit/press/push the pause button, interrupt, interrupt the playback,
@@ -687,7 +709,8 @@ undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all
   start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
   i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
   was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
-redo: redo one/1 more, redo another one/thing/step, redo one/1 more thing/step/time, forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
+redo: redo one/1 more, redo another one/thing/step, redo one/1 more thing/step/time, forward again,
+  go forward again, undo my undo, do it/that once more, do it/that one more time,
   redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo the
   undo, redo it, do that again, do it again, redo that, redo that one, redo please, go forward, one step
   forward, step forward, go forward one step, reapply it, reapply that, undo the last undo, bring back what i
@@ -769,7 +792,9 @@ read: reading, reading me, reading out, reading to me, confirm if/whether, verif
   know, i'd like to know, get me, report
 
 # What to do it to.
-filler: unnecessary/needless/useless/superfluous words like, empty/meaningless words/phrases, words without meaning, words that mean nothing, words that don't mean anything, um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word,
+filler: unnecessary/needless/useless/superfluous words like, empty/meaningless words/phrases,
+  words without meaning, words that mean nothing, words that don't mean anything,
+  um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word,
   filler words, filler sounds, um, ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms,
   hesitation, hesitations, crutch words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal
   fillers, vocal fillers, speech fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and
@@ -798,7 +823,8 @@ profanity: naughty/rude/dirty/cuss/foul/filthy word, profanity, profanities, swe
   offensive expressions, strong words, cuss word, swore
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
   word, duplicate word
-repeats: the repeat, places/ones/parts/bits where he/she/they/i/we start/starts/begin/begins/say/says a/some word/words twice, places where he/she/they/i/we say/says the same word twice, the same word twice in a row,
+repeats: the repeat, places/ones/parts/bits where he/she/they/i/we start/starts/begin/begins/say/says a/some
+  word/words twice, places where he/she/they/i/we say/says the same word twice, the same word twice in a row,
   where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, said/say/says a word
   twice, say/says words twice, a word twice, stammering/stuttering bits/parts/moments/words, repeat a word,
   repeat a word or two, repeat some words, repeat words, repeat something, repeat the same word, repeated
@@ -817,8 +843,10 @@ repeats: the repeat, places/ones/parts/bits where he/she/they/i/we start/starts/
   themselves by accident, says the same word twice, say the same word twice, said the same word twice,
   doublings, accidentally doubled words, doubled, repeated accidentally, that got said twice, got said
   twice, that are said twice, a word is repeated
-one of two: into/to one, into/to a single one, into single words/ones, down to one, one of them, one, second, second one, other one, extra one, duplicate, copy, second time
-silence: bits/parts/places/spots/moments/passages where/when nobody is talking/speaking,
+one of two: into/to one, into/to a single one, into single words/ones, down to one, one of them, one, second,
+  second one, other one, extra one, duplicate, copy, second time
+silence: anything/everything silent/quiet/empty,
+  bits/parts/places/spots/moments/passages where/when nobody is talking/speaking,
   bits/parts/places/spots/moments/passages where/when no one is talking/speaking,
   bits/parts/places/spots/moments/passages where/when nobody talks/speaks,
   bits/parts/places/spots/moments/passages where/when no one talks/speaks,
@@ -895,11 +923,13 @@ pops: bang, bangs, punch, punches, kick, kicks, sound/sounds like a punch/punche
 whenever: when, while, whenever, whilst, where, wherever, as long as, every/each time, only when/while/where
 own sound: mic, microphone, mike, mics, track, channel, side, end, voice, speech, part, parts, recording,
   audio, sound, lines, bits, sentences, words, talking
-centred: come/comes/coming from the middle/centre/center, in/from/to the middle/centre/center, in/from the
+centred: back in/to the middle/centre/center,
+  come/comes/coming from the middle/centre/center, in/from/to the middle/centre/center, in/from the
   same place/spot, mono, in mono
 lacking warmth: lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
   lack/lacks/miss/misses/need/needs some/more warmth/body/life/presence/depth/punch/fullness/richness
-own ears: for listening, while listening, my
+own ears: only/just for listening, only/just for me, not in the file/recording/export/episode,
+  for listening, while listening, my
   ears/headphones/headset/earphones/earbuds/earpods/hearing/laptop/phone/tablet/computer/speakers/loudspeakers,
   in/on/with/without headphones/earphones/earbuds, for me, asleep, sleeping, fell asleep, is/are/sleep/sleeps
   in bed, woke up, wakes up, neighbour, neighbours, neighbor, neighbors, next door, on the/a
@@ -932,14 +962,18 @@ plosive repair: plosive/plosives/pop/popping thing/stuff/option/setting/feature/
   plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
-word correction: correcting the volume of every/each word, correcting the volume of every/each single word,
+word correction: correct/fix the volume of each/every/single/the word/words automatically, volume correction
+  for words, volume correction for the/single words, volume of single/the words to be corrected,
+  correcting the volume of every/each word, correcting the volume of every/each single word,
   correcting the volume of every/each/single word,
   volume correction of words, correction of the volume of words, correcting the volume of
   words, volume correction of the/single words, correction/correcting of the/single word volumes, correcting
   the volume of the/single words, word volume correction, word volume, volume correction, word correction,
   word volumes, correction of word volumes, correction of the word volumes, correcting word volumes, word
   volume fix, word volume repair
-word levelling: word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
+word levelling: amount/strength/level/degree of word levelling/leveling, amount/strength/level of the word
+  levelling/leveling,
+  word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
   word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
   leveling amount, levelling of the words, leveling of the words, word evening
 auto level: levelling/leveling between/of speakers, levelling/leveling between the speakers,
@@ -962,7 +996,8 @@ speakers: the speakers/voices/people,
   volume, everyone's level, everybody's level, everyone's levels, each other, one another
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
-master: whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
+master: show, interview, programme, broadcast,
+  whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
   programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export,
   it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound,
   total sound, master, master gain, master volume, master level, master fader, overall volume, overall level,
@@ -1018,6 +1053,7 @@ plain volume: volume, volume level, sound volume
 volume: db, decibel, decibels, volume, level, loudness, gain, fader, volume level, levels, sound level,
   volumes, how loud, loudness of, sound, mic, microphone, voice, mic level, microphone level, volume of, level
   of, slider, audio level
+loudness correction: loudness correction/repair/fix, correction of the loudness
 loudness: volume of words, volume of the/single words, loudness of words, loudness of the/single words,
   loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
@@ -1029,7 +1065,7 @@ speed: listening speed, speed, playback speed, tempo, pace, play speed, rate, pl
   speed
 fast: fast, super fast, quickly, quick, hastily, hurried, rushed, in a hurry
 slow: slow, slowly, super slow, sleepily
-as fast: as fast, faster, the speed, times as fast, the tempo
+as fast: as fast, the speed, times as fast, the tempo
 velmor: voice enhancement, voice enhancer, velmor, effects, all effects, velmor effects, effect
 exciter: exciter, exciter amount, velmor/effects exciter, exciter of/in the effects, exciter of/in velmor
 sublift: velmor/effects sublift, sublift of/in the effects, sublift of/in velmor, sublift, sub lift, low end,
@@ -1071,11 +1107,14 @@ not all: but/and keep/leave a tiny bit, but/and keep/leave a tiny bit of it/them
   but/and don't take it/them away completely/entirely/altogether, but/and leave/keep a little/bit of it/them,
   but/and leave/keep a little bit of it/them, but/and leave/keep some/some of it/them, but/and leave/keep a
   bit/little/some, but/and not too much, but/and not all of it/them, but/and not to zero/nothing/silence
-light: lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
+light: lowest, lightest, weakest, minimum, lowest/lightest/weakest/minimum setting/level,
+  lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
   subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
   only a little
-medium: medium, moderately, moderate, somewhat, normally, halfway
-strong: strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, as much as possible
+medium: middle, middle setting/level, on/in/at/to the middle setting/level,
+  medium, moderately, moderate, somewhat, normally, halfway
+strong: maximum, max, full, highest, strongest, top, highest/strongest/maximum/top setting/level,
+  strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, as much as possible
 custom: custom
 composition: other versions, other version, another version, composition, compositions, version, versions,
   edit, arrangement, versions of it, edit version, other take, new take, variant, variation, project version,
@@ -1141,7 +1180,8 @@ highlight: highlight, short highlight, highlight clip, short highlight clip, sho
   snippet, teaser, trailer, promo, highlight video, sound bite, soundbite, reel, short highlight reel, promo
   clip, short promo, preview clip, social clip, clip for social media, shortened version, sizzle reel, short
   piece, short video clip, quote clip
-edits: everything away that's/is waiting, everything/all/what that's/is/are waiting, what's waiting, everything waiting,
+edits: everything away that's/is waiting, everything/all/what that's/is/are waiting, what's waiting,
+  everything waiting,
   edits, changes, suggestions, change, proposals, cuts, pending edits, pending changes, pending, pending
   edit, pending one, pending ones, staged edits, proposed edits, suggested edits, proposed changes, suggested
   changes, staged changes, those edits, all changes, all edits, deletions, replacements, corrections,
@@ -1363,7 +1403,8 @@ around it: it's in, it is in, it was in, that it's in, that it is in, it's said 
 every: every, all, each, every single, all the, any, all of the, everywhere, every last, each and every, all
   those, all these, all of those, all of these, any and all
 any: any, is there any, are there any, got any, have we got any, do we have any
-everywhere: wherever/whenever they/it come/comes up,
+everywhere: for the whole/entire recording/episode/podcast/thing/interview,
+  wherever/whenever they/it come/comes up,
   wherever/whenever they/it appear/appears/occur/occurs, wherever they are, wherever they're said,
   everywhere, each time, every time, throughout, all over, wherever it is said, every time it's said, each
   time it's said, whenever it's said, wherever it's said, wherever it comes up, wherever it appears, whenever
@@ -1385,7 +1426,8 @@ before: before, just before, right before, in front of, ahead of, directly befor
 in: the part/bit/place around, part/bit/place around, in, inside, within, on, under, underneath, during, for,
   of, at, from, throughout, over, below, beneath, across, behind, around, out of, starting at, starting from,
   starting with, beginning at, beginning with, beginning from, as of, onto, where it says
-over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
+over: for more/longer than,
+  lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
   should/may/can/must/shall/will/is/are/that's last/be/take/go/run longer/more/over than,
   should/may/can/must/to last/be/take/go/run over, allowed to last longer than, longer/more/over as, bigger
   then, greater then, over, longer than, more than, above, greater than, bigger than, that are longer than, of
@@ -1406,14 +1448,19 @@ over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
 # A limit that an edit of pauses and sounds keeps by itself.
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
 or more: or more, or longer, and more, and longer, and up, and over, upwards, or over
-to: to at least, to no/not less than,
+to: to get to, to reach, to hit,
+  against,
+  go to, go up/down to,
+  to at least, to no/not less than,
   right to, right at, straight to, went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a
   maximum of, to no more than, to not more than, ->, to, down to, into, at, so they are, to be, up to, to
   about, to only, back to, at most, to at most, so they last, as loud as
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
 with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
-called: get/gets the name, has/have/having the name, show/shows/appear/appears as, show/shows up as, be shown/displayed/listed as, under the name, under the name of, under the title, name is really/actually/now,
+called: get/gets the name, has/have/having the name, show/shows/appear/appears as, show/shows up as,
+  be shown/displayed/listed as, under the name, under the name of, under the title,
+  name is really/actually/now,
   real/actual/full/proper name is, correct/right name is, should/shall/must/can/will/could/shall be
   labelled/labeled/called/named/titled/renamed, name/call it, name/call this/the copy/one, and name/call the
   copy/duplicate, and name/call the new one/version, and name/call that one, and title it, title it, and give
@@ -1426,11 +1473,13 @@ called: get/gets the name, has/have/having the name, show/shows/appear/appears a
   called/named, would/should rather be called
 spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is
   spelt, is written
-name word: his/her/their real/full/proper/own name, name, label, title, name tag, speaker name, names, called, titled
+name word: his/her/their real/full/proper/own name, name, label, title, name tag, speaker name, names,
+  called, titled
 my name: my name, my own name
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
   was actually, is supposed to be, is none other than, should be
-new name: back to, ->, =>, as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
+new name: back to, ->, =>, as said by, as spoken by, as being said by, as words of, as the words of,
+  and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
 voice: voiced
@@ -1479,10 +1528,14 @@ takes: take up, takes up,
   take, last, takes, lasts, go on, go on for, run
 how many: how many times is/was, how many times do/did we have,
   how many, number of, count, count the, what's the number of, how much
-how far: where are we, where am i, are we there, am i there, are we anywhere near, am i anywhere near, is it,
-  is it there, how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at,
-  are we on, is it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet
-  for, do we hit, do we reach
+how far: how much/many am i missing/off/away, how much/many are we missing/off/away, how much/many am i
+  off/away from, how much/many are we off/away from, how much/many db/lufs am i missing/off/away, how
+  much/many db/lufs are we missing/off/away, how much/many db/lufs am i off/away from, how much/many db/lufs
+  are we off/away from, how close are we, how close is it, check, compare, does it meet/hit/reach, where are
+  we, where am i, are we there, am i there, are we anywhere near, am i anywhere near, is it, is it there,
+  how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we on, is
+  it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet for, do we
+  hit, do we reach
 how loud: is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
   ok/okay/fine/good/right/enough for, loudness/volume/level ok/okay/fine/good/right/enough for, is it
   ok/okay/fine for, are we loud enough for, loud enough, is it loud enough, too loud for, too quiet for, how
@@ -1538,7 +1591,8 @@ share: what percentage/share/part of the time/episode/recording,
   what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
 content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when
   did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
-would save: can/could/do/would i/we get/squeeze/win/gain/save/cut out of/from/in/with, can/could/do/would
+would save: would the show/episode/recording/podcast/thing/interview get/become,
+  can/could/do/would i/we get/squeeze/win/gain/save/cut out of/from/in/with, can/could/do/would
   i/we gain/save/win,
   would the running time be, would the length be, would the episode/show/recording be, would it fit,
   do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
@@ -1555,7 +1609,8 @@ would save: can/could/do/would i/we get/squeeze/win/gain/save/cut out of/from/in
   episode/recording/show be, would it be, would the episode/recording/show be, long would it be, would that
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
-if: if, if i, if we, if you, by
+if: when,
+  if, if i, if we, if you, by
 are there: are there any other/more/further, is there any other/more/further, does it/this/the
   episode/recording/podcast contain/have/include, have you got, did you turn, did you switch, did we end up
   with, did it end up, did we end up, you would remove/delete/cut, you'd remove/delete/cut, would you
@@ -1568,7 +1623,8 @@ are there: are there any other/more/further, is there any other/more/further, do
   total, in total, total, have i got, is there, are available, long, did we say, do we say, are said, did i
   say, say, are talking, are in, is this
 standing at: playing at, set at, set, running at, set, at, set to
-state: edits are pending/waiting/open, edits haven't been approved/applied yet, edits are not approved/applied
+state: setting,
+  edits are pending/waiting/open, edits haven't been approved/applied yet, edits are not approved/applied
   yet, changes are pending/waiting/open, unapproved/pending edits/changes, edits/changes/suggestions waiting,
   waiting edits/changes/suggestions, levels of all/the speakers, level/levels/volume/volumes of each/every
   speaker/person, effects, effects and that, effects and all that, i/we haven't
@@ -1642,7 +1698,9 @@ fine: is/are cute/charming/adorable, fine, ok, okay, good, great, alright, all r
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
 # Export.
-recipient: the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they, she, he,
+recipient: my/our/the
+  mum/mom/dad/mother/father/sister/brother/daughter/son/grandma/professor/prof/office/company,
+  the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they, she, he,
   they, it, we, my/our/the
   producer/editor/boss/client/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/platform/website/distributor/publisher/technician/mixer
 wants: need/needs/have/has to hit/reach/meet/be, have to deliver at/in, have to deliver, must deliver at, must
@@ -1776,9 +1834,14 @@ it goes: it goes, it runs, it's, its, it is, that's, that is, which is, it start
   namely, i.e, so
 this isn't: that's/this is not, that is/was not, this was not, that's not, this isn't, that isn't, it's not,
   it isn't, wasn't, this wasn't, that wasn't, it wasn't, not
-belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong to, should belong to, should be, is by, was by, is from, are
+belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong to, should belong to,
+  should be, is by, was by, is from, are
   from, comes from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
   spoken by, was uttered by, is voiced by
+own choice: best, ideal, optimal,
+  find/choose/pick/use the best/right/ideal/optimal/perfect setting/settings, the/its/your
+  best/right/ideal/optimal/perfect/own setting/settings, best/right/ideal/optimal/perfect/own
+  setting/settings, decide, choose, pick, by itself, yourself
 velmor auto: velmor choose/decide/pick the settings itself, velmor choose/decide/pick the settings, velmor
   choose/decide/pick, velmor auto, velmor automatic, auto velmor, automatic velmor, automatic enhancement,
   auto enhancement, voice enhancement, automatic voice enhancement, auto enhance, automatic sound enhancement,
@@ -1836,7 +1899,8 @@ are on: is, are, was
 some time: a bit, a little, a few/some seconds, a couple of seconds, a couple seconds, a moment
 a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
   sec/second/moment/minute
-often: now and then, every now and then, often, too often, too much, a lot, all the time, always, constantly, every, everywhere, too many times,
+often: now and then, every now and then, often, too often, too much, a lot, all the time, always, constantly,
+  every, everywhere, too many times,
   again and again, over and over, keep, habit, every time, each time, every sentence,
   an awful lot, awfully often, so often, so many times, non stop, nonstop, every other word
 stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not
@@ -1851,7 +1915,8 @@ title: man, woman, lady, guy, girl, boy, gentleman, bloke, interviewer, other pe
   named, guy called, woman called, man called, person called, interviewee, interviewer, buddy, moderator,
   expert
 rather: but, but rather, rather
-unpleasant: disturbs/annoys/bothers/distracts/irritates/disturbing/annoying me/us/everybody/everyone,
+unpleasant: sharp, harsh, shrill, hurts/hurting me/us, hurts/hurting my/our ears,
+  disturbs/annoys/bothers/distracts/irritates/disturbing/annoying me/us/everybody/everyone,
   disturbs/annoys/bothers/distracts/irritates me/us very much, terrible, awful, horrible, unbearable, bad,
   irritating, disturbing, ugly, nasty, a problem, killing me, drives/driving me mad/crazy/nuts, bothers me
 taking: take, grab, pick, pick up, select, consider, look at

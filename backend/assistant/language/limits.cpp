@@ -188,6 +188,11 @@ class Reader {
       limit_.isOfWords = true;
       return found(3);
     }
+    static const int volume = meaning("volume");
+    if (isAny(word_, {"its", "their"}) && grammar_.length(at_ + 1, volume) > 0) {
+      limit_.isOfSame = limit_.isOfLevel = true;
+      return found(1 + grammar_.length(at_ + 1, volume));
+    }
     if (isAny(word_,
               {"it", "them", "that", "those", "these", "anything", "they", "it's", "they're", "that's"})) {
       limit_.isOfSame = true;
@@ -215,6 +220,9 @@ class Reader {
       limit_.isOfRemoval = true;
       return take(length);
     }
+    static const std::vector<int> moving = meanings({"raise", "reduce", "mute"});
+    limit_.isOfLevel |=
+        isNegative_ && std::ranges::any_of(moving, [&](int way) { return grammar_.length(at_, way) > 0; });
     if (isNegative_ &&
         (grammar_.doesSomething(at_) || isAny(words_[at_], {"touch", "change", "alter", "modify", "affect",
                                                             "delete", "cut", "do", "any", "yet"})))
@@ -222,6 +230,7 @@ class Reader {
     // "Keep the pauses short", and "keep Bob's answer", which is a place
     if (isAny(words_[at_], {"short", "brief", "quick", "just", "question", "answer", "joke", "story"}))
       return false;
+    limit_.isOfLevel |= words_[at_].is("as") && at_ + 1 < end_ && words_[at_ + 1].is("loud");
     const int next = at_ + 1;  // "Leave it in", but not "leave it in the last sentence"
     const bool isPlace = isAny(words_[at_], {"in", "from", "during"}) && next < end_ &&
                          words_[next].kind != Word::Kind::Break && !personAt(next) && !limit_.isOfRest;
@@ -270,7 +279,7 @@ bool Limit::touches(const Step& step) const {
   const bool isOfSentences = tool == "delete_sentences" || tool == "delete_speaker" || tool == "keep_only" ||
                              (!step.places.isEmpty() && step.places[0].target.isSentence);
   if (isOfSentence && !isOfSentences) return false;
-  if (isOfRest || !changesRecording(step)) return false;
+  if (isOfRest || !changesRecording(step) || (isOfLevel && tool.starts_with("separate_"))) return false;
   const char* const thing = thingOf(step);
   const bool removesWords = (tool.starts_with("delete_") && tool != "delete_silences") || tool == "keep_only";
   if (isOfDegree)

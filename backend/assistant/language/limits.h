@@ -15,6 +15,7 @@ struct Limit {
   bool isOfSame = false;      ///< "it": what is edited
   bool isOfRemoval = false;   ///< "don't delete Bob": he may be made quieter.
   bool isOfDegree = false;    ///< "not completely"
+  bool isOfLevel = false;     ///< "don't turn it down": it may be put on its own layer.
   bool isOfShort = false;     ///< "the short ones": no long pause
   int edge = 0;               ///< "the end is fine": 1, "the start": -1
 

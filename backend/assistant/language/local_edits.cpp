@@ -133,7 +133,14 @@ void Clause::addWheresOfSpeakers(Candidates& found, int at, int begin) const {
   for (int verb = who; time > 0 && isAny(words_[who], {"nobody", "no"}) && verb < end_; ++verb)
     if (const int length = this->length(verb, speaking); length > 0 && verb + length <= end_)
       found.push_back({verb + length, 0, {.target = {.isGone = true}}});  // Nobody here can find that.
+  static const int allOf = meaning("all of");
   Candidates speakers;
+  if (const int told = who + (isIntroduced ? length(who, allOf) : 0); told > who && told < end_) {
+    addKnownSpeakers(speakers, told);  // "in what he says"
+    for (const Candidate& speaker : speakers)
+      if (const int verb = length(speaker.end, says)) add(speaker.end + verb, speaker.slot.text);
+    return;
+  }
   addKnownSpeakers(speakers, who);
   if (isAny(words_[who], {"he's", "she's"})) speakers.push_back({who + 1, 0, {}});
   for (const Candidate& speaker : speakers) {

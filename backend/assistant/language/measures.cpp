@@ -21,15 +21,15 @@ struct Dial {
 const QList<Dial>& dials() {
   static const QList<Dial> dials = [] {
     QList<Dial> dials = {{"change_speed", "speed", Axis::Speed, 0.1, 0.5, 2},
-                         {"set_word_levelling_amount", "percent", Axis::Strength, 20, 10, 100},
                          {"set_spatial", "spread", Axis::Strength, 0.25, 0, 1},
                          {"resize_pause", "duration_ms", Axis::Length, 0, 0, 60'000},
                          {"insert_pause", "duration_ms", Axis::Length, 0, 1, 60'000},
                          {"shorten_pauses", "target_duration_ms", Axis::Length, 0, 1, 60'000}};
     for (const Control& control : controls()) {
-      const Axis axis = control.level == Level::Speed                    ? Axis::Speed
-                        : std::string_view(control.tool) == "set_velmor" ? Axis::Strength
-                                                                         : Axis::Loudness;
+      const bool isOfEars = control.unit == Control::Unit::Decibels || control.level == Level::Player;
+      const Axis axis = control.level == Level::Speed ? Axis::Speed
+                        : isOfEars                    ? Axis::Loudness
+                                                      : Axis::Strength;
       dials.append({control.tool, control.argument, axis, control.steps.usual / control.scale,
                     control.lowest / control.scale, control.highest / control.scale, control.level,
                     control.scale});

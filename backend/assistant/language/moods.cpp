@@ -202,6 +202,22 @@ int Moods::behindFrame(int begin, int end) const {
              : begin;
 }
 
+int Moods::behindReport(int begin, int end) const {
+  const Words& words = grammar_.words();
+  if (begin >= end) return begin;
+  const auto& report = grammar_.statementAt(begin);
+  const bool isOfRecording =  // "Bob says ...", "he said ..."
+      grammar_.namesSpeaker(begin) || isAny(words[begin], {"he", "she", "it", "i", "we", "you"});
+  if (!report || isOfRecording || report->verb + 2 >= end ||
+      !isAny(words[report->verb], {"say", "says", "said", "think", "thinks", "find", "finds", "complain",
+                                   "complains", "complained", "told", "tell", "tells", "wrote", "writes"}))
+    return begin;
+  int next = report->verb + 1;
+  while (next < end && isAny(words[next], {"me", "us", "that"})) ++next;
+  const auto& complaint = grammar_.statementAt(next);
+  return complaint && complaint->kind == Statement::Kind::State ? next : begin;
+}
+
 bool Moods::isLeaving(int begin, int end) const {
   static const int leaving = meaning("leaving");
   const Words& words = grammar_.words();

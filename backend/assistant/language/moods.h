@@ -27,6 +27,8 @@ class Moods {
   std::optional<Remark> remarkIn(int begin, int end, bool isBehindEdit, bool isBehindMove = false) const;
   /// Where the request itself begins: "The next step is to | remove the ums".
   int behindFrame(int begin, int end) const;
+  /// Where a complaint of others begins: "My wife says | Bob is too loud"
+  int behindReport(int begin, int end) const;
   /// "I have to leave in ten minutes": nothing is to be left out.
   bool isLeaving(int begin, int end) const;
   /// "What's the word count, | prof wants it on the cover": no request goes on there.

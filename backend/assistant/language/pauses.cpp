@@ -70,10 +70,12 @@ void Clause::addShortened(Candidates& found, int at) const {
     if (amount >= end_) return;
     auto length = durationAt(words_, amount);
     const auto number = numberAt(words_, amount);
-    const bool isBare = !length && number && number->value <= kMostSeconds && !percentAt(words_, amount) &&
-                        !decibelsAt(words_, amount) &&
+    const bool isInMs = std::any_of(words_.begin() + begin_, words_.begin() + at,  // "over 800 ms to 400"
+                                    [](const Word& word) { return isAny(word, {"ms", "milliseconds"}); });
+    const bool isBare = !length && number && (isInMs || number->value <= kMostSeconds) &&
+                        !percentAt(words_, amount) && !decibelsAt(words_, amount) &&
                         (isIntroduced || (at > begin_ && isAny(words_[at - 1], {"it", "them"})));
-    if (isBare) length = Quantity{number->value * 1000, number->length};
+    if (isBare) length = Quantity{number->value * (isInMs ? 1 : 1000), number->length};
     if (!length || length->value > kLongest || amount + length->length > end_) return;
     // "Pause for 2 seconds" is said to the player.
     const int verb = at - 1 - int(at > begin_ && words_[at - 1].is("for"));
@@ -103,7 +105,8 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
   static const int silence = meaning("silence"), stillness = meaning("stillness"),
                    filling = meaning("filling"), emptiness = meaning("emptiness"),
                    thereIs = meaning("there is"), being = meaning("being"), joint = meaning("joint"),
-                   standsStill = meaning("stands still");
+                   standsStill = meaning("stands still"), after = meaning("after"),
+                   before = meaning("before");
   constexpr int kMostAdjectives = 3;
   const bool hasArticle = isAny(words_[at], {"the", "a", "an", "that", "this", "those", "these"});
   PauseName name = {.isThat = hasArticle && !isAny(words_[at], {"a", "an"})};
@@ -147,6 +150,11 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
       name.length = number->value * 1000;
       return finish(unit + 1);
     }
+    // "Half a second more before “hello”"
+    const bool isWished = at > 0 && isAny(words_[at - 1], {"need", "want", "like"});
+    if (name.length > 0 && (isWished || isAny(words_[noun - 1], {"more", "extra", "longer"})) &&
+        (this->length(noun, after) > 0 || this->length(noun, before) > 0))
+      return finish(noun);
     const bool isOther =  // but "a bit more air"
         !isAny(words_[noun], {"a", "an", "the"}) &&
         (length(noun, thereIs) > 0 || length(noun, being) > 0 || length(noun, joint) > 0 ||

@@ -104,7 +104,19 @@ struct KnownRecording {
 };
 
 /// A level that a request changes by some amount. It must be known before.
-enum class Level { None, Master, Speaker, Music, Noise, Player, Speed, Exciter, Sublift, Dravelor };
+enum class Level {
+  None,
+  Master,
+  Speaker,
+  Music,
+  Noise,
+  Player,
+  Speed,
+  Exciter,
+  Sublift,
+  Dravelor,
+  WordLevelling
+};
 
 /// Which one of several a question asks for
 enum class Extreme { None, LongestPause, MostTalk, LeastTalk, Loudest, Quietest };
@@ -125,6 +137,7 @@ struct Step {
   std::optional<QString> composition = {};  ///< the name of one that is there; empty: the open one
   Level level = Level::None;
   double change = 0;             ///< of that level
+  double factor = 0;             ///< by which it is multiplied instead
   bool isLevelOrChange = false;  ///< "Bob -3 dB": to that level, or by so much
   QString remark = {};           ///< what was taken for granted
   QStringList spoken = {};       ///< Texts that must be said, beside those of its places.

@@ -173,6 +173,7 @@ std::vector<KnownRequest> soundRequests() {
       {"Fix the loudness of this part",
        {"fix|even_out loudness+ everywhere* Place?", "set? even_out+ each_word+",
         "even_out loud_bits|quiet_bits+", "fix|even_out loudness+ Part", "even_out Part|selection",
+        "set|perform? loudness_correction+ everywhere* Place?", "loudness_correction Part|selection",
         "loudness+ everywhere* Place? uneven+", ">voices volume? uneven+", ">each_word uneven+"},
        [](const Match& match) {
          Step step = {.tool = "correct_loudness"};
@@ -198,11 +199,14 @@ std::vector<KnownRequest> soundRequests() {
          return reading;
        }},
       {"Is it at -16 LUFS?",
-       {"how_far+ everything|it_all|recipient* wants|normalise* to:Lufs|Lufs Platform*",
-        "how_loud|are_on+ everything|it_all* to:Lufs|Lufs"},
+       {"how_far+ everything|it_all|recipient* wants|normalise* loudness* to:Lufs|Lufs Platform*",
+        "how_loud|are_on+ everything|it_all* to:Lufs|Lufs", ">how_far loudness with:Lufs",
+        "how_far+ loudness+ to:Number"},
        [](const Match& match) {
-         return does(
-             {.tool = "measure_loudness", .arguments = {{"target_lufs", *match.number("to:Lufs|Lufs")}}});
+         for (const char* part : {"to:Lufs|Lufs", "with:Lufs", "to:Number"})
+           if (const auto lufs = match.number(part); lufs && *lufs < kLoudestTarget)
+             return does({.tool = "measure_loudness", .arguments = {{"target_lufs", *lufs}}});
+         return Reading{.fits = false};
        }},
 
       {"They want -16 LUFS",
@@ -232,17 +236,11 @@ std::vector<KnownRequest> soundRequests() {
       {"Switch off word volume correction",
        {"set? word_correction on|off?", "set? word_levelling on|off"},
        switches("set_word_volume_correction")},
-      {"Set word levelling to 60%",
-       {"set|raise|reduce? word_levelling|word_correction Amount", "word_levelling Number",
-        "set|raise? word_levelling full"},
-       [](const Match& match) {
-         double percent = match.has("full") ? 100 : *match.number(match.has("Amount") ? "Amount" : "Number");
-         if (percent < 1) percent *= 100;  // "to a half"
-         if (!isWithin(percent, 10, 100))
-           return asks("To how many per cent? It can be 10 to 100.",
-                       QStringLiteral("set word levelling to %1 percent"));
-         return does({.tool = "set_word_levelling_amount", .arguments = {{"percent", percent}}});
-       }},
+      {"Find the breaths",
+       {"find|where_said+ anybody* breaths+ precaution* in_it*",
+        "how_many breaths+ are_there* Speaker? takes*", "are_there|are_on+ anybody* breaths+ in_it* loud*",
+        "breathing_heard breaths+ in_it+", "when breaths+ too* loud*"},
+       calls("detect_breaths")},
       {"Reduce breaths lightly",
        {"reduce|remove|fix|set|go? breaths+ only? light|medium|strong everywhere* Where*",
         "set? breath_control off", "set? breath_control on",
@@ -265,10 +263,6 @@ std::vector<KnownRequest> soundRequests() {
          reading.isRemark = true;
          return reading;
        }},
-      {"Find the breaths",
-       {"find breaths+ precaution*", "how_many breaths+ are_there* Speaker? takes*",
-        "are_there|breathing_heard breaths+ in_it*", "when breaths+ too* loud*"},
-       calls("detect_breaths")},
       {"Remove the breaths in this part",
        {"remove|mute|ban breaths+ everywhere* Where*"},
        treatsBreaths("remove")},
@@ -292,7 +286,8 @@ std::vector<KnownRequest> soundRequests() {
       {"Reset the effects", {"set? reset+ velmor+"}, calls("set_velmor", {{"reset", true}})},
       {"Enhance the voices automatically",
        {"enhance voices* everything? automatically*", "set|on? automatically+ enhance|velmor+ voices*",
-        "set? velmor_auto on? voices*", "set|insert? voices+ enhance+", "set|insert? speakers+ enhance+"},
+        "set? velmor_auto on? voices*", "find|set? own_choice+ velmor+ state*",
+        "set|insert? voices+ enhance+", "set|insert? speakers+ enhance+"},
        calls("apply_velmor_auto")},
       {"The voices sound dull",
        {">speakers|voices|anybody+ seems+ too* dull+", ">speakers|voices|anybody+ lacking_warmth+",

@@ -71,6 +71,12 @@ std::optional<Statement> Grammar::findStatement(int at) const {
     if (!isFinite && !isAnyVerb) return std::nullopt;
     return Statement{verb, kindOf(subject, verb)};
   };
+  const auto isContracted = [&](int noun) {  // "The baby's sleeping", but not "the baby's voice"
+    return noun + 1 < size && words_[noun].key.endsWith(u"'s") && !namesSpeaker(noun) &&
+           (words_[noun + 1].key.endsWith(u"ing") ||
+            isAny(words_[noun + 1], {"asleep", "awake", "sick", "ill", "here", "away", "at", "on", "in",
+                                     "not", "too", "so", "still", "always"}));
+  };
   const Word& first = words_[at];
   if (first.kind != Word::Kind::Plain) return std::nullopt;
   if (const qsizetype mark = first.key.indexOf(u'\''); mark > 0) {  // "he's", "they'll"
@@ -85,6 +91,7 @@ std::optional<Statement> Grammar::findStatement(int at) const {
       return Statement{at, isWish ? Statement::Kind::Wish : Statement::Kind::Told};
     }
   }
+  if (isContracted(at)) return Statement{at, Statement::Kind::State};
   if (isPerson(first)) {
     const bool isVerb = at + 1 < size && length(at + 1, joint) == 0 &&
                         !isAny(words_[at + 1], {"in", "on", "at", "to", "of", "for", "with", "the", "a"});
@@ -107,6 +114,7 @@ std::optional<Statement> Grammar::findStatement(int at) const {
     if (word.kind == Word::Kind::Break || length(verb, joint) > 0 || isPerson(word) ||
         isAny(word, {"where", "that", "which", "who", "when", "if", "what", "you", "how"}))
       return std::nullopt;
+    if (isContracted(verb)) return Statement{verb, Statement::Kind::State};
     if ((verb == at + 1 && isIntroduced) || isAny(words_[verb - 1], {"the", "a", "an"})) continue;
     if (const auto statement = verbAt(at, verb, false)) return statement;
     const bool isStranger =  // "The microphone crackled", "the other one whispers"
@@ -289,7 +297,7 @@ bool Grammar::givesDeadline(int at) const {
 }
 
 int Grammar::audienceLength(int at) const {
-  static const int audience = meaning("audience"),
+  static const int audience = meaning("audience"), fillingIn = meaning("filling in"),
                    composition = meaning("composition");  // "for the radio version"
   constexpr int kLongest = 4;                             // in words
   if (!words_[at].is("for") || at + 2 >= words_.size() ||
@@ -297,7 +305,8 @@ int Grammar::audienceLength(int at) const {
     return 0;
   for (int noun = at + 2; noun < std::min<int>(int(words_.size()), at + 2 + kLongest); ++noun) {
     if (words_[noun].kind != Word::Kind::Plain || namesSpeaker(noun)) return 0;
-    if (length(noun, audience) > 0) return length(noun + 1, composition) > 0 ? 0 : noun + 1 - at;
+    if (length(noun, audience) > 0 || length(noun, fillingIn) > 0)
+      return length(noun + 1, composition) > 0 ? 0 : noun + 1 - at;
   }
   return 0;
 }

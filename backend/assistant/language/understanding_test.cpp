@@ -32,7 +32,7 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"cut 3 seconds", "ask"},
       {"can you delete a sentence for me?", "ask"},
       {"add a pause after \"checkout\"", "ask"},
-      {"turn down the music", "ask"},
+      {"turn down the music", "set_background_music_level"},
       {"turn it up by 3 dB", "ask"},
       {"I only want to hear Ann", "ask"},
       {"give feedback", "ask_for_feedback"},

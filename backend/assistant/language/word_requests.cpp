@@ -38,10 +38,10 @@ bool repeatsReplacement(const Match& match) {
 
 Reading replaceText(const Match& match, const char* from, const char* to) {
   const Slot* const old = match.slot(from);
-  static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
+  static const QRegularExpression kSpeaker(QStringLiteral("^(?:the )?(?:label |name |tag )?(speaker \\w+)$"),
                                            QRegularExpression::CaseInsensitiveOption);
-  if (kSpeaker.match(old->text).hasMatch())
-    return renames(old->text, match.text(to),
+  if (const auto speaker = kSpeaker.match(old->text); speaker.hasMatch())
+    return renames(speaker.captured(1), match.text(to),
                    match.slot(to)->target.isQuoted ? Naming::Quoted : Naming::Changed);
   if (!match.slot(to)->target.isQuoted && isKindOfPassage(match.text(to))) return {.fits = false};
   const QStringList said = plainText(old->text).split(u' ');
@@ -91,7 +91,7 @@ bool isVagueNaming(const Match& match) {
 Reading renameSpeaker(const Match& match) {
   const Slot* const known = match.slot("Speaker");
   const Slot* given = nullptr;
-  for (const char* part : {"called:Name", "new_name:Name", "with:Name", "Name"})
+  for (const char* part : {"called:Name", "new_name:Name", "Name"})
     if (const Slot* const slot = match.slot(part)) given = slot;
   const QString& name = given->text;
   // "Rename Bob and Ann", "rename Bob's joke", but "Ann Lee should just be Ann"
@@ -355,8 +355,8 @@ std::vector<KnownRequest> wordRequests() {
        {">Speaker called:Name", ">rename Speaker new_name:Name", ">rename Speaker Name",
         ">set|replace Speaker name_word new_name:Name", ">set|replace name_word Speaker new_name:Name",
         ">set Speaker name_word Name", ">assign name_word Name new_name:Speaker",
-        ">assign Speaker name_word Name", ">replace name_word Speaker with:Name",
-        ">replace Speaker new_name:Name", ">set Speaker Name", ">Speaker should_be Name", ">this_is Name"},
+        ">assign Speaker name_word Name", ">replace Speaker new_name:Name", ">set Speaker Name",
+        ">Speaker should_be Name", ">this_is Name"},
        renameSpeaker},
       {"Rename Speaker 1",
        {">rename Speaker name_word?", ">set|replace name_word? Speaker name_word",

@@ -462,7 +462,7 @@ std::optional<Quantity> durationAt(const Words& words, int at) {
       part = {words[next + 1].is("half") ? 0.5 : 0.25, article + isAny(words, article, {"a", "an"}) - next};
     } else if (const auto number = numberAt(words, next)) {
       part = *number;
-    } else if (isAny(words, next, {"a", "an"})) {
+    } else if (isAny(words, next, {"a", "an", "another"})) {
       part = {1, 1};
     } else {
       break;

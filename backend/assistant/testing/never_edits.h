@@ -33,7 +33,6 @@ why not cut the first sentence?
 we could remove the ums
 you might want to remove the ums
 apply the edits? no
-any loud breaths in there?
 Is it at broadcast level? Minus 23 LUFS
 Before I change anything, which versions do we have?
 Bob is too quiet, isn't he?

@@ -444,4 +444,16 @@ shorten the pauses, none under a second		shorten_pauses	target_duration_ms=1000
 render it as flac		ask	
 use the Spotify preset and export		open_export	preset=Spotify
 keep the speakers at one level		set_auto_level	enabled=true
+too much word levelling, go to 20		set_word_levelling_amount	percent=20
+halve the player volume		get_editor_state+set_player_volume	level_percent=40
+make the player run 50 percent faster, only for listening, not in the file		set_playback_speed	speed=1.5
+all gaps over 800 ms down to 400		shorten_pauses	longer_than_ms=800; target_duration_ms=400
+half a second more before "Buy a scale"		insert_pause	length=+0.5
+how long would the show be when pauses over 1.4 s go down to 300 ms		preview_shorten_pauses	longer_than_ms=1400; target_duration_ms=300
+people at church say the show is too loud, take it down 3 dB		set_master_gain	gain_db=-3
+player at 15 %, the baby's sleeping		set_player_volume	level_percent=15
+how many dB am I missing to get to minus 18 LUFS		measure_loudness	target_lufs=-18
+my boss needs this as an mp3 by noon		open_export	audio_format=mp3
+can you hear anybody breathing?		detect_breaths	
+any loud breaths in there?		detect_breaths	
 )";
