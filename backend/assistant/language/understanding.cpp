@@ -109,11 +109,12 @@ class Understander {
   int spanned(int begin, int end, const std::vector<Cut>& cuts) const {
     constexpr int kSpanned = 5;
     const Words& words = grammar_.words();
-    static const int courtesy = meaning("courtesy");
+    static const int courtesy = meaning("courtesy"), called = meaning("called");
     int first = begin;  // "ok, please go ahead and | mute Bob"
     while (first < end && grammar_.length(first, courtesy) > 0) first += grammar_.length(first, courtesy);
     const auto isNext = [&](const Cut& cut) {
-      const bool isIdle = cut.next <= first || cut.next >= end || grammar_.length(cut.next, courtesy) > 1;
+      const bool isIdle = cut.next <= first || cut.next >= end || grammar_.length(cut.next, courtesy) > 1 ||
+                          grammar_.length(cut.next, called) > 1;  // "New version. | Call it Investors"
       if (cut.end <= begin || isIdle) return false;
       const int behind = cut.next + grammar_.doingLength(cut.next);
       const bool isOrdered = behind > cut.next && behind < end &&
