@@ -560,7 +560,7 @@ to the end: last, to the end/back/bottom/finish, to the very end/back/bottom, ri
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
   the order of, flip, flip the order of, interchange, swop
 revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, respeak, re speak, dub, overdub,
-  re record, rerecord, regenerate
+  re record, rerecord, regenerate, synthesise, synthesize
 say: say, says, speak, to say, should say, should be, said
 become: became, read, be, become, into
 should be: to read, to become, has/have to last/take, are/is not longer than, aren't/isn't longer than, not
@@ -681,7 +681,8 @@ switch: bring me, bring me to, bring me back, bring me back to, let me see, see,
   a look at, i want to see, switch, switch over, switch back, go, go back, open, return, take me, take me
   back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, change
   over, display, view, use, go into, let's go to, let's see, show, work on, let's work on
-adopt: put in, use, take, take all, yes to, make final, include, i'll take, we'll take, i take
+putting: put
+adopt: put in, use, take, take all, make final, include, i'll take, we'll take, i take
 apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
   perform, enact, do all, take over, agree with, i agree with, i agree to, i'm fine with, i'm okay with, i'm
   ok with, apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
@@ -1947,7 +1948,7 @@ aside: sorry/apologies/apology/forgive/pardon, my apologies, much appreciated, m
   story, believe it or not, honestly, ty, in a rush/hurry, running late, no time to, while i/we, you
   absolute/total/complete
 # What people say when something happens.
-exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
+exclaiming: no way, fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
   yes, no, nah, nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er, ups
 crop: crop
 too short: too short, short, too brief, brief

@@ -274,6 +274,8 @@ make Carl say hello instead of thanks		ask
 call Ann Host and Bob Guest		rename_speaker+rename_speaker	new_speaker=Host; new_speaker=Guest
 change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text=Lisbon; target_text=crumb
 fix 2019, it was 2018		replace_text	target_text=2019; replacement_text=2018
+change listening to watching in the last sentence		replace_text	target_text=listening; replacement_text=watching
+write d**n instead of damn		replace_text	target_text=damn; replacement_text=d**n
 would changing "starter" to "culture" touch more than one place?		resolve_replace	says=2
 the text is wrong here	selection	ask
 have Ann say "stone" instead of "brick"		decline	says=own voice
@@ -347,6 +349,7 @@ turn the background noise down by 10 dB but don't remove it completely		set_back
 set everyone to 0 dB		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=0
 what's Bob's volume at		get_editor_state	says=Bob is at -2 dB
 slow this down a bit	selection	change_speed	speed=0.9
+and the one before	after=Delete the last sentence	delete_sentences	gone=that is all for today
 and the third as well	after=Delete the first sentence	delete_sentences	gone=my guest is a baker from lisbon
 no, the second one	after=Delete the first sentence	undo+delete_sentences	gone=um today we talk about sourdough
 also the sentence before it	after=Delete "The first loaf was a damn brick"	delete_sentences	gone=i i started baking in 2019 you know during a long winter
