@@ -184,7 +184,10 @@ courtesy: i'd also like you to, i would also like you to, i'd also like to, i wo
   needful and
 closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
   change/touch/do/edit/cut/delete/remove/alter nothing else/more, only/just that, no/not more than that,
-  leave it at that, no matter who/where/what/when, in reality, in truth, if you'd/you be so kind, if you would be so kind, be so kind, you
+  leave it at that, close the gap/hole, not
+  shorter/longer/louder/quieter/slower/faster/more/less/higher/lower, you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused
+  them/it/that up, you got it/that/them wrong, only/just these/those two/three/four/five/six words, in
+  reality, in truth, if you'd/you be so kind, if you would be so kind, be so kind, you
   mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you
   got it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words,
   there's/theres a good lad/girl/boy/chap/man/dear, the usual,
@@ -192,7 +195,7 @@ closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
   sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
   after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
   after that/it/this, just start after that/it/this, that would save my day/life, that'd save my day/life, for
-  the last time, to be safe, to be on the safe side, just in case, and hurry, hurry, hurry up, like last
+  the last time, no matter who/where/what/when, to be safe, to be on the safe side, just in case, and hurry, hurry, hurry up, like last
   time/week/month/year, if that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask,
   but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding
   natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay
@@ -719,8 +722,7 @@ undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all
   start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
   i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
   was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
-redo: redo one/1 more, redo another one/thing/step, redo one/1 more thing/step/time, forward again,
-  go forward again, undo my undo, do it/that once more, do it/that one more time,
+redo: bring back what i just undid, redo one/1 more, redo another one/thing/step, redo one/1 more thing/step/time, forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
   redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo the
   undo, redo it, do that again, do it again, redo that, redo that one, redo please, go forward, one step
   forward, step forward, go forward one step, reapply it, reapply that, undo the last undo, bring back what i
