@@ -90,12 +90,12 @@ class Continued {
     using Rule = std::optional<Continuation> (Continued::*)() const;
     if (!last_.steps.isEmpty())
       for (const Rule rule :
-           {&Continued::withOtherSpeaker, &Continued::withOtherPlace,  &Continued::withMoreTime,
-            &Continued::withNeighbour,    &Continued::withSentence,    &Continued::withOtherText,
-            &Continued::withLess,         &Continued::withOtherWay,    &Continued::withOtherMeasure,
-            &Continued::toThatPlace,      &Continued::withOtherSwitch, &Continued::withOtherFormat,
-            &Continued::withOtherName,    &Continued::withNextName,    &Continued::withVoice,
-            &Continued::withSamePause,    &Continued::onceMore,        &Continued::withSoughtText,
+           {&Continued::withOtherSpeaker, &Continued::withOtherPlace,   &Continued::withMoreTime,
+            &Continued::withNeighbour,    &Continued::withSentence,     &Continued::withLess,
+            &Continued::withOtherWay,     &Continued::withOtherMeasure, &Continued::toThatPlace,
+            &Continued::withOtherSwitch,  &Continued::withOtherFormat,  &Continued::withOtherName,
+            &Continued::withNextName,     &Continued::withOneInRow,     &Continued::withVoice,
+            &Continued::withSamePause,    &Continued::onceMore,         &Continued::withSoughtText,
             &Continued::withSaving,       &Continued::withWhatWasSaid})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd) {
@@ -432,6 +432,7 @@ class Continued {
   std::optional<Continuation> regret() const {
     constexpr SmallWords cries = ("oops whoops woops ups oopsie damn dammit shit argh crap"),
                          small = ("no not dear god sorry wait help");
+    if (approvesOldName()) return QStringLiteral("undo");
     const bool isLost =  // "Where did everything go?"
         has("where what") && has("everything text words rest half") && has("go gone went happened");
     if (isLost && last_.changes.isEmpty()) return askBack("Shall I undo the last edit?");
@@ -456,6 +457,20 @@ class Continued {
                : std::nullopt;
   }
   bool wasRedo() const { return isTool(last_.steps.last(), {"redo"}); }
+  /// "No wait, Speaker 3 was fine", "Draft was a better name"
+  bool approvesOldName() const {
+    if (!last_.hasChanged || last_.changes.isEmpty() || isQuestion() ||
+        !has("fine better good right ok okay nicer correct"))
+      return false;
+    const QString said = u' ' + plainText(request_) + u' ';
+    const auto isSaid = [&](const Json& name) {
+      return name.is_string() && said.contains(u' ' + plainText(name.get<QString>()) + u' ');
+    };
+    return std::ranges::any_of(last_.changes.last().before, [&](const Step& step) {
+      return isTool(step, {"rename_speaker", "rename_composition"}) &&
+             std::ranges::any_of(step.arguments, isSaid);
+    });
+  }
   bool wasUndo() const {
     return !last_.steps.isEmpty() && (last_.steps.last().takesBack || isTool(last_.steps.last(), {"undo"}));
   }
@@ -806,30 +821,6 @@ class Continued {
   }
   static bool isFreeOfText(const Step& step) { return step.places[0].target.text.isEmpty(); }
 
-  /// "The one after “hello” too"
-  std::optional<Continuation> withOtherText() const {
-    constexpr SmallWords small = ("no not meant and too as well same pause for");
-    Step step = last_.steps.last();
-    if (step.places.size() != 1 || step.places[0].target.text.isEmpty() || step.arguments.empty() ||
-        (!corrects() && !joins()))
-      return std::nullopt;
-    for (int at = 0; at + 1 < words_.size(); ++at) {
-      const bool isAfter = words_[at].is("after"), isBefore = words_[at].is("before");
-      int end = int(words_.size());
-      while (end > at + 1 && isOneOf(words_[end - 1], "too also well as please")) --end;
-      constexpr int kLongest = 6;
-      if ((!isAfter && !isBefore) || end == at + 1 || end - at > kLongest || !isOnly(small, {{at, end}}))
-        continue;
-      const bool isQuoted = words_[at + 1].kind == Word::Kind::Quoted;
-      step.places[0].argument = isAfter ? "after" : "before";
-      step.places[0].target = {.kind = Target::Kind::Text,
-                               .text = isQuoted ? words_[at + 1].text : textOf({at + 1, end}),
-                               .isQuoted = isQuoted};
-      return doing({step}, corrects());
-    }
-    return std::nullopt;
-  }
-
   /// "How long is the longest pause?", "make it 1 second"
   std::optional<Continuation> withSamePause() const {
     const Step& step = last_.steps.last();
@@ -1172,6 +1163,22 @@ class Continued {
     if (!isTool(step, {"rename_speaker"})) return doing({step}, true);
     step.speaker = old;
     return Plan{{step}, {.speaker = text, .isOfLastTurn = true}};
+  }
+
+  /// "Who speaks?", "call the third one Jenny"
+  std::optional<Continuation> withOneInRow() const {
+    if (!isTool(last_.steps.last(), {"get_transcript_stats", "transcript_lines"}) ||
+        !has("call name rename label"))
+      return std::nullopt;
+    for (int at = 1; at < words_.size(); ++at) {
+      const auto place = ordinalAt(words_, at);
+      const int noun = place ? at + place->length : at;
+      if (!place || noun >= words_.size() || !words_[noun].is("one") || !words_[at - 1].is("the")) continue;
+      const QString name = recording_.speakers.value(qsizetype(place->value) - 1);
+      if (name.isEmpty()) return std::nullopt;
+      return request_.left(words_[at - 1].begin) + name + request_.mid(words_[noun].end);
+    }
+    return std::nullopt;
   }
 
   /// "And Ann Lee to Interviewer"
