@@ -10,7 +10,8 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: every/each single, each and every,
+filling: in my/our/the ear,
+  every/each single, each and every,
   for/to my/our/his/her taste/liking/ears,
   if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
   left, in case there are/is any, if any exist, in my ears/headphones, the voice of, voice of, the sound of,
@@ -326,7 +327,8 @@ approving: her/his/our/my/their style/way/thing/charm, how we/i want/like it, th
   deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from,
   without, unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
   beautiful
-retracting: changed my/our/his/her/their mind/minds, change my/our mind, i/we changed my/our mind, i've/we've
+retracting: i/we disagree, i/we don't agree/mind/care/believe, i don't think so, i doubt it/that,
+  changed my/our/his/her/their mind/minds, change my/our mind, i/we changed my/our mind, i've/we've
   changed my/our mind, decided against, decided not to, rather not, scratch/forget/cancel/strike/scrap that,
   forget/cancel it, forget about it/that, never mind, nevermind, on second thought/thoughts, actually
   don't/not, let's not
@@ -522,9 +524,12 @@ in the file: in/for/of the finished/final/exported/real file/episode/recording/v
   too, in/for the export as well
 slower: not so fast, not that fast, slower, slow down, slow, decelerate
 back on: back on, on again, back up, back again
-on: on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
+on: begin,
+  on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
   want, active, activate the, running, start using, use the, switched on, turned on, working, put on
-off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
+off: cancel,
+  off with,
+  i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
 move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring
@@ -548,7 +553,8 @@ revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, res
 say: say, says, speak, to say, should say, should be, said
 become: became,
   read, be, become, into
-should be: has/have to last/take,
+should be: can/may/could be,
+  has/have to last/take,
   are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
   not exceed, are/is not more than, maximum, limit, shall be, shall last, shall only last, can only be, can
   only last, may only be, may only last, become, becomes, ->, should be, should say, should read, is spelled,
@@ -900,7 +906,8 @@ breaths: gasping for air/breath, noise/noises/sound/sounds of breathing/breath/b
   breathing noise, heavy breathing, loud breathing, loud breaths, breathe, breaths in between, gasping, gasp,
   inhaling, exhaling, inhale, exhales, exhale, sniffs, audible breaths, audible breathing, respiration,
   intakes of breath, breath intakes, mouth breathing, deep breaths, breath sound, breathes
-plosives: plosive, plosives, p pop, p pops, pop, pops, popping, popping p, popping ps, popping p's, plosive
+plosives: puff/puffs/burst/bursts of air,
+  plosive, plosives, p pop, p pops, pop, pops, popping, popping p, popping ps, popping p's, plosive
   sounds, plosive pops, mic pops, mic pop, popping sounds, popping noises, plosive noises, p sounds, plosive
   bursts, pops from the microphone, pops from the mic, microphone pops, popped p's, popped ps, p's popping,
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
@@ -918,6 +925,9 @@ centred: back in/to the middle/centre/center,
   same place/spot, mono, in mono
 lacking warmth: lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
   lack/lacks/miss/misses/need/needs some/more warmth/body/life/presence/depth/punch/fullness/richness
+only heard: only/just for listening, only/just for me, for listening, not in the
+  file/recording/export/episode, not the recording/episode/file, don't change/touch the
+  recording/episode/file, leave the recording/episode/file as it is
 own ears: only/just for listening, only/just for me, not in the file/recording/export/episode,
   for listening, while listening, my
   ears/headphones/headset/earphones/earbuds/earpods/hearing/laptop/phone/tablet/computer/speakers/loudspeakers,
@@ -976,7 +986,8 @@ everyone else: everybody else, everyone else, everyone else's, everybody else's,
   the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
 everyone: all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
   speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
-speakers: the speakers/voices/people,
+speakers: we're all, we are all, us all,
+  the speakers/voices/people,
   between the speakers/voices, between us all, between both/them, two voices, two speakers, both
   voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,
   one of us, one of them, one speaker, one voice, some of us, speakers, voices, people, everyone, everybody,
@@ -986,7 +997,8 @@ speakers: the speakers/voices/people,
   volume, everyone's level, everybody's level, everyone's levels, each other, one another
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
-master: show, interview, programme, broadcast,
+master: episode's, recording's, podcast's, show's, programme's,
+  show, interview, programme, broadcast,
   whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
   programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export,
   it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound,
@@ -1000,7 +1012,8 @@ music: music, background music, song, soundtrack, jingle, intro music, backing t
   song, background tunes, tune, background tune, musical background, songs, instrumental, backing music,
   underscore, music track, music in the background, music underneath, bgm, background score, music volume
   level
-noise: pc/computer/laptop/mac/car/bathroom/kitchen/extractor fan, noise/noises/sound/sounds of/from/in the
+noise: background,
+  pc/computer/laptop/mac/car/bathroom/kitchen/extractor fan, noise/noises/sound/sounds of/from/in the
   background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds of/from
   fridge/kitchen/heater/traffic/road/street, noise/noises/sound/sounds behind,
   noise/noises behind it/us/me/them, noise/noises behind the voices/talking/speech, noise bed, bed of noise,
@@ -1026,7 +1039,8 @@ layer: voice/voices/speech and, and voice/voices/speech, layer, on its own layer
   another layer, on a new track, on a separate one, as a separate track, as a separate layer, as its own
   track, as its own layer, as separate, into its own track, into its own layer, into a separate track, into a
   separate layer, separately, by itself, on its own
-player volume: vol, not the recording/episode/podcast/file, but not the recording/episode/podcast/file, but
+player volume: what i/we hear,
+  vol, not the recording/episode/podcast/file, but not the recording/episode/podcast/file, but
   don't change/touch the recording/episode/podcast/file, so i/we can hear it/them/him/her/you/something,
   player volume, volume of the player, player's volume, playback volume, volume of the playback, monitor
   volume, headphone volume, headphones volume, listening volume, player level, output volume, player,
@@ -1097,13 +1111,16 @@ not all: but/and keep/leave a tiny bit, but/and keep/leave a tiny bit of it/them
   but/and don't take it/them away completely/entirely/altogether, but/and leave/keep a little/bit of it/them,
   but/and leave/keep a little bit of it/them, but/and leave/keep some/some of it/them, but/and leave/keep a
   bit/little/some, but/and not too much, but/and not all of it/them, but/and not to zero/nothing/silence
-light: lowest, lightest, weakest, minimum, lowest/lightest/weakest/minimum setting/level,
+light: slight, light/slight reduction,
+  lowest, lightest, weakest, minimum, lowest/lightest/weakest/minimum setting/level,
   lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
   subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
   only a little
-medium: middle, middle setting/level, on/in/at/to the middle setting/level,
+medium: medium/moderate/normal reduction,
+  middle, middle setting/level, on/in/at/to the middle setting/level,
   medium, moderately, moderate, somewhat, normally, halfway
-strong: maximum, max, full, highest, strongest, top, highest/strongest/maximum/top setting/level,
+strong: strong/heavy/full reduction,
+  maximum, max, full, highest, strongest, top, highest/strongest/maximum/top setting/level,
   strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, as much as possible
 custom: custom
 composition: other versions, other version, another version, composition, compositions, version, versions,
@@ -1521,7 +1538,8 @@ how far: how much/many am i missing/off/away, how much/many are we missing/off/a
   how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we on, is
   it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet for, do we
   hit, do we reach
-how loud: is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
+how loud: test the loudness,
+  is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
   ok/okay/fine/good/right/enough for, loudness/volume/level ok/okay/fine/good/right/enough for, is it
   ok/okay/fine for, are we loud enough for, loud enough, is it loud enough, too loud for, too quiet for, how
   loud, how quiet, loudness, measure the loudness, measure, what's the loudness, what is the loudness, what
@@ -1662,7 +1680,9 @@ than: as, compared to/with, in comparison to/with, than
 quiet: barely/hardly there/audible/noticeable/present, not loud enough, not enough loud, not very loud, isn't
   loud enough, isn't very loud, not so loud, isn't so loud, small, softly, too softly, quiet, soft, silent,
   low, faint, quietly, hard to hear, weak, mumbly, inaudible, too faint, distant, far away
-hard to hear: i can't understand, can't understand, i can hardly understand, i barely understand, i don't
+hard to hear: i/we have to strain to hear/understand, i/we struggle to understand, i/we can't make out,
+  can't make out, can't make out what, i/we can't make out what,
+  i can't understand, can't understand, i can hardly understand, i barely understand, i don't
   hear, i can not hear, i cannot hear, nobody hears, i can hardly hear, i can barely hear, i can't hear, i
   can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can hear, barely
   hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
@@ -1822,7 +1842,8 @@ this isn't: that's/this is not, that is/was not, this was not, that's not, this 
 belongs to: was/is said by, belongs to, belong to, should belong to, should be, is by, was by, is from, are
   from, comes from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
   spoken by, was uttered by, is voiced by
-own choice: best, ideal, optimal,
+own choice: do its work/job/magic/thing, work its magic,
+  best, ideal, optimal,
   find/choose/pick/use the best/right/ideal/optimal/perfect setting/settings, the/its/your
   best/right/ideal/optimal/perfect/own setting/settings, best/right/ideal/optimal/perfect/own
   setting/settings, decide, choose, pick, by itself, yourself
@@ -1924,7 +1945,8 @@ alternately: some, some of, a few words, few words, at the ends of sentences/wor
 shouts: jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: mumbled, barely there, can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly
+whispers: drops, fades, fades away/out, sinks, dips,
+  mumbled, barely there, can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly
   swallowed, can't make out, can't make out at all, drop/drops/fall/falls away/off, disappear, disappears, get
   lost, can hardly/barely hear, can't hear at all, inaudible, quiet, quieter, too quiet, soft, softer,
   whisper, whispers, whispering, mumble, mumbles, mumbling, can't hear, cannot hear, hardly hear, barely hear,
@@ -1933,7 +1955,8 @@ loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet
   loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
   loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
 quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: not all equal/equally loud, not equal loud, don't/doesn't/do/does match/fit, don't/doesn't/do/does not
+uneven: sound/sounds different in volume/loudness/level, differ in loudness/level,
+  not all equal/equally loud, not equal loud, don't/doesn't/do/does match/fit, don't/doesn't/do/does not
   match/fit, mismatched, don't/doesn't fit together, uneven in volume/level/loudness, unequal in
   volume/level/loudness, unsteady, irregular, unstable, up and down all the time, different volumes, different
   levels, have different volumes, differ in volume, different loudness, uneven, out of balance, unbalanced,
