@@ -343,6 +343,10 @@ Task<QStringList> Turn::unsaidOf(QStringList texts) {
 
 Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   if (step.isForEachSpeaker) co_return co_await prepareForEachSpeaker(step);
+  if (step.isSwap) co_return co_await prepareSwap(step.places.first().target);
+  for (qsizetype place = 0; place < step.places.size(); ++place)
+    if (step.places[place].target.kind == Target::Kind::Several && !step.places[place].takesMany())
+      co_return co_await prepareForEachPart(step, place, isFirst);
   if (std::string_view(step.tool) == "find_text" && step.orAbout && step.anyOf.isEmpty())
     co_await findAbout(step);
   if (std::string_view(step.tool) == "transcript_lines" && !step.places.isEmpty() &&
@@ -386,6 +390,38 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
     call.arguments[argument] = place;
     calls << call;
   }
+  co_return calls;
+}
+
+Task<QList<Turn::Call>> Turn::prepareForEachPart(Step step, qsizetype place, bool isFirst) {
+  QList<Target> parts = step.places[place].target.ends;
+  if (std::string_view(step.tool) == "go_to_words") parts = {parts.first()};
+  // What is moved behind a place comes there before what is there already.
+  const bool isBehind = std::string_view(step.places.last().argument) == "after";
+  if (isBehind) std::ranges::reverse(parts);
+  QList<Call> calls;
+  for (const Target& part : std::as_const(parts)) {
+    step.places[place].target = part;
+    calls << co_await prepareAll(step, isFirst && calls.isEmpty());
+  }
+  co_return calls;
+}
+
+Task<QList<Turn::Call>> Turn::prepareSwap(Target parts) {
+  QList<Place> places = co_await findEach(parts, QStringLiteral("target"), true);
+  std::ranges::sort(places, {}, &Place::startMs);
+  if (places.size() != 2 || places[0].endMs > places[1].startMs)
+    throw Ended(QStringLiteral("I can only swap two parts, so I changed nothing."));
+  const Place &first = places[0], &second = places[1];
+  const auto between =
+      first.endMs < second.startMs
+          ? co_await resolved({{"start_ms", qint64(first.endMs)}, {"end_ms", qint64(second.startMs)}})
+          : std::nullopt;
+  const QString tool = QStringLiteral("move_between");
+  QList<Call> calls = {
+      {.tool = tool, .arguments = {{"target", second.unitSpan}, {"before", first.unitSpan}}}};
+  if (between && !plainText(between->text).isEmpty())
+    calls << Call{.tool = tool, .arguments = {{"target", first.unitSpan}, {"after", between->unitSpan}}};
   co_return calls;
 }
 
@@ -434,9 +470,12 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     const QString argument = QString::fromLatin1(place.argument);
     if (place.orEverything && place.target.kind == Target::Kind::Selection && !hasSelection()) continue;
     const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
-    if (argument.endsWith(u's') && place.target.isSentence && place.target.kind == Target::Kind::Text) {
+    const bool areMany =
+        place.target.kind == Target::Kind::Several ||
+        (place.target.kind == Target::Kind::Text && (place.target.isSentence || place.target.isTurn));
+    if (place.takesMany() && areMany) {
       Json targets = Json::array();
-      const auto passages = co_await findPassages(place.target, isEdit);
+      const auto passages = co_await findEach(place.target, argument, isEdit);
       for (const Place& found : passages) targets.push_back(found.unitSpan);
       if (passages.size() == 1) {
         call.startMs = qint64(passages.first().startMs);
@@ -445,13 +484,13 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
       call.arguments[place.argument] = targets;
       continue;
     }
-    const bool isRead = isReadOnlyTool(call.tool) || (!isEdit && place.target.isTopic);
+    const bool isRead = isReadOnlyTool(call.tool) || (!isEdit && place.target.kind == Target::Kind::Text &&
+                                                      (place.target.isSentence || place.target.isTurn));
     if (isEdit && place.target.isGone && place.target.beside == 0)
       throw Ended(
           QStringLiteral("That is deleted already. For something else, select its words or quote them."));
     Target wanted = place.target;
-    const bool isPlayed =
-        call.tool == u"go_to_words" && wanted.kind == Target::Kind::Text && !wanted.isSentence;
+    const bool isPlayed = call.tool == u"go_to_words" && wanted.kind == Target::Kind::Text;
     if (isPlayed && wanted.occurrence == 0)
       wanted.occurrence = 1;  // Whoever looks for it goes on from there.
     const Place found = co_await find(wanted, isRead ? QStringLiteral("read") : argument);
@@ -485,7 +524,7 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     call.restsOnTime |= place.target.restsOnTime();
     // Times are exact, but true only until the first edit.
     const Json target = isOfEngine && isFirst ? found.target : found.unitSpan;
-    call.arguments[place.argument] = argument.endsWith(u's') ? Json::array({target}) : target;
+    call.arguments[place.argument] = place.takesMany() ? Json::array({target}) : target;
     if (call.arguments.contains("replacement_text") && !call.arguments.contains("target_text")) {
       call.arguments["target_text"] = found.text;
       call.arguments[place.argument] = found.unitSpan;

@@ -120,6 +120,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// None when a speaker says nothing of that kind.
   Task<QList<Call>> prepareAll(Step step, bool isFirst);
   Task<QList<Call>> prepareForEachSpeaker(Step step);
+  Task<QList<Call>> prepareForEachPart(Step step, qsizetype place, bool isFirst);
+  Task<QList<Call>> prepareSwap(Target parts);
   Task<Call> prepare(Step step, bool isFirst);
   /// "Where does she mention the discount code?", where only a "code" is said
   Task<> findAbout(Step& step);
@@ -158,6 +160,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
 
   // Parts of the recording, in turn_places.cpp. `argument` tells on which side of a moment words are needed.
   Task<Place> find(Target target, QString argument);
+  /// The same where several may be named, which needn't stand together.
+  Task<QList<Place>> findEach(Target target, QString argument, bool isEdit);
   bool hasSelection() const {
     return request_.selection && request_.selection->endMs > request_.selection->startMs;
   }
@@ -167,6 +171,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Place> findBetween(Target target);
   /// An end of it: these words, or all of the part that is named. "After the brick" is after that sentence.
   Task<Place> findEnd(Target end, bool stays);
+  Task<Target> oneBefore(Target text, Target end);
   Task<Place> findSeam(Target target);
   /// The last of them, if nothing is said in between.
   Task<Place> neighbour(Place first, Place last);
@@ -179,7 +184,12 @@ class Turn : public std::enable_shared_from_this<Turn> {
     qsizetype first;
     qsizetype last;
   };
+  /// "Hi, thanks for having me", "yeah": too short to be an answer where nobody asked
+  static bool isGreeting(const Run& turn, const QList<Json>& lines);
+  /// "The second", "the last two": nothing where there aren't so many
+  static std::optional<QList<Run>> chosenOf(const QList<Run>& runs, const Target& target);
   static QList<Run> runsOf(const QList<qsizetype>& places, const QList<Json>& lines, bool areJoined);
+  Task<Run> askWhich(QList<Run> runs, QList<Json> lines);
   Task<QList<Run>> withoutSpared(QList<Target> spared, QList<Run> runs, QList<Json> lines);
   /// A text that nobody says: perhaps it was quoted from memory, and the user says so.
   Task<Place> findQuoted(Target target);
@@ -189,8 +199,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QList<Json>> turnsOf(QString speaker);
   /// The one that ends before, or begins after these moments
   Task<Place> sentenceBeside(double startMs, double endMs, int side);
-  /// With another one beside, that one
-  Task<Place> sentencesAround(Place place, int beside = 0);
+  /// With others beside, those
+  Task<Place> sentencesAround(Place place, int beside = 0, int count = 1);
   /// The sentences from a time on. Reads no further than these many need.
   Task<QList<Json>> allLines(double from = 0, qsizetype most = kAll);
   struct Pause {

@@ -104,6 +104,21 @@ QList<Turn::Run> Turn::runsOf(const QList<qsizetype>& places, const QList<Json>&
   return runs;
 }
 
+bool Turn::isGreeting(const Run& turn, const QList<Json>& lines) {
+  constexpr qsizetype kLongest = 12;  ///< in words
+  qsizetype words = 0;
+  for (qsizetype place = turn.first; place <= turn.last; ++place)
+    words += textOf(lines[place], "text").count(u' ') + 1;
+  return words <= kLongest;
+}
+
+std::optional<QList<Turn::Run>> Turn::chosenOf(const QList<Run>& runs, const Target& target) {
+  const qsizetype count = std::max(1, target.sentences),
+                  first = target.occurrence > 0 ? target.occurrence - 1
+                                                : runs.size() + target.occurrence - (count - 1);
+  return first < 0 || first + count > runs.size() ? std::nullopt : std::optional(runs.mid(first, count));
+}
+
 Task<Turn::Place> Turn::find(Target target, QString argument) {
   switch (target.kind) {
     case Target::Kind::Selection:
@@ -115,6 +130,7 @@ Task<Turn::Place> Turn::find(Target target, QString argument) {
       co_return co_await findBetween(target);
     case Target::Kind::Everything:
       co_return co_await findEverything(argument);
+    case Target::Kind::Several:
     case Target::Kind::Text:
       break;
   }
@@ -127,13 +143,23 @@ Task<Turn::Place> Turn::find(Target target, QString argument) {
   }
   if (target.isPause())
     co_return co_await breathBeside(co_await find(target.near.front(), argument), target.beside > 0);
-  if (!target.isSentence && !target.isTurn) co_return co_await findText(target);
-  const QList<Place> places = co_await findPassages(target, argument != u"read");
+  if (target.kind == Target::Kind::Text && !target.isSentence && !target.isTurn)
+    co_return co_await findText(target);
+  const QList<Place> places = co_await findEach(target, argument, argument != u"read");
   if (places.size() > 1)
     throw Ended(
         QStringLiteral("These parts don't stand together, so I changed nothing. Ask me for one after "
                        "the other."));
   co_return places.first();
+}
+
+Task<QList<Turn::Place>> Turn::findEach(Target target, QString argument, bool isEdit) {
+  if (target.kind == Target::Kind::Text && (target.isSentence || target.isTurn))
+    co_return co_await findPassages(target, isEdit);
+  if (target.kind != Target::Kind::Several) co_return QList<Place>{co_await find(target, argument)};
+  QList<Place> places;
+  for (const Target& part : std::as_const(target.ends)) places << co_await findEach(part, argument, isEdit);
+  co_return places;
 }
 
 Task<Turn::Place> Turn::findSelection(Target target, QString argument) {
@@ -191,7 +217,7 @@ Task<Turn::Place> Turn::findTime(Target target, QString argument) {
 
 /// From the start of one to the end of the next match of the other.
 Task<Turn::Place> Turn::findBetween(Target target) {
-  const Target from = target.ends[0], to = target.ends[1];
+  const Target to = target.ends[1], from = co_await oneBefore(target.ends[0], to);
   const bool isFromText = from.kind != Target::Kind::Time;
   const Place first = isFromText ? co_await findEnd(from, target.leavesEnds)
                                  : Place{.startMs = double(from.startMs), .endMs = double(from.startMs)};
@@ -215,6 +241,23 @@ Task<Turn::Place> Turn::findBetween(Target target) {
   }
   if (endMs <= startMs) throw Ended(QStringLiteral("Nothing is between them, so I changed nothing."));
   co_return co_await resolve(stretch(startMs, endMs));
+}
+
+/// "From today to Lisbon": of several, the only one before the other end
+Task<Target> Turn::oneBefore(Target text, Target end) {
+  const auto isPlain = [](const Target& one) {
+    return one.kind == Target::Kind::Text && one.occurrence == 0 && !one.isSentence && !one.isTurn &&
+           one.speaker.isEmpty() && one.near.isEmpty();
+  };
+  if (!isPlain(text) || !isPlain(end)) co_return text;
+  const Json starts = co_await matchesOf(text), ends = co_await matchesOf(end);
+  const Json *const first = optionalArray(starts, "matches"), *const last = optionalArray(ends, "matches");
+  if (!first || !last || first->size() < 2 || last->empty()) co_return text;
+  const auto before = std::ranges::count_if(*first, [&](const Json& match) {
+    return numberOf(match, "end_ms") <= numberOf(last->back(), "start_ms");
+  });
+  if (before == 1) text.occurrence = 1;
+  co_return text;
 }
 
 Task<Turn::Place> Turn::findEnd(Target end, bool stays) {
@@ -429,10 +472,12 @@ Task<QString> Turn::textLike(QString right) {
 
 Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
   const bool isExact = !target.text.isEmpty() && !target.isTopic;
-  if (!target.near.isEmpty())
-    co_return QList<Place>{co_await sentencesAround(
-        co_await find(target.near.front(), isEdit ? QStringLiteral("target") : QStringLiteral("read")),
-        target.beside)};
+  if (!target.near.isEmpty()) {
+    const bool isMoment = target.near.front().kind == Target::Kind::Time;  // "The sentence at 0:35"
+    const QString argument = isEdit && !isMoment ? QStringLiteral("target") : QStringLiteral("read");
+    co_return QList<Place>{co_await sentencesAround(co_await find(target.near.front(), argument),
+                                                    target.beside, std::max(1, target.sentences))};
+  }
   // The last ones of hours are found without reading all of them.
   const bool isNumbered = target.occurrence != 0 && target.text.isEmpty() && target.speaker.isEmpty() &&
                           !target.isQuestion && !target.isTurn;
@@ -444,15 +489,18 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
   QList<Json> lines = co_await allLines(from, isNumbered && target.occurrence > 0 ? wanted : kAll);
   if (from > 0 && lines.size() < wanted) lines = co_await allLines();
 
-  QList<qsizetype> said = sentencesOfKind(target, lines);
+  QList<qsizetype> said = sentencesOfKind(target, lines), spoken = sentencesOfKind({}, lines);
   // "My question" may be the only one.
   const bool isOwn = (target.speaker == u"me" || target.speaker == u"them") && target.isQuestion &&
                      runsOf(said, lines, target.isTurn).size() == 1;
   if (!target.speaker.isEmpty() && !isOwn) {
     const QStringList labels = co_await labelsOf(target.speaker);
-    said.removeIf([&](qsizetype place) { return !labels.contains(textOf(lines[place], "speaker")); });
+    const auto isOfOther = [&](qsizetype place) { return !labels.contains(textOf(lines[place], "speaker")); };
+    said.removeIf(isOfOther);
+    spoken.removeIf(isOfOther);
   }
   bool isSure = true;
+  const bool isCounted = target.isEvery && target.sentences > 1;
   if (isExact) {
     const auto isSaid = [&](const QString& text) {
       QList<qsizetype> places = said;
@@ -468,7 +516,9 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
     if (places.isEmpty()) co_return QList<Place>{co_await sentencesAround(co_await findText(target))};
     said = places;
   } else if (target.isTopic) {
-    const SentencesAbout about = sentencesAbout(target.text, target.sentences == 0, spokenIn(lines), said);
+    SentencesAbout about = sentencesAbout(target.text, target.sentences == 0, spokenIn(lines), said);
+    if (isCounted && about.places.size() != target.sentences)  // "both sentences about the sponsor"
+      about = sentencesAbout(target.text, true, spokenIn(lines), said);
     isSure = about.isClear && (!target.isTold || tellingWords(target.text).size() > 1);
     if (target.isTold && about.places.isEmpty())
       co_return QList<Place>{co_await findSelection({}, QStringLiteral("target"))};
@@ -479,29 +529,23 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
   }
 
   QList<Run> groups = runsOf(said, lines, target.isTurn || (target.sentences == 0 && isSure));
+  bool isOpen = !target.isEvery && (groups.size() > 1 || (isEdit && !isSure));
   if (target.occurrence != 0) {
-    const qsizetype first = target.occurrence > 0 ? target.occurrence - 1 : groups.size() - wanted;
-    const qsizetype count = std::max(1, target.sentences);
-    if (first < 0 || first + count > groups.size())
-      throw Ended(QStringLiteral("There is no such sentence, so I changed nothing."));
-    groups = groups.mid(first, count);
-  } else if (groups.isEmpty()) {
-    throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
-  } else if (!target.isEvery && (groups.size() > 1 || (isEdit && !isSure))) {
-    AskedQuestion question = {groups.size() > 1 ? QStringLiteral("Which sentence do you mean?")
-                                                : QStringLiteral("Do you mean this sentence?"),
-                              {},
-                              false};
-    for (const auto& [first, last] : groups.first(std::min(groups.size(), kMostOptions - 1)))
-      question.options << clockText(numberOf(lines[first], "start_ms")) + QStringLiteral("  ") +
-                              textOf(lines[first], "text") +
-                              (last > first ? QStringLiteral(" …") : QString());
-    question.options << QStringLiteral("Something else");
-    const int chosen = (co_await ask(question)).option;
-    if (chosen < 0 || chosen + 1 >= question.options.size())
-      throw Ended(QStringLiteral("I changed nothing. Select the part, or quote its words."));
-    groups = {groups[chosen]};
+    // "Bob's second answer": people count what he has to say, whether or not somebody asked.
+    if (target.isTurn && target.isQuestion && !target.speaker.isEmpty()) {
+      groups = runsOf(spoken, lines, true);
+      groups.removeIf([&](const Run& turn) { return !said.contains(turn.first) && isGreeting(turn, lines); });
+    }
+    const auto chosen = chosenOf(groups, target);
+    if (!chosen) throw Ended(QStringLiteral("There is no such sentence, so I changed nothing."));
+    groups = *chosen;
+    isOpen = false;
   }
+  if (groups.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
+  if (isCounted && groups.size() != target.sentences)
+    throw Ended(
+        QStringLiteral("I found %1 of that kind, so I changed nothing.").arg(QString::number(groups.size())));
+  if (isOpen) groups = {co_await askWhich(groups, lines)};
   if (!target.spared.isEmpty()) groups = co_await withoutSpared(target.spared, groups, lines);
   QList<Place> places;
   qsizetype before = -2;
@@ -519,6 +563,21 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
     before = last;
   }
   co_return places;
+}
+
+Task<Turn::Run> Turn::askWhich(QList<Run> runs, QList<Json> lines) {
+  AskedQuestion question = {runs.size() > 1 ? QStringLiteral("Which sentence do you mean?")
+                                            : QStringLiteral("Do you mean this sentence?"),
+                            {},
+                            false};
+  for (const auto& [first, last] : runs.first(std::min(runs.size(), kMostOptions - 1)))
+    question.options << clockText(numberOf(lines[first], "start_ms")) + QStringLiteral("  ") +
+                            textOf(lines[first], "text") + (last > first ? QStringLiteral(" …") : QString());
+  question.options << QStringLiteral("Something else");
+  const int chosen = (co_await ask(question)).option;
+  if (chosen < 0 || chosen + 1 >= question.options.size())
+    throw Ended(QStringLiteral("I changed nothing. Select the part, or quote its words."));
+  co_return Run(runs[chosen]);
 }
 
 /// "The ad, but leave the sentence with the code", "my question, but not his answer"
@@ -703,7 +762,7 @@ Task<Turn::Place> Turn::breathBeside(Place place, bool isAfter) {
   co_return both;
 }
 
-Task<Turn::Place> Turn::sentencesAround(Place place, int beside) {
+Task<Turn::Place> Turn::sentencesAround(Place place, int beside, int count) {
   const Json found = co_await read(
       QStringLiteral("transcript_lines"),
       {{"target", stretch(std::max(0.0, place.startMs - kSentencesNearby), place.endMs + kSentencesNearby)}});
@@ -720,9 +779,11 @@ Task<Turn::Place> Turn::sentencesAround(Place place, int beside) {
   if (first == nullptr) first = last = &lines->back();
   if (beside != 0) {
     const auto next = (beside > 0 ? last : first) - &lines->front() + beside;
-    if (next < 0 || next >= std::ssize(*lines))
+    const auto farthest = next + beside * (count - 1);
+    if (std::min(next, farthest) < 0 || std::max(next, farthest) >= std::ssize(*lines))
       throw Ended(QStringLiteral("There is no such sentence, so I changed nothing."));
-    first = last = &(*lines)[size_t(next)];
+    first = &(*lines)[size_t(std::min(next, farthest))];
+    last = &(*lines)[size_t(std::max(next, farthest))];
   }
   const Json* const from = optionalArray(*first, "unit_span");
   const Json* const to = optionalArray(*last, "unit_span");

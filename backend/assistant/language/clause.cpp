@@ -251,7 +251,7 @@ class Clause::Search {
           static const int blocking = meaning("blocking");
           match.texts.push_back({slot.begin, slot.begin + clause_.length(slot.begin, blocking)});
         } else if ((target.kind == Target::Kind::Text && !target.isTopic) ||
-                   target.kind == Target::Kind::Between)
+                   target.kind == Target::Kind::Between || target.kind == Target::Kind::Several)
           match.texts.push_back({at, state.next});
         used |= 1 << state.part;
       } else if (isManner(at)) {  // "... as if he said it"

@@ -219,14 +219,19 @@ class Clause {
   void addTextsOf(const QString& speaker, Candidates& found, int at) const;
   bool isOfRequests(int begin, int end) const;
   void addPlainTexts(Candidates& found, int at) const;
+  bool changesNext(int joint) const;
   void addNewTexts(Candidates& found, int at) const;
   void addNames(Candidates& found, int at, int longest) const;
   /// Those who are there only, which is soon known
   void addKnownSpeakers(Candidates& found, int at) const;
   void addSpeakers(Candidates& found, int at) const;
-  void addTargets(Candidates& found, int at) const;
+  const Candidates& targets(int at) const;
+  Candidates findTargets(int at) const;
+  /// "The first and the last sentence", "my question and his answer"
+  void addSeveral(Candidates& found) const;
   // Parts of what is said by their descriptions, in passages.cpp
   struct Passage;
+  std::optional<Quantity> countAt(int at) const;
   void choose(Passage& passage) const;
   std::vector<Passage> passagesBegunAt(int at) const;
   const Candidates& passages(int at) const;
@@ -235,10 +240,12 @@ class Clause {
   bool meansNamed(int at) const;
   void addNoun(const Passage& begun, Candidates& found) const;
   void addTails(const Passage& named, Candidates& found) const;
+  void addAllOfSpeaker(Candidates& found, int at) const;
   void addNamedAgain(Candidates& found) const;
   void addPunctuated(Candidates& found, int at) const;
   void addTopics(Passage passage, int at, Candidates& found) const;
   void addNumberedSentences(Candidates& found, int at) const;
+  void addSentencesByNumber(Candidates& found, int at) const;
   void addTimes(Candidates& found, int at) const;
   void addStretches(Candidates& found, int at) const;
   void addBeyond(Candidates& found, int at) const;
@@ -271,5 +278,6 @@ class Clause {
   std::vector<std::vector<std::optional<Candidates>>> known_;  ///< By choice and place.
   mutable std::vector<std::optional<Candidates>> texts_;  ///< Free texts, by place: many choices have some.
   mutable std::vector<std::optional<Candidates>> passages_;  ///< By place.
+  mutable std::vector<std::optional<Candidates>> targets_;   ///< By place.
   std::vector<std::optional<Candidates>> pausePlaces_;       ///< By place.
 };

@@ -719,7 +719,8 @@ bool ClauseReader::isAddress(int begin, int end, const Subject& subject, const M
 }
 
 bool ClauseReader::isGuess(const Match& match) {
-  return !match.hasOwnVerb && std::ranges::any_of(match.slots, [](const auto& slot) {
+  const bool isOfPair = match.subject->isReplaced() && match.has("with:NewText");  // "... and crumb to crust"
+  return !match.hasOwnVerb && !isOfPair && std::ranges::any_of(match.slots, [](const auto& slot) {
     const Target& target = slot.second.target;
     return target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic &&
            target.near.isEmpty() && !target.text.isEmpty() && target.text.count(u' ') < 2;

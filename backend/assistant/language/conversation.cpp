@@ -542,6 +542,12 @@ class Continued {
 
   // ---- The same, but ...
 
+  bool hasOnlyLooked() const {
+    return std::ranges::all_of(last_.steps, [](const Step& step) {
+      return isReadOnlyTool(QString::fromLatin1(step.tool)) || isTool(step, {"go_to_words", "set_playback"});
+    });
+  }
+
   /// `isInstead`: what was done is taken back first.
   Understanding doing(const QList<Step>& steps, bool isInstead = false) const {
     if (!isInstead || !last_.hasChanged) return Plan{steps, last_.subject};
@@ -642,6 +648,12 @@ class Continued {
       step.arguments["edge"] = edge;
       return doing({step}, corrects());
     }
+    if (isTool(step, {"move_between"}) && step.places.size() == 2 &&
+        has("start beginning front end finish") && step.places[1].target.kind == Target::Kind::Everything &&
+        corrects() && isOnly(small)) {
+      step.places[1].argument = has("end finish") ? "after" : "before";
+      return doing({step}, true);
+    }
     if (step.places.isEmpty() || step.places[0].target.occurrence == 0) return std::nullopt;
     Target& target = step.places[0].target;
     const int before = target.occurrence;
@@ -683,7 +695,7 @@ class Continued {
     const int way = int(has("next following after")) - int(has("previous before"));
     Step step = last_.steps.last();
     if (way == 0 || step.places.isEmpty() || step.places[0].target.kind != Target::Kind::Text ||
-        isQuestion() || !has("one sentence line") || !isOnly(small))
+        (isQuestion() && !hasOnlyLooked()) || !has("one sentence line") || !isOnly(small))
       return std::nullopt;
     Target& target = step.places[0].target;
     const bool isGone = !corrects() && last_.subject.target && last_.subject.target->isGone;
@@ -761,13 +773,11 @@ class Continued {
 
   /// "Play the last sentence", "again"
   std::optional<Continuation> onceMore() const {
-    const bool isHarmless = std::ranges::all_of(last_.steps, [](const Step& step) {
-      return isReadOnlyTool(QString::fromLatin1(step.tool)) || isTool(step, {"go_to_words", "set_playback"});
-    });
     const bool isCounted =
         isTool(last_.steps.last(), {"undo", "redo", "duplicate_composition"}) || last_.steps.last().takesBack;
     const SmallWords steps = "next before step steps back two three change edit copy make and too";
-    if ((!isHarmless && !isCounted) || !has(isCounted ? "more next before another" : "again repeat more") ||
+    if ((!hasOnlyLooked() && !isCounted) ||
+        !has(isCounted ? "more next before another" : "again repeat more") ||
         !isOnly("again repeat once more one time play read say another", {}, isCounted ? steps : "") ||
         (has("more") && !has("once one two three")))
       return std::nullopt;
@@ -968,6 +978,15 @@ class Continued {
     return std::nullopt;
   }
 
+  /// "With a capital F, please": the text that was put there. Empty where something else is said.
+  QString respelled(const QString& text) const {
+    for (int at = 0; at < words_.size() && !text.isEmpty(); ++at)
+      if (const auto spelling = spellingAt(words_, at, int(words_.size()));
+          spelling && isOnly("no sorry but written spelled", {{at, at + spelling->length}}))
+        return spelling->applied(text).value_or(QString());
+    return {};
+  }
+
   /// "No, Tim", "it's Thom with an h", "call it backup"
   std::optional<Continuation> withOtherName() const {
     constexpr SmallWords
@@ -991,6 +1010,10 @@ class Continued {
     if ((key == nullptr && !isComposition) || (!isCalled && !isCorrected) || isQuestion())
       return std::nullopt;
     const QString old = key ? step.arguments[key].get<QString>() : QString();
+    if (const QString spelled = respelled(old); !spelled.isEmpty() && spelled != old) {
+      step.arguments[key] = spelled;
+      return doing({step}, !isTool(step, {"rename_speaker"}));
+    }
     int end = int(words_.size());
     while (end > 0 && (words_[end - 1].kind == Word::Kind::Break || isOneOf(words_[end - 1], ending))) --end;
     for (int at = 1; at + 1 < end; ++at)  // "... with an h"
@@ -1218,8 +1241,10 @@ class Continued {
   /// Words that mean nothing else in requests are what is said.
   QString objectText(const WordRange& object) const {
     static const QRegularExpression kOne(QStringLiteral("\\bone\\b"));
-    if (last_.subject.target && last_.subject.target->isGone && words_[object.begin].is("the"))
-      return textOf(object).replace(kOne, QStringLiteral("sentence"));  // "the one before that"
+    if (last_.subject.target && last_.subject.target->isGone && words_[object.begin].is("the")) {
+      const QString text = textOf(object).replace(kOne, QStringLiteral("sentence"));  // "the one before that"
+      return isOneOf(words_[object.end - 1], "before after") ? text + QStringLiteral(" that") : text;
+    }
     static const std::vector<int> things =
         meanings({"filler", "profanity", "repeats", "silence", "breaths", "plosives", "music", "noise",
                   "sentence", "start", "end", "edges", "selection"});

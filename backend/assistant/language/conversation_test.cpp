@@ -93,7 +93,7 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Rename Speaker 3 to Tom", "and Bob is Robert", "rename_speaker Bob Robert"},
       {"Rename Speaker 3 to Tom", "and Bob is annoyed", ""},
       {"Delete the first sentence", "the second sentence is my favourite", ""},
-      {"Where does the ad begin?", "start playing there", "go_to_words does the ad begin true"},
+      {"Where does the ad begin?", "start playing there", "go_to_words ad true"},
       // More, less, and how much
       {"Turn Bob up 5 dB", "too much, only 2 dB up", "set_speaker_gain Bob -3"},
       {"Raise Bob by 3 dB", "too much, only one", "set_speaker_gain Bob -2"},

@@ -18,13 +18,14 @@ const QHash<QString, unsigned>& traits() {
     add(Negates, "not never isn't wasn't aren't weren't didn't doesn't don't shouldn't ain't");
     add(Is,
         "is are am was were be been being it's its that's he's she's they're i'm we're isn't wasn't aren't "
-        "weren't called named spelled spelt means meant mean belongs -> =>");
+        "weren't called named spelled spelt means meant mean belongs become becomes -> =>");
     add(Says, "say says said saying spoken speak speaks pronounce pronounces pronounced asked asks");
     add(Writes,
         "stands wrote written writes reads read transcribed typed spells spelled spelt labelled labeled "
         "tagged listed marked filed");
     add(Puts, "write put use type spell call show");
-    add(IsDue, "should must supposed ought need needs needed shall want wanted -> =>");
+    add(IsDue,
+        "should should've must supposed ought need needs needed shall want wanted become becomes -> =>");
     add(Lets, "make let have get hear can could so would i'd");
     add(Person,
         "i you he she it we they him her them me it's its that's he's she's they're i'm we're who voice "
@@ -49,10 +50,11 @@ bool CorrectionWords::isMistake(const Word& word) {
 }
 
 bool CorrectionWords::isKindOfText(const Word& word) {
-  return isAny(word,
-               {"text", "transcript", "spelling", "typo",  "name",  "names",   "label",  "labels", "tag",
-                "word", "words",      "year",     "title", "error", "mistake", "number", "date",   "code",
-                "line", "speaker",    "speakers", "tags",  "audio", "city",    "place",  "sponsor"});
+  Word noun = word;
+  noun.key = withoutPossessive(word.key);  // "The sponsor's is wrong"
+  return isOneOf(noun,
+                 "text transcript spelling typo name names label labels tag tags word words year title error "
+                 "mistake number date code line speaker speakers audio city town place sponsor");
 }
 
 CorrectionWords::CorrectionWords(const Grammar& grammar, const KnownRecording& recording)
@@ -152,11 +154,11 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
       verb.end += 2;
       break;
     }
-    // "..., please correct “Kitchen Radio”"
-    if (const int text = next + grammar_.length(next, replace);
-        verb.traits == 0 && (place.traits & Puts) == 0 && text > next && text < size &&
-        words_[text].kind == Word::Kind::Quoted &&
-        (text + 1 == size || !isAny(words_[text + 1], {"to", "with", "by", "into", "as", "for"}))) {
+    // "..., please correct “Kitchen Radio”", "fix 2019, it was 2018", "same with Lisbon, that's Porto"
+    const bool isSame =
+        words_[next].is("same") && next + 1 < size && isAny(words_[next + 1], {"with", "for"});
+    if (const int text = next + std::max(grammar_.length(next, replace), 2 * int(isSame));
+        verb.traits == 0 && (place.traits & Puts) == 0 && text > next && text < size && isRighted(text)) {
       verb.traits = Negates;
       verb.end = text;
       break;
@@ -186,12 +188,31 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
     const bool isWish = words_[next].is("like") && (verb.traits & Lets) != 0;  // "I'd like him to say"
     const unsigned traits = isWish ? unsigned(Slight) : place.traits;
     if (traits == 0) break;
+    const bool isLast = next + 1 == size || words_[next + 1].kind == Word::Kind::Break;
+    if (isDone && isLast && isAny(words_[next], {"actually", "really", "simply", "always", "properly"}))
+      break;  // "Make him say “actually”"
     if (isDone && (traits & (Slight | Leads | Is | Lets)) == 0 && !isAny(words_[next], {"it", "that"})) break;
     if ((traits & Says) != 0) verb.isHeard = sayerAt(grammar_, next).has_value();
     verb.traits |= traits;
     ++verb.end;
   }
   return (verb.traits & kVerbs) != 0 ? std::optional(verb) : std::nullopt;
+}
+
+bool CorrectionWords::isRighted(int text) const {
+  constexpr int kLongest = 4;  // in words
+  const int size = int(words_.size());
+  if (words_[text].kind == Word::Kind::Quoted)
+    return text + 1 == size || !isAny(words_[text + 1], {"to", "with", "by", "into", "as", "for"});
+  int end = text;
+  while (end < size && words_[end].kind == Word::Kind::Plain) {
+    if (isAny(words_[end], {"to", "with", "by", "into", "as", "for"})) return false;
+    ++end;
+  }
+  return end > text && end - text <= kLongest && end + 2 < size &&
+         (isAny(words_[end + 1], {"it's", "its", "that's"}) ||
+          (isAny(words_[end + 1], {"it", "that"}) &&
+           isAny(words_[end + 2], {"is", "was", "should", "must"})));
 }
 
 void CorrectionWords::findManner(int at) {

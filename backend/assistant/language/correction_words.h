@@ -71,6 +71,8 @@ class CorrectionWords {
   unsigned traitsOf(int at) const;
   Span speakerAt(int at) const;
   std::optional<Verb> findVerb(int at) const;
+  /// Whether what this text should be comes behind it
+  bool isRighted(int text) const;
   int findAsking(int at) const;
   void findManner(int at);
 

@@ -93,7 +93,8 @@ class Corrections::Reader {
   bool skipIdle() {
     static const int courtesy = meaning("courtesy"), exclaiming = meaning("exclaiming"),
                      closing = meaning("closing");
-    if (isBreak(at_) || isAny(words_[at_], {"and", "but", "then", "because"})) {
+    if (isBreak(at_) || isAny(words_[at_], {"and", "but", "then", "because"}) ||
+        (at_ == begin_ && words_[at_].is("also"))) {
       ++at_;
       return true;
     }
@@ -220,6 +221,10 @@ class Corrections::Reader {
     }
     telling.object = trimmed({at_, end});
     isOfVoice_ |= telling.object.end < end && isAny(words_[telling.object.end], {"talking", "speaking"});
+    telling.object = withoutNoun(telling.object);
+    for (int judged = at_ + 1; judged < end && words_[at_ - 1].is("saying"); ++judged)
+      if (isOneOf(words_[judged], "is was sounds annoys bothers"))  // "Bob saying “um” is annoying"
+        telling.object.end = std::min(telling.object.end, judged);
     const int noun = telling.object.end - 1;
     if (const auto place = ordinalAt(words_, at_ + int(at_ < end && words_[at_].is("the")));
         place && noun > at_ && words_[noun].kind == Word::Kind::Quoted) {  // "the first “starter”"
@@ -293,30 +298,40 @@ class Corrections::Reader {
                placeAt(at_).manner == Manner::Written) {  // "There is Lisbon in the transcript"
       telling.role = Role::Said;
     } else if ((telling.traits & Says) != 0) {
-      telling.role = (telling.traits & (Lets | IsDue | Puts)) != 0 ? Role::Right : Role::Said;
+      const bool isWanted = telling.isHeard || (telling.traits & (Lets | IsDue | Puts)) != 0;
+      telling.role = isWanted ? Role::Right : Role::Said;
     } else if ((telling.traits & Writes) != 0 && (telling.traits & (IsDue | Names | Lets)) == 0) {
       const bool isOfText =  // "it wrote", but "our sponsor writes", "she spells it"
           isAny(words_[begin], {"it", "you", "they"}) ||
           (telling.lead.isEmpty() && telling.who.isEmpty() && !isAny(words_[begin], {"he", "she"}));
       telling.role = isOfText ? Role::Said : Role::Right;
+      isOfTranscript_ |=
+          isOfText && hasAny(words_.mid(begin, telling.object.begin - begin), "transcript text");
     }
     tellings_ << telling;
   }
 
-  /// "The word “crumb”", "the name Ann Lee"
+  /// "The word “crumb”", "the name Ann Lee", "I'd like the word crumb"
   Span withoutNoun(Span text) const {
-    const int noun = text.begin + int(!text.isEmpty() && words_[text.begin].is("the"));
-    const bool hasNoun = noun + 1 < text.end && isAny(words_[noun], {"word", "name", "phrase"});
-    return hasNoun ? Span{noun + 1, text.end} : text;
+    for (int noun = text.begin; noun + 1 < text.end; ++noun)
+      if ((isAny(words_[noun], {"word", "name", "phrase"}) ||
+           (isAny(words_[noun], {"year", "code", "town", "city", "sponsor"}) &&
+            isNotable({noun + 1, text.end}))) &&
+          (noun == text.begin || words_[noun - 1].is("the")) && !words_[noun + 1].is("of"))
+        return {noun + 1, text.end};  // "the year 2019"
+    return text;
   }
 
   /// Without what is only said beside it: "Kitchen Stories now", "Bob talking"
   Span trimmed(Span text) const {
     static const int closing = meaning("closing"), filling = meaning("filling");
+    if (text.size() > 1 && isAny(words_[text.begin], {"really", "actually"}) &&
+        isNotable({text.begin + 1, text.end}))
+      ++text.begin;  // "It's really Porto"
     while (text.size() > 1) {
-      int idle =
-          int(isAny(words_[text.end - 1], {"now", "there", "here", "too", "talking", "speaking", "actually",
-                                           "again", "though", "instead", "please", "does", "did"}));
+      int idle = isOneOf(words_[text.end - 1],
+                         "now there here too talking speaking where when actually again though "
+                         "instead please does did");
       for (int at = text.begin + 1; at < text.end && idle == 0; ++at)
         if (const int rest = text.end - at;
             grammar_.length(at, closing) == rest || (rest > 1 && grammar_.length(at, filling) == rest))
@@ -613,7 +628,8 @@ class Corrections::Reader {
   bool isAside(Span text) const {
     static const int closing = meaning("closing"), courtesy = meaning("courtesy");
     if (text.isEmpty() || isDescriptive(words_[text.begin]) || grammar_.givesReason(text.begin)) return true;
-    if (text.begin > 0 && isDescriptive(words_[text.begin - 1])) return true;
+    const bool isSaidOfIt = text.begin > 0 && isDescriptive(words_[text.begin - 1]);
+    if (isSaidOfIt && !(words_[text.begin - 1].is("really") && isNotable(text))) return true;
     const Span owner = placeAt(text.begin).speaker;  // "It's Bob's fault"
     if (!owner.isEmpty() && owner.end < text.end && words_[owner.end - 1].key.endsWith(u"'s")) return true;
     const auto has = [&](auto isWord) {
@@ -651,7 +667,8 @@ class Corrections::Reader {
       return int(telling.isHeard) + int((telling.traits & (IsDue | Puts)) != 0);
     };
     for (const Telling* const telling : right)
-      if ((isDenied || !isAside(telling->object)) && (told == nullptr || weight(*telling) > weight(*told)))
+      if ((isDenied || telling->isHeard || !isAside(telling->object)) &&
+          (told == nullptr || weight(*telling) > weight(*told)))
         told = telling;
     Span text = told ? told->object : Span();
     const bool isOpen = std::ranges::any_of(tellings_, [](const Telling& telling) {
@@ -667,7 +684,10 @@ class Corrections::Reader {
       if (isAside(bare) && !(isBehind && isManner(bare))) continue;
       if (!isBehind && !text.isEmpty() && !isSame(text, bare) && !isNotable(bare))
         continue;  // "Hey, small thing, ..."
-      if (text.isEmpty() ? !isOpen && !isOpposed && !spelling_ : !isSame(text, bare)) return std::nullopt;
+      const bool isContrast =
+          bare.begin > 0 && words_[bare.begin - 1].is("but");  // "It's not brick but loaf"
+      if (text.isEmpty() ? !isOpen && !isOpposed && !isContrast && !spelling_ : !isSame(text, bare))
+        return std::nullopt;
       if (text.isEmpty() || bare.size() > text.size()) text = bare;
     }
     for (const Telling* const telling : right)
@@ -683,12 +703,16 @@ class Corrections::Reader {
     });
   }
 
-  /// "Lisboa in Portuguese", for "Lisbon"
+  /// "Lisboa in Portuguese" as "Lisboa", for "Lisbon"
   Span fitted(Span text, Span old) const {
     for (int at = text.begin + 1; at < text.end && !old.isEmpty(); ++at)
       if (isAny(words_[at], {"in", "for", "as", "on", "at", "from", "like", "with"}) &&
           areSpelledAlike(textOf({text.begin, at}), textOf(old)))
         return {text.begin, at};
+    for (int at = text.begin + 1; at < text.end && !old.isEmpty() && isNotable(old); ++at)
+      if (isAny(words_[at - 1], {"in", "from", "at", "on"}) && isNotable({at, text.end}) &&
+          !isNotable({text.begin, at}))
+        return {at, text.end};  // "He baked in 2018", for "2019"
     return text;
   }
 
@@ -713,9 +737,11 @@ class Corrections::Reader {
     });
     if (wrong.empty()) std::swap(wrong, said);
     if (wrong.size() > 1 || !said.empty()) return std::nullopt;
+    if (!wrong.empty() && wrong[0]->traits == Names) return std::nullopt;  // "Call Bob “Client A”"
     Span lead;
     for (const Telling& telling : tellings_)
       if (telling.role == Role::Right && !telling.lead.isEmpty() && lead.isEmpty()) lead = telling.lead;
+    const bool isWord = lead.begin < withoutNoun(lead).begin;
     lead = withoutNoun(lead);
     const Span old = wrong.empty() ? lead : wrong[0]->object;
     const Telling* told = nullptr;
@@ -732,8 +758,11 @@ class Corrections::Reader {
       return readings::asks("How exactly shall it be written?",
                             QStringLiteral("change \"%1\" to \"%2\"").arg(changed, QStringLiteral("%1")));
     const bool isMeant =  // "Lisbon should be Porto"
-        !lead.isEmpty() && !isDescriptive(words_[lead.begin]) && told && (told->traits & IsDue) != 0 &&
-        (hearing_.isAsked || isAsked_ || hearing_.isWritten || (isNotable(lead) && isNotable(*text))) &&
+        !lead.isEmpty() && !isDescriptive(words_[lead.begin]) && told &&
+        ((told->traits & IsDue) != 0 || tellsOfWrongText() ||
+         (isAsked_ && isNotable(lead) && isNotable(*text)) || (isWord && (told->traits & Writes) != 0)) &&
+        (hearing_.isAsked || isAsked_ || hearing_.isWritten || isWord ||
+         (isNotable(lead) && isNotable(*text))) &&
         !all_.recording_.unsaid.contains(plainText(textOf(lead)));
     const bool isNamed =
         !wrong.empty() || (!lead.isEmpty() && (isMeant || areSpelledAlike(textOf(lead), changed)));
@@ -744,19 +773,28 @@ class Corrections::Reader {
 
   /// No fillers, and nothing that tells of editing: "it should say mic, not microphone", but not "the ums"
   bool mayChange(const QString& old, Span wrong, const QString& changed, Span right) const {
-    const bool isOfText = std::ranges::any_of(
-        tellings_, [](const Telling& telling) { return (telling.traits & (Says | Writes | Puts)) != 0; });
+    const bool isOfText =  // "It's mic, not microphone"
+        (!old.contains(u' ') && !changed.isEmpty() && old.contains(changed)) ||
+        std::ranges::any_of(
+            tellings_, [](const Telling& telling) { return (telling.traits & (Says | Writes | Puts)) != 0; });
+    const auto holdsQuoted = [&](Span text) {  // "... should be heard | saying “crust”"
+      return text.size() > 1 && std::any_of(words_.begin() + text.begin, words_.begin() + text.end,
+                                            [](const Word& word) { return word.kind == Word::Kind::Quoted; });
+    };
+    if (holdsQuoted(wrong) || holdsQuoted(right)) return false;
     const auto isUnfit = [&](const QString& text, Span place) {
       return !isQuoted(place) && !text.isEmpty() && ((!isOfText && tellsOfEditing(text)) || isIdle(text));
     };
-    const bool isOfFillers = !wrong.isEmpty() && (grammar_.fillersAt(wrong.begin, wrong.end).length > 0 ||
-                                                  grammar_.repeatAt(wrong.begin).length > 0);
+    const bool isOfFillers =
+        !wrong.isEmpty() && !hearing_.isHeard() &&
+        (grammar_.fillersAt(wrong.begin, wrong.end).length > 0 || grammar_.repeatAt(wrong.begin).length > 0);
     return !isOfFillers && !isUnfit(old, wrong) && !isUnfit(changed, right);
   }
 
   /// Whether it asks for another text, and doesn't only tell of one
   bool isClear(const Telling* told) const {
-    return isAsked_ || spelling_ || tellsOfMistake() || hearing_.isWritten || hearing_.isHeard() ||
+    return isAsked_ || spelling_ || tellsOfMistake() || isOfTranscript_ || hearing_.isWritten ||
+           hearing_.isHeard() ||
            (told && ((told->traits & (Puts | IsDue)) != 0 ||
                      (told->who.isEmpty() && (told->traits & (Says | Person)) == Says)));
   }
@@ -802,10 +840,13 @@ class Corrections::Reader {
     const bool isOfSelected =         // "It should say “Sorry about that noise”"
         old.isEmpty() && isClear(told) && isQuoted(right) && changed.count(u' ') > 1 &&
         grammar_.hasSelection();
-    if (old.isEmpty() && !isOfSelected && !isLikely(told, right)) return std::nullopt;
+    const bool isName = !right.isEmpty() && !speakerIn(right).isEmpty();  // "That was Bob"
+    if (old.isEmpty() && !isOfSelected && (isName || !isLikely(told, right))) return std::nullopt;
     if (!isQuoted(wrong) && !old.isEmpty()) old = withoutArticle(old);
     if (!isQuoted(right) && !old.isEmpty()) changed = withoutArticle(changed);
     old = standing(old, changed);
+    if (old.isEmpty() && !wrong.isEmpty() && !speakerIn(wrong).isEmpty())
+      return std::nullopt;  // "It's not Ann, it's Anna"
     Step step = {.tool = "replace_text", .arguments = {{"replacement_text", changed}}};
     if (isOfSelected) {
       step.places = {{"within", {}}};
@@ -841,6 +882,7 @@ class Corrections::Reader {
   QList<Span> bare_;  ///< Words without a verb: "... has to be in capitals, CRUMB"
   std::optional<Spelling> spelling_;
   int occurrence_ = 0;
+  bool isOfTranscript_ = false;  ///< "The transcript says ..."
   bool isEverywhere_ = false;
   bool isAsked_ = false;
   bool isFine_ = false;     ///< "It says crumb, that's correct"

@@ -53,6 +53,33 @@ bool isPlainName(const QString& text) {
   return namesPart && words.size() <= kLongest;
 }
 
+Reading removePart(const Target& target) {
+  if (target.kind == Target::Kind::Several) {
+    Reading all = {.subject = about(target)};
+    for (const Target& part : target.ends) {
+      const Reading one = removePart(part);
+      if (one.steps.isEmpty()) return one;
+      all.steps << one.steps;
+    }
+    return all;
+  }
+  if (target.kind == Target::Kind::Time && target.startMs == target.endMs && !target.isGone)
+    return asks("From when to when should I cut?", QStringLiteral("delete from %1"));
+  if (target.kind == Target::Kind::Everything)
+    return {.refusal = QStringLiteral("I won't delete the whole recording.")};
+  static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
+                                           QRegularExpression::CaseInsensitiveOption);
+  if (!target.isQuoted && kSpeaker.match(target.text).hasMatch())
+    return does({.tool = "delete_speaker", .speaker = target.text});
+  if (target.isTurn && target.isEvery && !target.isQuestion)
+    return does({.tool = "delete_speaker", .speaker = target.speaker}, {.speaker = target.speaker});
+  if (target.kind == Target::Kind::Text && target.isEvery && !target.isSentence) return removeEvery(target);
+  if (target.isSentence)
+    return does({.tool = "delete_sentences", .places = {{"targets", target}}}, about(target));
+  return does({.tool = "delete_between", .places = {{"target", target}}},
+              target.kind == Target::Kind::Text ? about(target) : Subject());
+}
+
 Reading removeTarget(const Match& match) {
   if (match.has("Few")) {
     const Target part = *match.target("Part");
@@ -80,19 +107,7 @@ Reading removeTarget(const Match& match) {
   if (isNamed && !target.isQuoted && kCopula.match(target.text).hasMatch() && match.slot("remove") &&
       match.slot("remove")->begin >= match.slot(match.has("Part") ? "Part" : "Target")->end)
     return {.fits = false};  // "The last word is cut off"
-  if (target.kind == Target::Kind::Time && target.startMs == target.endMs && !target.isGone)
-    return asks("From when to when should I cut?", QStringLiteral("delete from %1"));
-  if (target.kind == Target::Kind::Everything)
-    return {.refusal = QStringLiteral("I won't delete the whole recording.")};
-  static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
-                                           QRegularExpression::CaseInsensitiveOption);
-  if (!target.isQuoted && kSpeaker.match(target.text).hasMatch())
-    return does({.tool = "delete_speaker", .speaker = target.text});
-  if (target.kind == Target::Kind::Text && target.isEvery && !target.isSentence) return removeEvery(target);
-  if (target.isSentence)
-    return does({.tool = "delete_sentences", .places = {{"targets", target}}}, about(target));
-  return does({.tool = "delete_between", .places = {{"target", target}}},
-              target.kind == Target::Kind::Text ? about(target) : Subject());
+  return removePart(target);
 }
 
 /// "Keep what is between “hello” and “goodbye”" keeps them, too.
@@ -109,29 +124,54 @@ Reading moveTarget(const Match& match) {
   to.isThing = false;
   const Target part = *match.target(match.has("Part") ? "Part" : "Target");
   if (part.kind == Target::Kind::Everything) return {.fits = false};  // "It should end after “goodbye”"
-  return does({.tool = "move_between", .places = {{"target", part}, {isAfter ? "after" : "before", to}}});
+  return does({.tool = "move_between", .places = {{"target", part}, {isAfter ? "after" : "before", to}}},
+              about(part));
 }
 
-Reading swapSentences(int first, int second) {
-  const auto sentence = [](int number) {
-    return Target{.kind = Target::Kind::Text, .occurrence = number, .isSentence = true};
-  };
-  return does(
-      {.tool = "move_between", .places = {{"target", sentence(second)}, {"before", sentence(first)}}});
+/// "The last two sentences", "my question and his answer"
+Reading swapParts(const Match& match) {
+  Target parts = *match.target("Part");
+  if (match.has("by_word:Target"))
+    parts = {.kind = Target::Kind::Several, .ends = {parts, *match.target("by_word:Target")}};
+  if (parts.isSentence && parts.text.isEmpty() && parts.near.isEmpty() && parts.sentences == 2) {
+    Target first = parts, second = parts;
+    first.sentences = second.sentences = 1;
+    (parts.occurrence > 0 ? second : first).occurrence += parts.occurrence > 0 ? 1 : -1;
+    parts = {.kind = Target::Kind::Several, .ends = {first, second}};
+  }
+  const auto isPart = [](const Target& part) { return part.isQuoted || part.isSentence || part.isTurn; };
+  if (parts.kind != Target::Kind::Several || parts.ends.size() != 2 ||
+      !std::ranges::all_of(parts.ends, isPart))
+    return {.fits = false};
+  return does({.tool = "move_between", .places = {{"target", parts}}, .isSwap = true}, about(parts));
 }
 
 Reading moveToEdge(const Match& match) {
   const bool isSelected = match.hasSelection && match.has("Part") &&  // "This at the very end, please"
                           match.target("Part")->kind == Target::Kind::Selection;
-  const bool isAsked = match.isWished || isSelected || match.has("move") || match.has("comes");
+  // "The last sentence first", "make it the last one", but not "take out the um in the opening"
+  const auto isNextTo = [&](std::initializer_list<const char*> edges) {
+    const Slot* const part = match.slot("Part");
+    return part && std::ranges::any_of(edges, [&](const char* edge) {
+             return match.has(edge) && match.slot(edge)->begin <= part->end + 1;
+           });
+  };
+  const bool isTold = isNextTo({"to_the_end", "to_the_start"}),
+             isSet = match.has("set") && isNextTo({"to", "end|last", "start|first"});
+  const bool isAsked =
+      match.isWished || isSelected || match.has("move") || match.has("comes") || isSet || isTold;
   if (!isAsked) return {.fits = false};  // "The question at the end"
   // "To the end, after “goodbye”"
   if (match.has("after:Target") || match.has("before:Target")) return moveTarget(match);
-  const bool isEnd = match.has("end|last") || match.has("last");
-  const Target edge = {.kind = Target::Kind::Everything};
-  return does({.tool = "move_between",
-               .places = {{"target", *match.target(match.has("Part") ? "Part" : "Target")},
-                          {isEnd ? "after" : "before", edge}}});
+  const bool isEnd = match.has("end|last") || match.has("to_the_end");
+  const Target edge = {.kind = Target::Kind::Everything},
+               part = *match.target(match.has("Part") ? "Part" : "Target");
+  Reading reading =
+      does({.tool = "move_between", .places = {{"target", part}, {isEnd ? "after" : "before", edge}}},
+           about(part));
+  // "The last sentence first: ..." has an edit of its own.
+  reading.isRemark = isTold;
+  return reading;
 }
 
 /// Of now; 0 where the request doesn't tell. `direction` is 1 for faster, -1 for slower.
@@ -183,6 +223,22 @@ Reading changeSpeedOf(const QString& speaker, const Match& match) {
               {.speaker = speaker});
 }
 
+/// "The last sentence at 1.25x", but not "the last sentence at 2"
+bool namesSpeed(const Match& match) {
+  static const QRegularExpression kTimes(QStringLiteral("(x|times|speed)$"));
+  return match.has("speed") || match.has("as_fast") || kTimes.match(match.text("HowFast")).hasMatch();
+}
+
+/// "The ad is too fast"
+Reading complainOfSpeed(const Match& match, const Read& read) {
+  Match wish = match;
+  wish.slots["slower|faster"].text =
+      match.text("slow|fast") == u"slow" ? QStringLiteral("faster") : QStringLiteral("slower");
+  Reading reading = read(wish);
+  reading.isRemark = true;
+  return reading;
+}
+
 Reading changeSpeed(const Match& match) {
   const Subject& subject = *match.subject;
   if (!match.has("Target") && !subject.speaker.isEmpty() &&
@@ -211,8 +267,13 @@ Reading makeHighlight(const Match& match) {
       match.has("own_version") && !match.isFirst && !match.has("set|create|move|duplicate");
   if (isAddition) return {.fits = false};  // "Pull me a soundbite, just “hello”, as its own version"
   const Target target = hasPlace(match) ? placeOf(match).target : Target();
-  return {.steps = {{.tool = "duplicate_composition", .arguments = {{"name", "Short Highlight"}}},
-                    keepOnly(target)}};
+  Step kept = keepOnly(target);
+  const Slot* const speaker = match.slot("Speaker");
+  if (speaker && target.kind == Target::Kind::Everything) {  // "... from everything Bob says"
+    if (!speaker->isKnown || speaker->text.isEmpty()) return {.fits = false};
+    kept = {.tool = "keep_only", .speaker = speaker->text};
+  }
+  return {.steps = {{.tool = "duplicate_composition", .arguments = {{"name", "Short Highlight"}}}, kept}};
 }
 
 /// A new version without something, or with nothing else
@@ -336,6 +397,13 @@ std::vector<KnownRequest> cuttingRequests() {
            reading.steps << Step{.tool = "delete_between", .places = {{"target", end}}};
          return reading;
        }},
+      {"Take a bit off the end",
+       {">remove|trim|shorten some_time|something away* start|end"},
+       [](const Match& match) {
+         return asks("How much shall go there?", match.text("start|end") == u"end"
+                                                     ? QStringLiteral("delete the last %1")
+                                                     : QStringLiteral("delete the first %1"));
+       }},
       {"Take 5 seconds off the end",
        {">remove Duration away* start", ">remove Duration away* end"},
        [](const Match& match) {
@@ -414,24 +482,29 @@ std::vector<KnownRequest> cuttingRequests() {
                       {QStringLiteral("Delete the rest"), QStringLiteral("keep only ") + part}});
        }},
       {"Keep only the selection",
-       {">keep only Target", ">keep only Target remove the_rest", ">keep only Target the_rest remove",
-        ">keep Target only", ">only Target keep", ">only keep Target", ">keep_just Target",
-        ">remove everything|all_of except:Target", ">everything|all_of except:Target remove",
-        ">keep Target remove the_rest", ">remove the_rest keep Target", ">remove the_rest only Target",
-        ">keep_just Target remove the_rest", ">keep_just Target the_rest remove",
-        ">keep Target the_rest remove", ">only Target remove the_rest", ">the_rest remove",
-        ">remove the_rest"},
+       {">keep only Target", ">keep Target only", ">only Target keep", ">only keep Target",
+        ">keep_just Target", "remove everything|all_of except:Target",
+        ">keep|keep_just|only+ Target remove|going the_rest",
+        ">keep|keep_just|only+ Target the_rest remove|going", ">Target keep the_rest remove|going",
+        ">remove the_rest keep|keep_just|only+ Target", ">keep it_all? Beyond the_rest remove",
+        ">remove the_rest", ">the_rest remove", ">keep Part", ">keep everything Beyond"},
        [](const Match& match) {
          static const std::vector<int> keeping = meanings({"keep", "keep just", "only"});
-         if (!match.has("Target") && !match.has("except:Target"))  // "Keep only Bob, the rest can go"
+         const Slot* named = nullptr;
+         for (const char* part : {"Target", "except:Target", "Beyond", "Part"})
+           if (match.has(part)) named = match.slot(part);
+         if (named == nullptr)  // "Keep only Bob, the rest can go"
            return match.isFirst
                       ? does(keepOnly({}))
                       : Reading{.fits = std::ranges::find(keeping, match.subject->verb) != keeping.end()};
-         const Target target = match.has("Target") ? *match.target("Target") : *match.target("except:Target");
+         const Target& target = named->target;
          if (target.kind == Target::Kind::Everything) return Reading{.fits = false};
+         // "Keep the last sentence" may only want it left, "keep everything from “hello” on" wants no more.
+         const bool isStretch = target.kind == Target::Kind::Between || match.has("everything");
+         if (match.has("Part") && !(match.isFirst && isStretch)) return Reading{.fits = false};
          // "All but the first um" are ums.
-         if (target.occurrence != 0 && !target.isSentence && !match.has("Target"))
-           return Reading{.fits = false};
+         const bool isWord = target.occurrence != 0 && !target.isSentence && !target.isTurn;
+         if (isWord && match.has("except:Target")) return Reading{.fits = false};
          return does(keepOnly(target));
        }},
       {"Trim it to the first minute",
@@ -516,39 +589,41 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Move this to the end",
        {">move Target to? end|last after:Target?", ">move Target to? start|first before:Target?",
         ">Target comes to? end|last after:Target?", ">Target comes to? start|first before:Target?",
-        ">Part to? end|last after:Target?", ">Part to? start|first before:Target?"},
+        ">Part to? end|last after:Target?", ">Part to? start|first before:Target?", ">set Part to? end|last",
+        ">set Part to? start|first", ">Part to_the_end", ">Part to_the_start"},
        moveToEdge},
       {"Swap the last two sentences",
-       {">swap Part"},
-       [](const Match& match) {
-         const Target part = *match.target("Part");
-         const bool isPair = part.isSentence && part.text.isEmpty() && part.sentences == 2;
-         if (!isPair) return Reading{.fits = false};
-         const int first = part.occurrence > 0 ? 1 : -2;
-         return swapSentences(first, first + 1);
-       }},
-      {"Swap the first and the second sentence",
-       {">swap Part joint Target"},
-       [](const Match& match) {
-         const Target one = *match.target("Part"), other = *match.target("Target");
-         const bool areNumbered = one.isSentence && other.isSentence && one.occurrence != 0 &&
-                                  other.occurrence != 0 && one.text.isEmpty() && other.text.isEmpty();
-         if (!areNumbered || std::abs(one.occurrence - other.occurrence) != 1) return Reading{.fits = false};
-         return swapSentences(std::min(one.occurrence, other.occurrence),
-                              std::max(one.occurrence, other.occurrence));
-       }},
+       {">swap Part", ">swap Part by_word:Target", ">set? Part other_way_round"},
+       swapParts},
       {"Speaker 1 talks too slowly",
        {">Speaker speaking|seems* too* slow|fast"},
        [](const Match& match) {
          const Slot& speaker = *match.slot("Speaker");
          if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
-         Match wish = match;
-         wish.slots["slower|faster"].text =
-             match.text("slow|fast") == u"slow" ? QStringLiteral("faster") : QStringLiteral("slower");
-         Reading reading = changeSpeedOf(speaker.text, wish);
-         reading.isRemark = true;
+         Reading reading =
+             complainOfSpeed(match, [&](const Match& wish) { return changeSpeedOf(speaker.text, wish); });
          reading.subject.speaker = speaker.text;
          return reading;
+       }},
+      {"This part is too fast",
+       {">Part speaking|seems* too+ slow|fast"},
+       [](const Match& match) {
+         Match whole = match;
+         whole.slots["Target"] = *match.slot("Part");
+         return complainOfSpeed(whole, changeSpeed);
+       }},
+      {"The last sentence at 1.25x",
+       {">Part HowFast speed? in_the_file*", ">Part HowFast as_fast", ">speed HowFast in:Part|Part",
+        ">set Target HowFast"},
+       [](const Match& match) {
+         // "It's too fast, make it 90%"
+         static const std::vector<int> paces = meanings({"slow", "fast"});
+         const bool isOfPace = std::ranges::find(paces, match.subject->verb) != paces.end();
+         if (!namesSpeed(match) && !(isOfPace && match.has("set"))) return Reading{.fits = false};
+         Match whole = match;
+         for (const char* part : {"Part", "in:Part|Part"})
+           if (match.has(part)) whole.slots["Target"] = *match.slot(part);
+         return changeSpeed(whole);
        }},
       {"Speed up this part by 10%",
        {"set? slower|faster raise|reduce? Target speed* HowFast* in_the_file*",
@@ -560,7 +635,9 @@ std::vector<KnownRequest> cuttingRequests() {
        changeSpeed},
       {"Slow down everything Speaker 1 says by 10%",
        {"set? slower|faster+ all_of* Speaker says|speaking|lines* HowFast* in_the_file*",
-        "set slower|faster|fast+ Speaker says|speaking+ HowFast*"},
+        "set slower|faster|fast+ Speaker says|speaking+ HowFast*",
+        ">speed HowFast all_of* Speaker says|speaking|lines",
+        ">all_of* Speaker says|speaking|lines HowFast speed"},
        [](const Match& match) {
          const Slot& speaker = *match.slot("Speaker");
          const bool isOwner = speaker.isPossessive && !match.has("says|speaking|lines");

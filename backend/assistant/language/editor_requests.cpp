@@ -70,7 +70,9 @@ Read composes(const char* tool, const char* completion = nullptr) {
       return asks("What should it be called?", QString::fromLatin1(completion));
     Json arguments = Json::object();
     if (!name.isEmpty()) arguments["name"] = name;
-    return does({.tool = tool, .arguments = arguments});
+    // "Make a highlight of this, and call it Summer" makes no other one.
+    const bool isOfNew = match.subject->isCopied && !match.hasOwnVerb && !name.isEmpty();
+    return does({.tool = isOfNew ? "rename_composition" : tool, .arguments = arguments});
   };
 }
 
@@ -135,7 +137,8 @@ Reading refusePartVolume(const Match& match) {
   // What isn't a place by its form may be a speaker's name.
   const bool isPart =
       isSelection ||
-      (part && (part->isSentence || part->kind == Target::Kind::Time || part->kind == Target::Kind::Between));
+      (part && (part->isSentence || part->isTurn || part->isQuoted || part->kind == Target::Kind::Time ||
+                part->kind == Target::Kind::Between || part->kind == Target::Kind::Several));
   if (!isPart) return {.fits = false};
   return {.refusal = QStringLiteral("I can't change the volume of a part, but you can: select its words, and "
                                     "choose \"Volume\" in their menu."),
@@ -241,7 +244,9 @@ std::vector<KnownRequest> editorRequests() {
       {"Play",
        {"play playback? at_playhead*", "resume playback? at_playhead*"},
        [](const Match& match) {  // "Where is Lisbon mentioned? I want to hear it."
-         return match.subject->target && !match.subject->hasEdited && match.has("playback")
+         const Subject& subject = *match.subject;
+         const bool isGone = subject.hasEdited && subject.verb == meaning("remove");
+         return subject.target && !isGone && match.has("playback")
                     ? Reading{.fits = false}
                     : does({.tool = "set_playback", .arguments = {{"action", "play"}}});
        }},

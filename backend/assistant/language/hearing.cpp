@@ -3,7 +3,7 @@
 namespace {
 
 constexpr SmallWords
-    kSounds = "voice voices audio sound sounding spoken voiced aloud audible speech blend dub dubbed",
+    kSounds = "voice voices audio sound sounding spoken voiced aloud audible speech itself blend dub dubbed",
     kSaying = "say says saying said speak speaks pronounce hear hears heard sounds",
     kDue = "should must shall has have needs need ought supposed";
 /// What else is said where somebody asks for the sound, from its first word on
@@ -16,7 +16,7 @@ constexpr SmallWords
         "that then now like of for the a an his her their my our its them him me us one own same original "
         "new "
         "actual actually real really too well transcript writing written has should must need needs want "
-        "wants would be if sure changed ai synthetic generated cloned computer recording itself fit fits "
+        "wants would be if sure changed ai synthetic generated cloned computer recording fit fits "
         "match matches words word sentence around rest out loud";
 
 int personAt(const Grammar& grammar, int at) {
@@ -115,7 +115,7 @@ std::optional<QString> sayerAt(const Grammar& grammar, int verb) {
   if (last < 0) return std::nullopt;
   const auto asksOf = [&](int who) {  // "make him", "I want that he", "I'd love it if he"
     if (isDue) return true;
-    if (who == 0) return false;
+    if (who == 0 || (isOneOf(words[who - 1], "can could") && isOneOf(words[who], "i we"))) return false;
     const Words before = words.mid(std::max(0, who - 4), who - std::max(0, who - 4));
     if (isOneOf(words[who - 1], "that if"))
       return hasAny(before, "want wants make so sure like love need as");

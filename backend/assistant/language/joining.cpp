@@ -94,8 +94,9 @@ class Joining {
             same->change += step.change;
           else if (same->change != step.change)
             return Refusal{};
-        } else if (namesNew(step, plan.steps)) {
-          plan.steps.last().arguments["name"] = step.arguments["name"];
+        } else if (Step* const version = newVersionIn(plan.steps);
+                   version != nullptr && isTool(step, {"rename_composition"})) {
+          version->arguments["name"] = step.arguments["name"];
         } else if (tellsOfExport(step, plan.steps) || setsMoreEffects(step, plan.steps)) {
           plan.steps.last().arguments.update(step.arguments);
         } else if (isBesideCut(step, plan.steps)) {
@@ -184,12 +185,13 @@ class Joining {
     while (next < words.size() && idle(next) > 0) next += idle(next);
     int end = int(words.size());
     while (end > next && words[end - 1].kind == Word::Kind::Break) --end;
-    const bool isOnlyVerb = next < end && grammar_.doingLength(next) == end - next;
-    return isOnlyVerb || std::any_of(words.begin() + next, words.end(), [](const Word& word) {
-             return isAny(word,
-                          {"it", "that", "this", "them", "those", "these", "him", "her", "he", "she", "they",
-                           "both", "one", "it's", "he's", "she's", "that's", "they're", "there"});
-           });
+    if (next < end && grammar_.doingLength(next) == end - next) return true;
+    const auto pronoun = std::find_if(words.begin() + next, words.end(), [](const Word& word) {
+      return isAny(word, {"it", "that", "this", "them", "those", "these", "him", "her", "he", "she", "they",
+                          "both", "one", "it's", "he's", "she's", "that's", "they're", "there"});
+    });
+    // "The ad, the um: all that has to go"
+    return pronoun != words.end() && grammar_.subjectIn(next, int(pronoun - words.begin())).meaning < 0;
   }
 
   /// "Mute Speaker 3 | and Bob is too loud", "Bob is too loud. Also, ..."
@@ -386,10 +388,11 @@ class Joining {
                     {}};
   }
 
-  /// "A new version, and call it Summer"
-  static bool namesNew(const Step& step, const QList<Step>& before) {
-    return std::string_view(step.tool) == "rename_composition" && !before.isEmpty() &&
-           makesVersion(before.last());
+  /// The one that is open then: "a new version with only Bob, and call it Summer"
+  static Step* newVersionIn(QList<Step>& steps) {
+    const auto opens = [](const Step& step) { return makesVersion(step) || step.composition; };
+    const auto opened = std::find_if(steps.rbegin(), steps.rend(), opens);
+    return opened != steps.rend() && makesVersion(*opened) ? &*opened : nullptr;
   }
 
   /// "Export it for my producer, she wants a WAV" is one export.

@@ -182,7 +182,10 @@ courtesy: i'd also like you to, i would also like you to, i'd also like to, i wo
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you got it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words, there's/theres a good lad/girl/boy/chap/man/dear, the usual,
+closing: in reality, in truth, if you'd/you be so kind, if you would be so kind, be so kind, you
+  mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you got
+  it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words,
+  there's/theres a good lad/girl/boy/chap/man/dear, the usual,
   do you think, would you say,
   sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
   after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
@@ -284,7 +287,7 @@ doubting: or is it/that/this weird/odd/silly/stupid/wrong/crazy, or is it/that/t
   perhaps, i'm/we're not sure/certain, i am not sure/certain, not sure/certain, not sure/certain though, not
   sure/certain about/of that/it, i'm not sure/certain about/of that/it, or maybe not
 # How clauses begin that only tell something, and what makes a restriction or a wish of them.
-telling: what a, what an,
+telling: what a, what an, makes, gives, helps, works better/best/well,
   every time, each time, whenever, wherever, he's, she's, can't stand, can't bear, i hate, hate,
   nothing, something, in the recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible,
   horrible, awful, nice, lots, loads, sounds, feels, looks, seems, both, neither, many, since, due, in my
@@ -535,7 +538,7 @@ off: cancel,
 move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring
   forward, bring up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring,
   relocate, drag, transfer
-comes: should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
+comes: a bit/little later, later, further down, a bit/little further down, a bit/little earlier, should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
   would/should follow, fits/sounds/is/works better, belongs, belong, needs/need/want to come/go/be,
   should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
 replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
@@ -546,15 +549,18 @@ replace: trade, swop, interchange, supersede, supplant, overwrite, retype, rewor
   spelling
 clean up: clean up, clean, cleaning up, clear up, tidy up, tidy, scrub, fix, do something about, take care of,
   deal with, handle, sort out, something about
+other way round: the other way round/around, other way round/around, the wrong way round/around, wrong way
+  round/around, in the other/opposite/reverse/wrong order, reversed
+to the start: first, to start, to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
+  front, to the front of it/this/the episode/recording
+to the end: last, to the end/back/bottom/finish, to the very end/back/bottom, right to the end
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
   the order of, flip, flip the order of, interchange, swop
 revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, respeak, re speak, dub, overdub,
   re record, rerecord, regenerate
 say: say, says, speak, to say, should say, should be, said
-become: became,
-  read, be, become, into
-should be: can/may/could be,
-  has/have to last/take,
+become: became, read, be, become, into
+should be: can/may/could be, to read, to become, has/have to last/take,
   are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
   not exceed, are/is not more than, maximum, limit, shall be, shall last, shall only last, can only be, can
   only last, may only be, may only last, become, becomes, ->, should be, should say, should read, is spelled,
@@ -606,7 +612,7 @@ only last: but only the last time/one/occurrence/instance, only the last time/on
   the last time/one/occurrence/instance, but just the last time/one/occurrence/instance, only the last
 hear only: i/we only/just want to hear, i'd/we'd only/just like to hear, let me only/just hear, hear
   only/just, hear nobody/nothing but, listen only/just to, listen to only/just, listen to nobody/nothing but
-keep just: cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
+keep just: isolate, cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
   only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave just, only leave,
   i want to keep only, i'd like to keep only, i want only, i'd like only, i only want to keep, i just want to
@@ -1252,7 +1258,7 @@ advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertis
 utterance: phrase, phrases, interruption, thing, things, words, remark, comment, statement, answer, answers,
   reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
-passage: phrase, phrases, interruption, part, parts, bit, bits, section, sections, passage, passages, piece,
+passage: point, points, phrase, phrases, interruption, part, parts, bit, bits, section, sections, passage, passages, piece,
   segment, segments, stretch, stuff, story, mention, mentions, reference, references, moment, portion, talk,
   question, answer, remark, comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place,
   sentence, sentences, questions, answers, accident, incident, mishap, slip, block, read, message, everything,
@@ -1335,7 +1341,8 @@ ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought t
 finish: end, finish
 cutting off: cut it off, cut off everything, chop it off, stop it, cut the episode/recording off, cut off the
   episode/recording
-from: since, everything since, all from, everything starting at/from/with, all starting at/from/with,
+from: part/bit/piece/section/stretch/passage/segment/portion that/which starts/begins with/at, since,
+  everything since, all from, everything starting at/from/with, all starting at/from/with,
   the part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/talk from, stuff/words/text
   from, from, starting from, starting at, beginning at, beginning with, starting with, everything from, the
   part from, the bit from, part from, bit from, section from, the section from, the stretch from, stretch
@@ -1346,7 +1353,7 @@ between: what's/whatever's between, what/whatever is between, all that is betwee
   part/piece/section/stretch/segment/portion/stuff/words/text/talk between, between, everything between, the
   part between, part between, the bit between, bit between, in between, passage between, the passage between,
   section between, the section between, stretch between, everything in between
-until: through to, right through to, all the way through to, right up to, up to and including, up till, thru,
+until: and ends/stops/finishes/goes with/at/on/to, and it ends/stops/finishes/goes with/at/on/to, through to, right through to, all the way through to, right up to, up to and including, up till, thru,
   ending in, and ending at/with, to, until, till, through, up to, up until, all the way to, down to, ending
   with, ending at, til
 where: where, where we say, where i say, where he says, where she says, where they say, where it says, the
@@ -1355,7 +1362,7 @@ where: where, where we say, where i say, where he says, where she says, where th
   say, part where they say, bit where he says, bit where she says, bit where i say, bit where we say, bit
   where they say, where you hear, when he says, when she says, when i say, when we say, when they say, where
   he said, where she said, where i said, where we said
-containing: that only has/contains/includes, which only has/contains/includes, that consists of, consisting
+containing: that/which start/begin/end with, that only has/contains/includes, which only has/contains/includes, that consists of, consisting
   of, that/which goes/reads/runs, with, with the word, with the words, about, containing, that contains, that
   contain, that mentions, that mention, mentioning, where we say, where he says, where she says, where i say,
   that says, that say, saying, that has, that have, including, that includes, starting with, that starts with,
@@ -1885,7 +1892,7 @@ improving: make, speed up, speed things up, speed it up, pick up the pace, tight
   bring it down, bring the length down, shorten the episode
 substitute: use, substitute, sub in, sub
 away: off, away, from, out, out of, at
-it says: wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
+it says: each/every time it/someone/somebody/he/she says, whenever/wherever someone/somebody says, wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
   written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it/you
   heard/understood/misheard, the software/program/app/computer heard/understood/misheard, the text/transcript
@@ -2010,7 +2017,9 @@ fresh: one, one more, a single, second, a second, different, a different, separa
   extra, empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank,
   a new, a fresh, another new, brand new
 lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck
-wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is wrong, is misspelled, is misspelt,
+misspelling: a/some/one word/words, a/the/some/one typo/typos, typos, a/the wrong/misspelled word, wrong/misspelled
+  words, a/the spelling mistake, spelling mistakes, a mistake in the text/transcript
+wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is/are wrong, is misspelled, is misspelt,
   is a typo, is incorrect, isn't right, is not right, was wrong, is mistaken
 nationality: american, australian, austrian, belgian, brazilian, british, canadian, chinese, danish, dutch,
   english, french, german, greek, indian, irish, italian, japanese, mexican, norwegian, polish, portuguese,
@@ -2036,7 +2045,9 @@ constexpr struct {
      "apologizing",
      "sorry apologies apologise apologize pardon"},
     {"greeting greetings greet greets welcome hello", "welcome hello hi"},
-    {"goodbye farewell", "goodbye bye farewell listening tuning watching"}};
+    {"goodbye farewell", "goodbye bye farewell listening tuning watching"},
+    {"swear swearing curse cursing cuss cussing profanity",
+     "damn shit fuck fucking bitch bastard asshole crap"}};
 
 /// "the/this part" as "the part" and "this part".
 QList<QStringList> spelledOut(const QString& phrase) {

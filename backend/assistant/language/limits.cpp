@@ -297,7 +297,10 @@ bool Limit::touches(const Step& step) const {
   if (!speakers.isEmpty() && !who.isEmpty() && !isOfSpeaker(who)) return false;
   if (!speakers.isEmpty() && (tool == "set_master_gain" || std::ranges::any_of(step.spared, isSpeakers)))
     return false;
-  if (occurrence != 0) return !target || target->occurrence == 0 || target->occurrence == occurrence;
+  if (occurrence != 0) {
+    const int place = target ? target->occurrence : step.arguments.value("occurrence", 0);
+    return place == 0 || place == occurrence;
+  }
   if (isOfWords && removesWords) return true;
   const auto isThing = [&](int one) { return thing != nullptr && Lexicon::instance().name(one) == thing; };
   if (std::ranges::any_of(things, isThing)) return true;

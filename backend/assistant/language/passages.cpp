@@ -10,10 +10,11 @@ namespace {
 constexpr double kMostSentences = 50;  // "the last 50 sentences"
 constexpr int kLongestAttribute = 3;   // in words: "the flower power mention"
 
-/// The sentence after a place, or before it
-Target sentenceBeside(const Target& place, int side) {
-  if (place.kind != Target::Kind::Time)
-    return {.kind = Target::Kind::Text, .isSentence = true, .near = {place}, .beside = side};
+/// The sentence after a place, or before it; or so many of them
+Target sentenceBeside(const Target& place, int side, int count = 1) {
+  if (place.kind != Target::Kind::Time || count > 1)
+    return {
+        .kind = Target::Kind::Text, .isSentence = true, .near = {place}, .beside = side, .sentences = count};
   Target beside = place;
   beside.isSentence = true;
   beside.beside = side;
@@ -30,29 +31,34 @@ struct Clause::Passage {
   bool isChosen = false;    ///< The words so far tell which one it is.
   bool isSentence = false;  ///< It is called so, and isn't some part.
   QString kind = {};        ///< The noun tells something itself: "the apology about the microphone".
+  bool isWhere = false;     ///< "Where Bob says uh": without a noun
 };
 
-/// "The last two", "every"
+/// "Both", "the two", where something is counted
+std::optional<Quantity> Clause::countAt(int at) const {
+  const auto count =
+      at < end_ && words_[at].is("both") ? std::optional(Quantity{2, 1}) : numberAt(words_, at);
+  const bool isCount = count && at + count->length < end_ &&  // not "the last one"
+                       count->value >= 1 && count->value <= kMostSentences;
+  return isCount ? count : std::nullopt;
+}
+
+/// "The last two", "every", "all three"
 void Clause::choose(Passage& passage) const {
   static const int every = meaning("every");
   const int all = length(passage.next, every);
-  const int next = skip(passage.next + all, {"the", "very"});
+  int next = skip(passage.next + all, {"the", "very"});
   const auto place = ordinalAt(words_, next);
   if (all > 0 && place) return;  // "every second sentence"
-  if (all > 0) {
-    passage.next = next;
-    passage.target.isEvery = passage.isChosen = true;
-  }
-  if (!place) return;
-  passage.next = next + place->length;
-  passage.target.occurrence = int(place->value);
+  if (place) next += place->length;
+  auto count = !place || std::abs(place->value) == 1 ? countAt(next) : std::nullopt;
+  if (!place && count && count->value < 2) count.reset();  // "one sentence"
+  if (all == 0 && !place && !count) return;
+  passage.next = next + (count ? count->length : 0);
   passage.isChosen = true;
-  const auto count = std::abs(place->value) == 1 ? numberAt(words_, passage.next) : std::nullopt;
-  const bool isCounted = count && passage.next + count->length < end_ &&  // not "the last one"
-                         count->value >= 1 && count->value <= kMostSentences;
-  if (!isCounted) return;
-  passage.next += count->length;
-  passage.target.sentences = int(count->value);
+  passage.target.isEvery = !place;
+  if (place) passage.target.occurrence = int(place->value);
+  if (count) passage.target.sentences = int(count->value);
 }
 
 /// "Bob's last two", "the second of my"
@@ -109,10 +115,15 @@ Clause::Candidates Clause::findPassages(int at) const {
       }
     }
   }
+  addAllOfSpeaker(found, start);
   // "Where Ann thanks ...", "what Bob says about the scale"
-  const Passage open = {
-      .next = at, .cost = 2, .target = {.kind = Target::Kind::Text, .isSentence = true, .sentences = 0}};
-  if (words_[at].is("where")) addTopics(open, at, found);
+  const Passage open = {.next = at,
+                        .cost = 2,
+                        .target = {.kind = Target::Kind::Text, .isSentence = true, .sentences = 0},
+                        .isWhere = words_[at].is("where")};
+  const bool isAsked =  // "Where does the ad begin?"
+      at + 1 < end_ && isAny(words_[at + 1], {"do", "does", "did", "is", "are", "was", "were", "can"});
+  if (words_[at].is("where") && !isAsked) addTopics(open, at, found);
   if (words_[start].is("what") && start + 1 < end_) {
     Candidates speakers;
     addKnownSpeakers(speakers, start + 1);
@@ -127,6 +138,24 @@ Clause::Candidates Clause::findPassages(int at) const {
   addWithSpared(found);
   addWithChoice(found, 0);
   return found;
+}
+
+/// "Everything Bob says"
+void Clause::addAllOfSpeaker(Candidates& found, int at) const {
+  static const int allOf = meaning("all of"), says = meaning("says");
+  constexpr int kCost = 2;  // Requests about one speaker know it, too.
+  const int who = at + length(at, allOf);
+  if (who == at || who >= end_) return;
+  Candidates speakers;
+  addKnownSpeakers(speakers, who);
+  for (const Candidate& speaker : speakers)
+    if (const int end = speaker.end + length(speaker.end, says);
+        end > speaker.end && end <= end_ && speaker.slot.isKnown && !speaker.slot.text.isEmpty())
+      found.push_back(
+          {end,
+           kCost,
+           {.target = {
+                .kind = Target::Kind::Text, .speaker = speaker.slot.text, .isEvery = true, .isTurn = true}}});
 }
 
 /// "The sponsor block from ... to ...", "my question, “What is ...”"
@@ -184,8 +213,11 @@ bool Clause::isOneOfSentences(int at) const {
   if (at + 1 >= end_ || !isAny(words_[at], {"one", "ones"})) return false;
   const bool isDescribed = std::ranges::any_of(std::initializer_list<int>{about, containing, after, before},
                                                [&](int meaning) { return length(at + 1, meaning) > 0; });
-  return isDescribed &&
-         (has(sentence) || has(passage) || (subject_.target && (subject_.target->isSentence || hasNamed())));
+  const bool isQuoted =  // "the one ending with “checkout”"
+      std::any_of(words_.begin() + at + 2, words_.begin() + std::min(at + 4, end_),
+                  [](const Word& word) { return word.kind == Word::Kind::Quoted; });
+  return isDescribed && (isQuoted || has(sentence) || has(passage) ||
+                         (subject_.target && (subject_.target->isSentence || hasNamed())));
 }
 
 /// What kind of passage it is: "sentence", "question", "answer", "bit", perhaps behind what it is about: "the
@@ -327,7 +359,8 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
       said.next = verb > 0 ? skip(speaker.end + verb, {"me", "him", "her", "us", "them"}) : speaker.end;
       if (said.next < end_ && verb > 0 && grammar_.namesSpeaker(said.next)) ++said.next;  // "Ann asked Bob"
       said.target.speaker = speaker.slot.text;
-      said.isChosen |= said.target.isEvery && said.target.isQuestion;
+      const bool isOne = speaker.slot.isKnown && !speaker.slot.text.isEmpty() && said.target.occurrence != 0;
+      said.isChosen |= isOne || (said.target.isEvery && said.target.isQuestion);
       addTails(said, found);
     }
   }
@@ -342,11 +375,22 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
                          (words_[next].is("of") && named.target.speaker.isEmpty());
   if (length(next, about) > 0 || length(next, containing) > 0 || isForWhom)
     addTopics(described, next + isForWhom, found);
-  if ((!named.isSentence && !named.target.isQuestion) || named.target.occurrence != 0) return;
+  if (named.target.occurrence != 0) return;
+  const int moment = skip(next, {"at", "around", "near"});  // "The sentence at 0:35"
+  if (const auto clock = moment > next ? clockAt(words_, moment) : std::nullopt;
+      clock && moment + clock->length <= end_ && named.target.speaker.isEmpty()) {
+    const Target there = {
+        .kind = Target::Kind::Time, .startMs = qint64(clock->value), .endMs = qint64(clock->value)};
+    found.push_back({skip(moment + clock->length, {"mark"}),
+                     named.cost,
+                     {.target = {.kind = Target::Kind::Text, .isSentence = true, .near = {there}}}});
+  }
+  if (!named.isSentence && !named.target.isQuestion) return;
   // "The sentence after “Buy a scale”", but nobody knows how many "the sentences after ..." are, or whether
   // the one there is Bob's.
-  const bool isOpen =
-      !named.target.speaker.isEmpty() || (named.isSentence && words_[next - 1].key.endsWith(u's'));
+  const int count = named.target.isEvery ? named.target.sentences : 1;
+  const bool isOpen = !named.target.speaker.isEmpty() ||
+                      (named.isSentence && count < 2 && words_[next - 1].key.endsWith(u's'));
   for (const int side : {after, before}) {
     const int length = this->length(next, side);
     if (isOpen || length == 0 || next + length >= end_) continue;
@@ -357,11 +401,14 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
       addPlaces(places, next + length);
     }
     for (const Candidate& place : places)
-      found.push_back(
-          {place.end, place.cost, {.target = sentenceBeside(place.slot.target, side == after ? 1 : -1)}});
+      found.push_back({place.end,
+                       place.cost,
+                       {.target = sentenceBeside(place.slot.target, side == after ? 1 : -1, count)}});
   }
   // "The sentence welcome to kitchen radio", but not "the sentence before it", "the answer to the question"
-  if (length(next, after) > 0 || length(next, before) > 0 || words_[next].is("to")) return;
+  if (length(next, after) > 0 || length(next, before) > 0 ||
+      isAny(words_[next], {"to", "where", "when", "which", "who"}))
+    return;
   Candidates texts;
   addTexts(texts, next + int(words_[next].text == u":"));
   for (Candidate& text : texts) {
@@ -423,7 +470,10 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
       for (const Candidate& text : texts) {
         Target exact = text.slot.target;
         exact.speaker = passage.target.speaker;
-        exact.isSentence = true;
+        const bool isWord = passage.isWhere && (kFillers.contains(exact.text, Qt::CaseInsensitive) ||
+                                                kSwearWords.contains(exact.text, Qt::CaseInsensitive));
+        exact.isSentence = !isWord;
+        exact.isThing &= !isWord;
         exact.isEvery |= passage.target.isEvery;
         add(text.end, std::max(0, text.cost - 2 + passage.cost), exact);
       }
@@ -509,10 +559,7 @@ void Clause::addNumberedSentences(Candidates& found, int at) const {
           {at + 1 + length, 0, {.target = sentenceBeside(*subject_.target, isPrevious ? -1 : 1)}});
   const int noun = length(at, sentence), next = at + noun;
   if (noun == 0 || next >= end_) return;
-  const int digits = skip(next, {"number", "no"});
-  const auto number = numberAt(words_, digits);
-  if (number && number->value >= 1 && number->value == std::floor(number->value))
-    add(digits + number->length, 0, int(number->value));
+  addSentencesByNumber(found, skip(next, {"number", "numbers", "no"}));
   const int last = words_[next].is("before") ? skip(next + 1, {"the"}) : end_;
   if (last < end_ && words_[last].is("last")) {
     const int one = last + 1;
@@ -523,6 +570,32 @@ void Clause::addNumberedSentences(Candidates& found, int at) const {
     Target around = *subject_.target;
     around.isSentence = true;
     found.push_back({next + length, 0, {.target = around}});
+  }
+}
+
+/// "Sentence | 2", "sentences | 2, 3 and 7", "sentences | 2 to 4"
+void Clause::addSentencesByNumber(Candidates& found, int at) const {
+  static const int until = meaning("until");
+  const bool areMany = words_[at - 1].key.endsWith(u's');
+  QList<Target> sentences;
+  for (int next = at, joint = -1; joint != next && next < end_;) {
+    const auto number = numberAt(words_, next);
+    if (!number || number->value < 1 || number->value != std::floor(number->value)) return;
+    next += number->length;
+    Target sentence = {.kind = Target::Kind::Text, .occurrence = int(number->value), .isSentence = true};
+    const int to = areMany && next < end_ ? length(next, until) : 0;
+    if (const auto last = to > 0 ? numberAt(words_, next + to) : std::nullopt;
+        last && last->value > number->value) {
+      sentence.sentences = int(last->value - number->value) + 1;
+      next += to + last->length;
+    }
+    if (next > end_) return;
+    sentences << sentence;
+    const bool isOne = sentences.size() == 1;
+    found.push_back(
+        {next, 0, {.target = isOne ? sentence : Target{.kind = Target::Kind::Several, .ends = sentences}}});
+    joint = next;
+    while (next < end_ && (words_[next].text == u"," || words_[next].is("and"))) ++next;
   }
 }
 

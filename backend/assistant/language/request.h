@@ -18,6 +18,7 @@ struct Target {
     Text,       ///< words that are said
     Time,       ///< from `startMs` to `endMs`
     Between,    ///< from the start of `ends[0]` to the end of `ends[1]`
+    Several,    ///< all of `ends`, which needn't stand together
     Everything,
   };
   static constexpr qint64 kToTheEnd = 1'000'000'000'000;
@@ -38,7 +39,7 @@ struct Target {
   QList<Target> near = {};  ///< The one place in which it is,
   int beside = 0;           ///< or next to which: 1 after it, -1 before
   bool isBeforeLongestPause = false;
-  int sentences = 1;   ///< so many in a row; 0: as many as belong together
+  int sentences = 1;   ///< so many in a row, or with `isEvery` so many in all; 0: as many as belong together
   qint64 startMs = 0;  ///< below 0: counted from the recording's end
   qint64 endMs = kToTheEnd;
   bool isFromPlayhead = false;  ///< Times count from where the player is.
@@ -134,6 +135,7 @@ struct Step {
     const char* argument;
     Target target;
     bool orEverything = false;  ///< Where nothing is selected, it is the whole recording.
+    bool takesMany() const { return std::string_view(argument).ends_with('s'); }
     bool operator==(const Place&) const = default;
   };
   QList<Place> places = {};
@@ -156,6 +158,7 @@ struct Step {
   QStringList anyOf = {};           ///< Texts that are looked for together. An edit is for each place.
   QStringList exceptSpeakers = {};  ///< Of those texts, the ones that these say stay.
   bool isForEachTurn = false;       ///< It is for each turn of the speaker.
+  bool isSwap = false;              ///< The two parts that it names change places.
   bool isForEachSpeaker = false;
   bool isForOthers = false;  ///< ... but not for those whom the request names beside it:
   QStringList spared = {};   ///< they stay as they are.

@@ -29,6 +29,12 @@ Slot timeSlot(double startMs, double endMs) {
   return {.target = {.kind = Target::Kind::Time, .startMs = qint64(startMs), .endMs = qint64(endMs)}};
 }
 
+/// Whether it is no free text, which may be anything.
+bool isPart(const Target& target) {
+  return target.kind != Target::Kind::Text || target.isQuoted || target.isSentence ||
+         (target.isTurn && target.isQuestion);
+}
+
 /// All from there on
 Target openFrom(const Target& start) {
   return {.kind = Target::Kind::Between,
@@ -130,15 +136,10 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       }
       break;
     case Kind::Target:
-      addTargets(found, at);
-      break;
+      return targets(at);
     case Kind::Part:
-      addTargets(found, at);
-      std::erase_if(found, [](const Candidate& candidate) {
-        const Target& target = candidate.slot.target;
-        return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence &&
-               !(target.isTurn && target.isQuestion);
-      });
+      found = targets(at);
+      std::erase_if(found, [](const Candidate& candidate) { return !isPart(candidate.slot.target); });
       break;
     case Kind::Between: {
       static const int between = meaning("between");
@@ -380,7 +381,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
   if (isAny(words_[at], {"only", "just", "and", "or"}) || isTime || (isWhen && at == begin_)) return;
   const int article = skip(at, {"the"}) - at;
   const auto place = ordinalAt(words_, at + article);
-  int cost = kFreeText;
+  // "Change the word episode to show" doesn't show what stands before.
+  int cost = kFreeText + (at == begin_ && grammar_.doesSomething(at) ? kBeyondBoundary : 0);
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
     const int size = next + 1 - at;
@@ -388,6 +390,10 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
       return part.begin == at && part.end == next + 1;
     };
     if (grammar_.holdsUnsaid(at, next + 1)) return;
+    const bool isNextOrder =  // "Find Lisbon | and replace it"
+        next > at && next + 2 < end_ && words_[next].is("and") && grammar_.doesSomething(next + 1) &&
+        isAny(words_[next + 2], {"it", "that", "them"});
+    if (isNextOrder) return;
     const bool isBeyond =
         grammar_.boundaries_[size_t(next)] || length(next, joint) > 0 || grammar_.givesReason(next);
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
@@ -425,6 +431,15 @@ bool Clause::isOfRequests(int begin, int end) const {
   return true;
 }
 
+/// "Change Lisbon to Porto | and crumb to crust"
+bool Clause::changesNext(int joint) const {
+  constexpr int kFarthest = 4;  // in words
+  if (!words_[joint].is("and")) return false;
+  for (int at = joint + 2; at + 1 < std::min(end_, joint + 1 + kFarthest); ++at)
+    if (isAny(words_[at], {"to", "into", "with"})) return true;
+  return false;
+}
+
 /// What shall stand in the text. Nobody can tell whether it is meant: it ends where anything else may begin.
 void Clause::addNewTexts(Candidates& found, int at) const {
   static const int limit = meaning("limit"), start = meaning("start"), finish = meaning("end"),
@@ -448,6 +463,7 @@ void Clause::addNewTexts(Candidates& found, int at) const {
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
     if (next > at && length(next, sentence) > 0) return;  // "with the next sentence"
+    if (next > at && changesNext(next)) return;
     if (next > at && isAny(words_[next], {"once", "twice"})) return;
     if (next > at &&
         (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))
@@ -775,11 +791,19 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   }
 }
 
-void Clause::addTargets(Candidates& found, int at) const {
+const Clause::Candidates& Clause::targets(int at) const {
+  if (targets_.empty()) targets_.resize(size_t(end_ - begin_));
+  std::optional<Candidates>& known = targets_[size_t(at - begin_)];
+  if (!known) known = findTargets(at);
+  return *known;
+}
+
+Clause::Candidates Clause::findTargets(int at) const {
+  Candidates found;
   static const int selection = meaning("selection"), selectedSentence = meaning("selected sentence"),
-                   everything = meaning("everything"), where = meaning("where"), says = meaning("says");
+                   everything = meaning("everything"), where = meaning("where");
   const int start = skip(at, {"the"});
-  if (start >= end_) return;
+  if (start >= end_) return found;
   const auto addMeaning = [&](int from, int meaning, int cost, const Target& target) {
     for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(from)])
       if (phrase.meaning == meaning && from + phrase.length <= end_) {
@@ -824,18 +848,41 @@ void Clause::addTargets(Candidates& found, int at) const {
     found.push_back({at + 1 + int(isOne), 2, {.target = object}});
   }
   if (const int length = this->length(start, where)) addTexts(found, start + length);
-  // "where Bob says", "the part where Ann mentions"
-  if (const int clause = skip(start, {"part", "bit", "place", "moment", "spot", "point"});
-      clause < end_ && words_[clause].is("where")) {
-    for (int verb = clause + 2; verb <= std::min(clause + 3, end_ - 1); ++verb)
-      if (const int length = this->length(verb, says))
-        addTextsOf(grammar_.subjectIn(clause + 1, verb).speaker, found, verb + length);
-  }
   addTexts(found, at);
   std::ranges::copy(passages(at), std::back_inserter(found));
   addNumberedSentences(found, start);
   addTimes(found, start);
   addStretches(found, start);
+  static const int every = meaning("every");  // Every “uh” and “um” are texts.
+  if (at == begin_ || length(at - 1, every) != 1) addSeveral(found);
+  return found;
+}
+
+void Clause::addSeveral(Candidates& found) const {
+  const auto isClear = [](const Target& target) {
+    const bool isStretch = target.kind == Target::Kind::Between || target.kind == Target::Kind::Several ||
+                           (target.kind == Target::Kind::Time && target.startMs != target.endMs);
+    const bool isFiller = target.isQuoted && !target.isSentence &&  // They are sought everywhere.
+                          kFillers.contains(target.text, Qt::CaseInsensitive);
+    return isStretch || (target.kind == Target::Kind::Text && isPart(target) && !isFiller &&
+                         (target.isSentence || !target.isEvery));
+  };
+  for (size_t i = 0, count = found.size(); i < count; ++i) {
+    const Candidate first = found[i];
+    int next = first.end;
+    while (next < end_ && (words_[next].text == u"," || isAny(words_[next], {"and", "plus"}))) ++next;
+    if (next == first.end || next >= end_ || !isClear(first.slot.target)) continue;
+    for (const Candidate& other : targets(next)) {
+      if (!isClear(other.slot.target)) continue;
+      QList<Target> parts = {first.slot.target};
+      if (other.slot.target.kind == Target::Kind::Several)
+        parts << other.slot.target.ends;
+      else
+        parts << other.slot.target;
+      found.push_back(
+          {other.end, first.cost + other.cost, {.target = {.kind = Target::Kind::Several, .ends = parts}}});
+    }
+  }
 }
 
 bool Clause::hasNamed() const { return subject_.isOfLastTurn && subject_.target && !grammar_.hasSelection_; }
@@ -1038,7 +1085,7 @@ void Clause::addStretches(Candidates& found, int at) const {
     }
   }
   // "10 to 20 seconds", "seconds 10 to 20"
-  if (isAny(words_[begin], {"second", "seconds"})) {
+  if (isAny(words_[begin], {"second", "seconds"}) && begin + 1 < end_ && !words_[begin + 1].is("half")) {
     const auto first = numberAt(words_, begin + 1);
     const int joint = first ? length(begin + 1 + first->length, until) : 0;
     const auto last = joint > 0 ? numberAt(words_, begin + 1 + first->length + joint) : std::nullopt;

@@ -4,6 +4,7 @@
 
 #include "backend/assistant/language/active_voice.h"
 #include "backend/assistant/language/clause_reader.h"
+#include "backend/assistant/language/counted_changes.h"
 #include "backend/assistant/language/joining.h"
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/near_requests.h"
@@ -417,6 +418,7 @@ class Understander {
   Understanding notUnderstood() const {
     const Words& words = grammar_.words();
     if (clauses_.sparesAt(0, int(words.size()))) return nothingChanged();
+    if (auto counting = countedChangeIn(grammar_)) return Plan{.steps = {*std::move(counting)}};
     if (clauses_.questioned()) {
       if (const QList<Step>& edit = clauses_.questioned()->steps; edit.size() == 1)
         if (const auto preview = previewOf(edit[0], grammar_)) return Plan{.steps = {*preview}};

@@ -27,6 +27,11 @@ bool areSimilar(const QString& one, const QString& other) {
   constexpr qsizetype kSame = 3;
   const auto isNumber = [](const QString& text) { return numberAt(wordsOf(text), 0).has_value(); };
   return (one[0].isUpper() && other[0].isUpper()) || (isNumber(one) && isNumber(other)) ||
+         std::ranges::any_of(one.split(u' '),
+                             [&](const QString& word) {
+                               return word.size() > kSame &&
+                                      other.split(u' ').contains(word, Qt::CaseInsensitive);
+                             }) ||
          one.left(kSame).compare(other.left(kSame), Qt::CaseInsensitive) == 0;
 }
 
@@ -108,6 +113,10 @@ Reading renameSpeaker(const Match& match) {
                         : !isVague             ? Naming::Called
                         : match.has("replace") ? Naming::Changed
                                                : Naming::Told;
+  const bool isText =  // "Flower Power is really Power Flour"
+      known && !known->isKnown && known->text.contains(u' ') && !match.has("rename") &&
+      !match.has("name_word");
+  if (isText || (known && !known->isKnown && !match.hasOwnVerb)) return {.fits = false};
   if (known && isVague && (!known->isKnown || (naming == Naming::Told && !name[0].isUpper())))
     return {.fits = false};
   const QString& asked = match.subject->speaker;  // "What does Speaker 3 say?", "that's Tom"
@@ -126,6 +135,12 @@ Reading renameSpeaker(const Match& match) {
   return reading;
 }
 
+/// "The text is wrong" asks for something only where nothing else is said.
+Reading remarkIf(bool isTold, Reading reading) {
+  reading.isRemark = isTold;
+  return reading;
+}
+
 /// "The names are swapped"
 Reading swapNames(const Match& match) {
   QStringList names;
@@ -135,8 +150,9 @@ Reading swapNames(const Match& match) {
   if (names.isEmpty())
     for (const QString& name : match.speakers)
       if (!name.startsWith(u"Speaker ")) names << name;
-  if (names.size() != 2 || names.contains(QString()))
-    return asks("Who should be called what? Tell me one of them.", QStringLiteral("rename %1"));
+  if (names.size() != 2 || names.contains(QString()) || match.has("wrong"))
+    return remarkIf(match.has("wrong"),
+                    asks("Who should be called what? Tell me one of them.", QStringLiteral("rename %1")));
   if (!match.has("name_word"))  // "Bob and Ann are the wrong way round"
     return {.question = whether(QStringLiteral("Shall I swap their names?"),
                                 QStringLiteral("swap the names of %1 and %2").arg(names[0], names[1]))};
@@ -261,7 +277,8 @@ std::vector<KnownRequest> wordRequests() {
         ">rename Text with:NewText in_writing+", ">replace Text everywhere with:NewText",
         ">everywhere replace Text with:NewText", ">word? Text replace with:NewText everywhere*",
         ">replace Text should_be:NewText", ">replace|set Text NewText", ">Text arrow:NewText everywhere*",
-        ">Text should_be:NewText everywhere*", ">set Text become:NewText everywhere*"},
+        ">only? Text should_be:NewText everywhere*", ">replace Few? from:Text with:NewText everywhere*",
+        ">set Text become:NewText everywhere*"},
        [](const Match& match) {
          if (match.has("NewText")) {
            const bool areQuoted =
@@ -272,7 +289,8 @@ std::vector<KnownRequest> wordRequests() {
            return replaceText(match, "Text", "NewText");
          }
 
-         const bool isTold = match.has("should_be:NewText") && !match.has("replace");
+         const bool isTold = match.has("should_be:NewText") && !match.has("replace") &&
+                             match.slot("Text")->target.occurrence == 0;
          if (isTold && !match.slot("Text")->target.isQuoted &&
              !match.slot("should_be:NewText")->target.isQuoted && !match.has("everywhere") &&
              !match.has("word") && !areSimilar(match.text("Text"), match.text("should_be:NewText"))) {
@@ -284,7 +302,7 @@ std::vector<KnownRequest> wordRequests() {
            return Reading{.question = whether(QStringLiteral("Shall I change the text?"), change),
                           .isRemark = true};
          }
-         return replaceText(match, "Text",
+         return replaceText(match, match.has("from:Text") ? "from:Text" : "Text",
                             match.has("arrow:NewText")    ? "arrow:NewText"
                             : match.has("with:NewText")   ? "with:NewText"
                             : match.has("become:NewText") ? "become:NewText"
@@ -298,6 +316,16 @@ std::vector<KnownRequest> wordRequests() {
          if (!text.target.isQuoted && (!isStrange || text.text.contains(u' '))) return Reading{.fits = false};
          return asks("What shall it say instead?",
                      QStringLiteral("change \"%1\" to \"%2\"").arg(text.text, QStringLiteral("%1")));
+       }},
+      {"Correct the text",
+       {">transcript wrong selection*", ">replace misspelling", ">there_is misspelling",
+        ">replace transcript"},
+       [](const Match& match) {
+         const bool isHere = match.hasSelection && match.has("selection");
+         return remarkIf(match.has("wrong") || match.has("there_is"),
+                         isHere ? asks("What shall it say there?", QStringLiteral("change this to \"%1\""))
+                                : asks("Which words shall be others? Tell me like this: brick to rock",
+                                       QStringLiteral("change %1")));
        }},
       {"Change this to \"welcome\"",
        {">replace selection with:NewText", ">replace Part with:NewText"},
@@ -365,8 +393,8 @@ std::vector<KnownRequest> wordRequests() {
                      QStringLiteral("rename %1 to \"%2\"").arg(speaker.text, QStringLiteral("%1")));
        }},
       {"Swap the names of Speaker 1 and Speaker 2",
-       {">swap name_word Speaker joint Other", ">name_word swapped", ">Speaker joint Other swapped",
-        ">swapped Speaker joint Other", ">swap name_word"},
+       {">swap name_word Speaker joint Other", ">name_word swapped", ">speaker_word name_word wrong",
+        ">Speaker joint Other swapped", ">swapped Speaker joint Other", ">swap name_word"},
        swapNames},
       {"“Hello” was said by Speaker 2",
        {">Target belongs_to Speaker not_said:Speaker?", ">Target is Speaker lines? not_said:Speaker?",

@@ -518,6 +518,8 @@ std::optional<Quantity> lufsAt(const Words& words, int at) {
 std::optional<Quantity> factorAt(const Words& words, int at) {
   if (isAny(words, at, {"double", "twice"})) return Quantity{2, 1};
   if (isAny(words, at, {"normal", "regular", "original", "real"})) return Quantity{1, 1};
+  if (has(words, at, {"three", "quarters"})) return Quantity{0.75, 2};
+  if (has(words, at, {"two", "thirds"})) return Quantity{2 / 3.0, 2};
   if (const auto number = numberAt(words, at)) {
     const int behind = at + number->length;
     return Quantity{number->value, number->length + isAny(words, behind, {"x", "times"})};

@@ -90,7 +90,7 @@ std::optional<Spelling> spellingAt(const Words& words, int at, int end) {
                                   "written", "spelled", "and", "needs"});
   skip({"a", "an", "the", "all"});
   if (skip({"capitals", "caps", "uppercase"})) return found(Kind::Capitals);
-  if (skip({"capitalised", "capitalized"})) return found(Kind::Capital);
+  if (skip({"capitalised", "capitalized", "capitalise", "capitalize"})) return found(Kind::Capital);
   if (skip({"lowercase"})) return found(Kind::Small);
   if (is({"upper", "lower"}) && next + 1 < end && words[next + 1].is("case")) {
     const Kind kind = words[next].is("upper") ? Kind::Capitals : Kind::Small;

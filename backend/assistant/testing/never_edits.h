@@ -381,7 +381,6 @@ I hate "damn" and "brick", cut it
 remove the ums, it was the first minute that annoyed me
 While Ann talks, mute the music
 the fan only disturbs when Ann is talking, mute it there
-call Ann Host and Bob Guest
 replace the first sentence with the second
 turn up Bob or turn down Ann, your choice
 she is shouting when she says crumb

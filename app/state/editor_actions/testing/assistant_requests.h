@@ -32,6 +32,18 @@ drop the first 10 seconds		delete_between	length=-10
 cut this	selection	delete_between|delete_sentences	gone=sorry the microphone slipped
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+remove both sentences about the sponsor		delete_sentences	gone=before we go on...at checkout
+delete the part where he talks about patience		delete_sentences	gone=uh the secret is patience
+cut from today to Lisbon		delete_between	gone=today we talk...from lisbon
+delete Bob's second answer		delete_between	gone=uh the secret...does the work
+cut a bit off the end		ask	
+keep only Ann's question and Bob's answer to it		keep_only	length=-62
+slow sentence 2 and the last two sentences down to half speed		change_speed+change_speed	speed=0.5
+swap the sentence at 0:35 and "Weigh everything"		move_between+move_between	length=0
+move the last sentence to the front and play it		move_between+go_to_words	play=true; target=listening
+the last sentence is too fast, make it 90%		change_speed	speed=0.9; length=+0.17
+and the next one?	after=read me the first sentence	read_transcript	says=sourdough
+make a highlight from "You feed" to "does the work" and call it Starter tip		duplicate_composition+keep_only	name=Starter tip
 the first sentence can go and so can the last one		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_db=-5
 Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
@@ -251,6 +263,11 @@ replace winter with summer, audio as well		replace_with_voice	target_text=winter
 I want to hear "bread" instead of "loaf"		replace_with_voice	target_text=loaf; replacement_text=bread
 change winter to summer, the audio is already right		replace_text	target_text=winter; replacement_text=summer
 make Carl say hello instead of thanks		ask
+call Ann Host and Bob Guest		rename_speaker+rename_speaker	new_speaker=Host; new_speaker=Guest
+change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text=Lisbon; target_text=crumb
+fix 2019, it was 2018		replace_text	target_text=2019; replacement_text=2018
+would changing "starter" to "culture" touch more than one place?		resolve_replace	says=2
+the text is wrong here	selection	ask
 have Ann say "stone" instead of "brick"		decline	says=own voice
 he told me afterwards it was 2018, could you correct the text		replace_text	target_text=2019; replacement_text=2018
 it's Flour Power with a U, like the stuff you bake with, please fix the spelling		replace_text	target_text=Flower Power; replacement_text=Flour Power
