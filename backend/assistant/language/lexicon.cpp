@@ -330,7 +330,7 @@ approving: her/his/our/my/their style/way/thing/charm, how we/i want/like it, th
   deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from,
   without, unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
   beautiful
-retracting: i/we disagree, i/we don't agree/mind/care/believe, i don't think so, i doubt it/that,
+retracting: i/we disagree, i/we don't agree, i don't think so, i doubt it/that,
   changed my/our/his/her/their mind/minds, change my/our mind, i/we changed my/our mind, i've/we've
   changed my/our mind, decided against, decided not to, rather not, scratch/forget/cancel/strike/scrap that,
   forget/cancel it, forget about it/that, never mind, nevermind, on second thought/thoughts, actually
@@ -560,7 +560,7 @@ revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, res
   re record, rerecord, regenerate
 say: say, says, speak, to say, should say, should be, said
 become: became, read, be, become, into
-should be: can/may/could be, to read, to become, has/have to last/take,
+should be: to read, to become, has/have to last/take,
   are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
   not exceed, are/is not more than, maximum, limit, shall be, shall last, shall only last, can only be, can
   only last, may only be, may only last, become, becomes, ->, should be, should say, should read, is spelled,
@@ -592,7 +592,8 @@ at most: maximum, max, max of, at most, at the most, no longer/more than, not lo
   be/last/go/get/run over/above, should/must/may/can/do not be/last/go/get/run over/above, should/must/may/can
   never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above, maximal,
   maximally, at maximum, at the maximum
-lasting: to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
+lasting: can/may/could be,
+  to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
   longer/more than
 instead of: where he/she/i/it/we/they said/says, where/wherever it says/said/reads, when he/she/i/it/we/they
   said/says, instead of, in place of, rather than
