@@ -91,9 +91,35 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     if (isAny(words_[at - 1], {"a", "an"}))
       std::erase_if(meanings_[size_t(at)],
                     [](const Lexicon::Found& found) { return found.meaning == rename; });
+  static const int on = meaning("on");
+  for (int at = 1; at < words_.size(); ++at)  // "Go to the start" switches nothing on.
+    if (words_[at].is("start") && words_[at - 1].is("the"))
+      std::erase_if(meanings_[size_t(at)], [](const Lexicon::Found& found) { return found.meaning == on; });
+  static const std::vector<int> levels = meanings({"raise", "reduce", "mute"});
+  for (int at = 0; at + 1 < words_.size(); ++at) {  // "Turn only Ann up", "only Ann should be louder"
+    if (!isAny(words_[at], {"only", "just"}) || !namesSpeaker(at + 1)) continue;
+    const auto isEnd = [&](int place) {
+      return words_[place].kind == Word::Kind::Break || isAny(words_[place], {"and", "but", "then"});
+    };
+    int begin = at, end = at;
+    while (begin > 0 && !isEnd(begin - 1)) --begin;
+    while (end < words_.size() && !isEnd(end)) ++end;
+    for (int level = begin; level < end; ++level)
+      if (std::ranges::any_of(levels, [&](int meaning) { return length(level, meaning) > 0; })) {
+        meanings_[size_t(at)].push_back({filling, 1});
+        break;
+      }
+  }
   static const int aBit = meaning("a bit");
-  for (int at = 1; at < words_.size(); ++at)  // "The bit with the noise" is no amount.
-    if (words_[at].is("bit") && isAny(words_[at - 1], {"the", "that", "this", "his", "her", "my", "last"}))
+  const auto isPart =
+      [&](int at) {  // "The bit with the noise", "the sponsor bit", but not "the noise bit lower"
+        constexpr SmallWords owners = "the that this his her my last";
+        return isOneOf(words_[at - 1], owners) ||
+               (at > 1 && isOneOf(words_[at - 2], owners) &&
+                (at + 1 == words_.size() || !words_[at + 1].key.endsWith(u"er")));
+      };
+  for (int at = 1; at < words_.size(); ++at)
+    if (words_[at].is("bit") && isPart(at))
       std::erase_if(meanings_[size_t(at)], [](const Lexicon::Found& found) { return found.meaning == aBit; });
   static const int called = meaning("called");
   for (int at = 1; at + 1 < words_.size(); ++at)  // "Speaker 3 = Technician", but not "Bob = too loud"

@@ -306,7 +306,8 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
 void Clause::addPlaces(Candidates& found, int at) const {
   static const int begins = meaning("begins"), says = meaning("says"), selection = meaning("selection");
   if (at >= end_) return;
-  if (const int length = this->length(at, selection);  // "everything after this"
+  const bool isSelected = isAny(words_[at], {"it", "that"}) && subject_.isDone && !subject_.target;
+  if (const int length = std::max(this->length(at, selection), int(isSelected));  // "everything after this"
       grammar_.hasSelection_ && length > 0 && at + length <= end_)
     found.push_back({at + length, 0, {}});
   addTexts(found, at);
@@ -536,11 +537,14 @@ void Clause::addNumberedSentences(Candidates& found, int at) const {
     const auto sharesNoun = [&] {
       int behind = next + length(next, joint);
       if (behind == next || behind >= words_.size()) return false;
-      behind += int(words_[behind].is("the"));
+      while (behind + 1 < words_.size() && isAny(words_[behind], {"the", "very"})) ++behind;
       const auto other = ordinalAt(words_, behind);
       return other && length(behind + other->length, sentence) > 0;
     };
-    const bool isOfSentence = has(sentence) || (subject_.target && subject_.target->isSentence);
+    bool isOfSentence = has(sentence) || (subject_.target && subject_.target->isSentence);
+    for (int before = 0; subject_.isDone && before < begin_;
+         ++before)  // "Swap the first two sentences, | ..."
+      isOfSentence |= length(before, sentence) > 0;
     const bool isCounted = next < end_ && !words_[next].is("one") && numberAt(words_, next);
     if (next == end_ ? isOfSentence || sharesNoun()
                      : isOfSentence && !isCounted && length(next, sentence) == 0)

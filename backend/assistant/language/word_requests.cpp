@@ -83,6 +83,42 @@ Reading replaceText(const Match& match, const char* from, const char* to) {
   return does(step);
 }
 
+/// "The ad should be a joke": perhaps it is no text at all.
+bool isDoubtful(const Match& match) {
+  const Slot &old = *match.slot("Text"), &text = *match.slot("should_be:NewText");
+  const Words words = wordsOf(old.text);
+  const bool isChosen =  // "The 2nd starter should be culture", "every today should be tonight"
+      old.target.occurrence != 0 || old.target.isEvery || ordinalAt(words, int(words[0].is("the"))) ||
+      isAny(words[0], {"every", "each", "both", "all"});
+  return !isChosen && !old.target.isQuoted && !text.target.isQuoted && !match.has("everywhere") &&
+         !match.has("word") && !areSimilar(old.text, text.text);
+}
+
+Reading changeText(const Match& match) {
+  if (match.has("NewText")) {
+    const bool areQuoted = match.slot("Text")->target.isQuoted && match.slot("NewText")->target.isQuoted;
+    // 'Change the “and” in “and and”' puts nothing in its place.
+    if (!areQuoted || match.slot("Text")->end != match.slot("NewText")->begin) return {.fits = false};
+    return replaceText(match, "Text", "NewText");
+  }
+  if (match.has("should_be:NewText") && !match.has("replace") && isDoubtful(match)) {
+    const QString &old = match.text("Text"), text = match.text("should_be:NewText");
+    if (isOfEditor(old) || text[0].isDigit() || numberAt(wordsOf(text), 0)) return {.fits = false};
+    return {.question = whether(QStringLiteral("Shall I change the text?"),
+                                QStringLiteral("change \"%1\" to \"%2\"").arg(old, text)),
+            .isRemark = true};
+  }
+  const char* to = nullptr;
+  for (const char* part : {"should_be:NewText", "become:NewText", "with:NewText", "arrow:NewText"})
+    if (match.has(part)) to = part;
+  Reading reading = replaceText(match, match.has("from:Text") ? "from:Text" : "Text", to);
+  if (const auto part = match.target("in:Part"); part && !reading.steps.isEmpty()) {
+    if (!part->isSentence) return {.fits = false};  // "... in the teaser"
+    reading.steps[0].places = {{"within", *part}};
+  }
+  return reading;
+}
+
 Read replaces(const char* from, const char* to) {
   return [=](const Match& match) { return replaceText(match, from, to); };
 }
@@ -273,41 +309,14 @@ std::vector<KnownRequest> wordRequests() {
   return {
       // ---- Words and speakers
       {"Change \"hello\" to \"welcome\"",
-       {">replace Text with:NewText everywhere*", ">replace Text with:NewText only_first|only_last",
+       {">replace only? Text with:NewText everywhere*", ">in:Part replace Text with:NewText",
+        ">replace Text with:NewText in:Part", ">replace Text with:NewText only_first|only_last",
         ">rename Text with:NewText in_writing+", ">replace Text everywhere with:NewText",
         ">everywhere replace Text with:NewText", ">word? Text replace with:NewText everywhere*",
         ">replace Text should_be:NewText", ">replace|set Text NewText", ">Text arrow:NewText everywhere*",
         ">only? Text should_be:NewText everywhere*", ">replace Few? from:Text with:NewText everywhere*",
         ">set Text become:NewText everywhere*"},
-       [](const Match& match) {
-         if (match.has("NewText")) {
-           const bool areQuoted =
-               match.slot("Text")->target.isQuoted && match.slot("NewText")->target.isQuoted;
-           // 'Change the “and” in “and and”' puts nothing in its place.
-           if (!areQuoted || match.slot("Text")->end != match.slot("NewText")->begin)
-             return Reading{.fits = false};
-           return replaceText(match, "Text", "NewText");
-         }
-
-         const bool isTold = match.has("should_be:NewText") && !match.has("replace") &&
-                             match.slot("Text")->target.occurrence == 0;
-         if (isTold && !match.slot("Text")->target.isQuoted &&
-             !match.slot("should_be:NewText")->target.isQuoted && !match.has("everywhere") &&
-             !match.has("word") && !areSimilar(match.text("Text"), match.text("should_be:NewText"))) {
-           const bool isAmount = match.text("should_be:NewText")[0].isDigit() ||
-                                 numberAt(wordsOf(match.text("should_be:NewText")), 0).has_value();
-           if (isOfEditor(match.text("Text")) || isAmount) return Reading{.fits = false};
-           const QString change = QStringLiteral("change \"%1\" to \"%2\"")
-                                      .arg(match.text("Text"), match.text("should_be:NewText"));
-           return Reading{.question = whether(QStringLiteral("Shall I change the text?"), change),
-                          .isRemark = true};
-         }
-         return replaceText(match, match.has("from:Text") ? "from:Text" : "Text",
-                            match.has("arrow:NewText")    ? "arrow:NewText"
-                            : match.has("with:NewText")   ? "with:NewText"
-                            : match.has("become:NewText") ? "become:NewText"
-                                                          : "should_be:NewText");
-       }},
+       changeText},
       {"Change \"hello\"",
        {">replace Text"},
        [](const Match& match) {
@@ -337,7 +346,7 @@ std::vector<KnownRequest> wordRequests() {
        {">substitute Text by_word:NewText everywhere*"},
        replaces("Text", "by_word:NewText")},
       {"Say \"welcome\" instead of \"hello\"",
-       {">transcript? say|write_down NewText instead_of:Text everywhere*"},
+       {">transcript? say|write_down|revoice NewText instead_of:Text everywhere*"},
        replaces("instead_of:Text", "NewText")},
       {"Change \"hello\" to \"welcome\", write \"welcome\"",
        {">write_down NewText"},
