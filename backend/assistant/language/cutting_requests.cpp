@@ -266,6 +266,8 @@ Reading makeHighlight(const Match& match) {
   const bool isAddition =
       match.has("own_version") && !match.isFirst && !match.has("set|create|move|duplicate");
   if (isAddition) return {.fits = false};  // "Pull me a soundbite, just “hello”, as its own version"
+  // "I'd like a highlight", but not "the highlight is short"
+  if (match.slots.size() == 1 && !match.isWished) return {.fits = false};
   const Target target = hasPlace(match) ? placeOf(match).target : Target();
   Step kept = keepOnly(target);
   const Slot* const speaker = match.slot("Speaker");
@@ -397,6 +399,22 @@ std::vector<KnownRequest> cuttingRequests() {
            reading.steps << Step{.tool = "delete_between", .places = {{"target", end}}};
          return reading;
        }},
+      {"Delete the middle part",
+       {">remove|trim|shorten vague_part"},
+       [](const Match&) {
+         return asks("From when to when should I cut?", QStringLiteral("delete from %1"));
+       }},
+      {"Move this",
+       {">move Part somewhere_else*"},
+       [](const Match& match) {
+         const Target part = *match.target("Part");
+         const bool isOpen =
+             part.kind == Target::Kind::Everything || (part == Target() && !match.hasSelection);
+         const bool isPlaced = !part.isSentence && !part.near.isEmpty();  // "Move “hello” before “welcome”"
+         if (isOpen || isPlaced || !match.hasOwnVerb) return Reading{.fits = false};
+         const bool isSelected = part == Target();
+         return asks("Where to?", isSelected ? QStringLiteral("move this %1") : QStringLiteral("{} %1"));
+       }},
       {"Take a bit off the end",
        {">remove|trim|shorten some_time|something away* start|end"},
        [](const Match& match) {
@@ -429,8 +447,8 @@ std::vector<KnownRequest> cuttingRequests() {
              about(text));
        }},
       {"Delete every \"hello\"",
-       {">remove Text everywhere+", ">everywhere remove Text", ">remove everywhere Text",
-        ">remove Target everywhere+", ">clean_up Text everywhere*"},
+       {">remove Text everywhere+", ">everywhere remove Text", ">everywhere Text remove",
+        ">remove everywhere Text", ">remove Target everywhere+", ">clean_up Text everywhere*"},
        [](const Match& match) {
          const Target text = match.has("Text") ? match.slot("Text")->target : *match.target("Target");
          const bool isOfTopic = text.isSentence || text.isTurn;
@@ -451,7 +469,8 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Keep only Speaker 1",
        {">keep only Speaker", ">keep Speaker only", ">only Speaker keep", ">only keep Speaker",
         ">keep_just Speaker", ">remove everything|everyone|speakers except:Speaker",
-        ">everything|everyone|speakers except:Speaker remove"},
+        ">everything|everyone|speakers except:Speaker remove",
+        ">keep|keep_just|hear_only+ Speaker remove everyone_else|the_rest"},
        onSpeaker("keep_only")},
       {"Delete the question, but keep the answer",
        {">sparing_part Part", ">Part stays|fine", ">keep Text"},
@@ -532,12 +551,12 @@ std::vector<KnownRequest> cuttingRequests() {
         ">set everything|it_all finish in:Target", ">set everything|it_all finish after:Target"},
        [](const Match& match) { return removeAround(match, false); }},
       {"Create a short highlight",
-       {"create highlight Duration? precaution*",
+       {"create? highlight Duration? for:Few? precaution*",
         ">create? highlight containing+ Target precaution* for:Few?",
-        "create highlight in:Target|Target precaution*",
+        "create? highlight for:Few? only* in:Target|Target precaution*",
         "create highlight only? Speaker? says? in:Target|Target precaution*", "highlight Place",
         "create? highlight containing:Target",
-        "set|create|move|duplicate? only* Target own_version precaution*"},
+        "set|create|move|duplicate|save_up? only* Target own_version precaution*"},
        makeHighlight},
       {"Make a version without Speaker 2",
        {">create|duplicate? fresh* composition|highlight* for:Few? without Speaker lines* precaution* "
@@ -614,7 +633,7 @@ std::vector<KnownRequest> cuttingRequests() {
        }},
       {"The last sentence at 1.25x",
        {">Part HowFast speed? in_the_file*", ">Part HowFast as_fast", ">speed HowFast in:Part|Part",
-        ">set Target HowFast"},
+        ">HowFast speed in:Part|Part", ">set Target HowFast"},
        [](const Match& match) {
          // "It's too fast, make it 90%"
          static const std::vector<int> paces = meanings({"slow", "fast"});

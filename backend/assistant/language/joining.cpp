@@ -347,6 +347,13 @@ class Joining {
     bool isSpared =
         spared.isEmpty() || (std::ranges::all_of(spared, isAmount) && std::ranges::all_of(steps, isSetting));
     for (Step& step : steps) {
+      if (!spared.isEmpty() && isTool(step, {"delete_speaker"}) && step.places.isEmpty())
+        step = {.tool = "delete_sentences",  // "Take Bob out, but leave his last sentence"
+                .places = {{"targets",
+                            {.kind = Target::Kind::Text,
+                             .speaker = step.speaker.value_or(QString()),
+                             .isEvery = true,
+                             .isSentence = true}}}};
       const bool isCut = std::string_view(step.tool).starts_with("delete_") && step.places.size() == 1 &&
                          step.places[0].target.kind == Target::Kind::Text;
       if (isCut) step.places[0].target.spared << spared;

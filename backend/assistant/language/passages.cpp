@@ -94,6 +94,9 @@ Clause::Candidates Clause::findPassages(int at) const {
   static const int about = meaning("about"), says = meaning("says");
   Candidates found;
   int start = skip(at, {"the", "whole", "entire", "following"});
+  static const int after = meaning("after"), before = meaning("before");
+  const bool isBeside = has(after) || has(before);  // "The next two sentences after “hello”"
+  if (start < end_ && words_[start].is("next") && isBeside) ++start;
   // "That question about beginners", but "this question" may be selected.
   if (start < end_ && !grammar_.hasSelection() && isAny(words_[start], {"that", "this"})) ++start;
   if (start >= end_) return found;
@@ -311,6 +314,7 @@ void Clause::addPlaces(Candidates& found, int at) const {
     found.push_back({at + length, 0, {}});
   addTexts(found, at);
   std::ranges::copy(passages(at), std::back_inserter(found));
+  addNumberedSentences(found, skip(at, {"the"}));
   Candidates speakers;
   addKnownSpeakers(speakers, at);
   for (const Candidate& speaker : speakers)  // "until Bob starts talking"
@@ -633,9 +637,15 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
         add(next + length, nullptr, 1);
     }
     const int in = skip(next, {"out", "at", "the", "start", "beginning", "end"});
-    if (in + 1 < end_ && (words_[in].is("in") || words_[in].is("from") || words_[in].is("of")))
+    if (in + 1 < end_ && (words_[in].is("in") || words_[in].is("from") || words_[in].is("of"))) {
       for (const Candidate& place : passages(in + 1))
         if (place.slot.target.isSentence) add(place.end, &place.slot.target, 0);
+      if (words_[in + 1].kind == Word::Kind::Quoted) {  // "Take “long” out of “a long winter”"
+        Target around = textSlot(words_[in + 1].text, true).target;
+        around.isSentence = true;
+        add(in + 2, &around, 0);
+      }
+    }
     for (const int side : {before, after}) {
       const int length = this->length(next, side);
       if (length == 0 || next + length >= end_ || grammar_.givesReason(next)) continue;

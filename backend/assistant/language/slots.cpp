@@ -273,7 +273,11 @@ bool Clause::isPossessed(int at, const Lexicon::Found& phrase) const {
 bool Clause::isMeantOtherwise(int at, int meaning) const {
   static const int halve = ::meaning("halve"), silence = ::meaning("silence");
   const bool isOnePause = at == begin_ && words_[at].is("pause") && at + 1 < end_ && words_[at + 1].is("of");
-  return (meaning == halve && durationAt(words_, at)) ||
+  static const std::vector<int> showing = meanings({"switch", "find", "go"});
+  const bool isShow =  // "The show is too long" opens nothing.
+      words_[at].is("show") && at > 0 && isAny(words_[at - 1], {"the", "this", "our", "my", "whole"}) &&
+      std::ranges::find(showing, meaning) != showing.end();
+  return isShow || (meaning == halve && durationAt(words_, at)) ||
          (meaning == silence && (isOnePause || isPauseOrdered(at)));
 }
 
@@ -870,7 +874,9 @@ void Clause::addSeveral(Candidates& found) const {
   for (size_t i = 0, count = found.size(); i < count; ++i) {
     const Candidate first = found[i];
     int next = first.end;
-    while (next < end_ && (words_[next].text == u"," || isAny(words_[next], {"and", "plus"}))) ++next;
+    while (next < end_ &&
+           (words_[next].text == u"," || isAny(words_[next], {"and", "plus", "together", "along", "with"})))
+      ++next;  // "... together with his answer"
     if (next == first.end || next >= end_ || !isClear(first.slot.target)) continue;
     for (const Candidate& other : targets(next)) {
       if (!isClear(other.slot.target)) continue;
