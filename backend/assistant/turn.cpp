@@ -942,6 +942,11 @@ Task<Json> Turn::levelArguments(Step step, Json arguments) {
                   .option;
     if (meant == 0) value = step.change;
   }
+  if (step.highest && present) {
+    if (*present >= *step.highest)
+      throw Ended(QStringLiteral("It is at %1 already, so I changed nothing.").arg(control.text(*present)));
+    value = std::min(value, *step.highest);
+  }
   while (!present || value < control.lowest || value > control.highest) {
     const QString prompt = present
                                ? QStringLiteral("It is at %1 now, and can be %2. To how much?")

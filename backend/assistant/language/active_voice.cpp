@@ -77,6 +77,23 @@ class Finder {
     return std::nullopt;
   }
 
+  /// Several things, and nothing said of them
+  bool isList(int begin, int end) const {
+    static const std::vector<int> things =
+        meanings({"filler", "profanity", "repeats", "silence", "breaths", "plosives", "noise"});
+    const auto first = Lexicon::instance().meaningsIn(words_.mid(begin, end - begin));
+    const bool isThing = !first.empty() && std::ranges::any_of(first[0], [](const Lexicon::Found& phrase) {
+      return std::ranges::find(things, phrase.meaning) != things.end();
+    });
+    if (!isThing && !isNamed(begin)) return false;
+    int joints = 0;
+    for (int at = begin; at < end; ++at) {
+      joints += words_[at].is("and") || words_[at].text == u",";
+      if (isOneOf(words_[at], "out on off up down in i you we he she it")) return false;
+    }
+    return joints > 0 && !isOneOf(words_[end - 1], "them that this him her") && !hasVerb(begin, end);
+  }
+
  private:
   /// "The ad | and the question": neither has a verb.
   bool joinsObjects(int begin, int joint) const {
@@ -100,18 +117,24 @@ class Finder {
                                   isOneOf(words_[at], "the my his her our all every that this those both"));
   }
   bool hasVerb(int begin, int end) const {
-    static const std::vector<int> verbs =
-        meanings({"remove", "raise", "reduce", "mute", "shorten", "move", "being", "finite", "wishing",
-                  "complaining", "courtesy", "play", "keep", "replace", "create", "undo", "export"});
+    static const std::vector<int> doing =
+        meanings({"remove", "raise", "reduce", "mute", "shorten", "move", "courtesy", "play", "keep",
+                  "replace", "create", "undo", "export", "even out"});
+    static const std::vector<int> telling = meanings({"being", "finite", "wishing", "complaining"});
     const auto meanings = Lexicon::instance().meaningsIn(words_.mid(begin, end - begin));
+    const auto isOf = [&](int at, const std::vector<int>& verbs) {
+      return std::ranges::any_of(meanings[size_t(at - begin)], [&](const Lexicon::Found& phrase) {
+        return std::ranges::find(verbs, phrase.meaning) != verbs.end();
+      });
+    };
     for (int at = begin; at < end; ++at) {
-      const bool isOfNoun =  // "the stutters", "the words he says twice", "the last one"
-          ordinalAt(words_, at) ||
-          (at > begin && isOneOf(words_[at - 1], "the my his her our he she i we they"));
-      if (!isOfNoun && std::ranges::any_of(meanings[size_t(at - begin)], [](const Lexicon::Found& phrase) {
-            return std::ranges::find(verbs, phrase.meaning) != verbs.end();
-          }))
-        return true;
+      if (ordinalAt(words_, at)) continue;
+      const Word* const before = at > begin ? &words_[at - 1] : nullptr;
+      // "the stutters", "the words he says twice", "ums, stutters"
+      const bool isNoun = !before || before->kind == Word::Kind::Break ||
+                          isOneOf(*before, "and the my his her our he she i we they");
+      const bool isObject = before && isOneOf(*before, "the my his her our he she i we they");
+      if ((!isObject && isOf(at, doing)) || (!isNoun && isOf(at, telling))) return true;
     }
     return false;
   }
@@ -125,7 +148,7 @@ class Finder {
       if (has(at, {modal, "to", "go"})) length = 3;
     const int next = at + length;
     const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
-                        isAny(words_[next], {"too", "please", "now", "as", "and", "away", "then"});
+                        isOneOf(words_[next], "too please now as and away then except apart but");
     return isLast ? length : 0;
   }
 
@@ -245,11 +268,29 @@ QString withoutEcho(QString text) {
   return text.replace(echo, QStringLiteral(" and "));
 }
 
+/// "The ums, the stutters and the swearing out" as "remove the ums, ..."
+QString withVerbFirst(QString text) {
+  const Words words = wordsOf(text);
+  const Finder finder(words, false);
+  for (int begin = 0, at = 0; at < words.size(); ++at) {
+    const bool isEnd = words[at].kind == Word::Kind::Break && QStringView(u".!?;\n").contains(words[at].text);
+    if (isEnd) begin = at + 1;
+    const int next = at + 1;
+    const bool isLast =
+        next == words.size() || words[next].kind == Word::Kind::Break || words[next].is("please");
+    if (!words[at].is("out") || !isLast || !finder.isList(begin, at)) continue;
+    const int last = at - 1 - int(isOneOf(words[at - 1], "all everything"));  // "..., everything out"
+    text.replace(words[last].end, words[at].end - words[last].end, QString());
+    return text.insert(words[begin].begin, QStringLiteral("remove "));
+  }
+  return text;
+}
+
 }  // namespace
 
 QString inActiveVoice(const QString& request) {
   constexpr int kMostClauses = 8;
-  QString text = withoutEcho(withoutInversion(request));
+  QString text = withVerbFirst(withoutEcho(withoutInversion(request)));
   for (int i = 0; i < kMostClauses; ++i) {
     const Words words = meantWords(text);
     const auto passive = Finder(words, i > 0).find();

@@ -31,8 +31,10 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   int first = begin;
   while (first < end && isBreak(first)) ++first;
   static const int otherwise = meaning("otherwise");
-  const int unless = grammar_.length(begin, otherwise);  // "... otherwise leave it as it is"
-  if (restates(begin, end, subject) ||
+  const int unless = grammar_.length(begin, otherwise);      // "... otherwise leave it as it is"
+  const int last = begin + grammar_.length(begin, closing);  // "..., no more than that or it sounds odd"
+  const bool isClosing = last > begin + 2 && (last == end || (last < end && grammar_.givesReason(last)));
+  if (isClosing || restates(begin, end, subject) || restatesOnly(begin, end, subject) ||
       (unless > 0 && subject.hasEdited && limitIn(grammar_, begin + unless, end)))
     return std::pair(1, Part{begin, begin, {}});
   const bool isKnown =  // what "it" is
@@ -287,6 +289,19 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
          ((subject.meaning < 0 || subject.target) && isVerb(fix) && isVerb(replace));
 }
 
+bool ClauseReader::restatesOnly(int begin, int end, const Subject& subject) const {
+  const Words& words = grammar_.words();
+  if (!subject.isDone || end - begin < 2 || !isOneOf(words[begin], "only just")) return false;
+  const int object = begin + 1 + int(words[begin + 1].is("the"));
+  if (end - begin == 2 && isOneOf(words[object], "him her it that this there here")) return true;
+  const auto before = grammar_.personsIn(0, begin), here = grammar_.personsIn(begin + 1, end);
+  if (here.size() == 1 && here[0].end == end && !here[0].isPossessive)
+    return !before.empty() &&
+           std::ranges::all_of(before, [&](const auto& one) { return one.name == here[0].name; });
+  return object < end && subject.target && !subject.target->text.isEmpty() &&
+         plainText(subject.target->text) == plainText(grammar_.textOf(object, end));
+}
+
 bool ClauseReader::correctsAt(int at, int length) const {
   static const int undo = meaning("undo"), correction = meaning("correction");
   const Words& words = grammar_.words();
@@ -298,6 +313,9 @@ bool ClauseReader::correctsAt(int at, int length) const {
 std::optional<std::pair<int, Part>> ClauseReader::readWithReason(int begin, int end, const Subject& subject,
                                                                  bool isQuestion) {
   auto best = readExactly(begin, end, subject, isQuestion);
+  static const int keep = meaning("keep");  // "Delete sentence 3 only", but not "keep Bob only"
+  if (!best && end - begin > 2 && grammar_.words()[end - 1].is("only") && grammar_.length(begin, keep) == 0)
+    best = readExactly(begin, end - 1, subject, isQuestion);
   static const int limit = meaning("limit"), excepting = meaning("excepting"),
                    hearingPlace = meaning("hearing place");
   for (int at = begin + 1; at < end; ++at) {

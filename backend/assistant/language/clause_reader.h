@@ -42,6 +42,8 @@ class ClauseReader {
   bool opensList(int begin, int end) const;
   /// "I don't need the ums, remove them", "It was 2018, not 2019, correct that"
   bool restates(int begin, int end, const Subject& subject) const;
+  /// "Slow the ad down, | only the ad"
+  bool restatesOnly(int begin, int end, const Subject& subject) const;
   /// Not "no music".
   bool correctsAt(int at, int length) const;
   /// A request, perhaps with its reason: "... because nobody needs them", "... to make it shorter".

@@ -124,7 +124,9 @@ bool isMeantToBeThere(const Slot& pause) {
 
 Reading insertPause(const Match& match) {
   const Slot* const pause = match.slot("Pause");
-  const bool isTold = match.has("insert") || match.has("insert|wanted");
+  // "... after “hello”, two seconds after “goodbye”"
+  const bool isAgain = match.has("Duration") && pause && match.subject->pause && match.subject->isDone;
+  const bool isTold = match.has("insert") || match.has("insert|wanted") || isAgain;
   // "I want a longer gap there", "one second between the two": the pause that is there gets that length.
   const bool isThere = pause && isMeantToBeThere(*pause);
   if (match.text("insert|wanted") == u"wanted" && isThere && !pause->isStep) return {.fits = false};
@@ -412,7 +414,8 @@ std::vector<KnownRequest> cleaningRequests() {
        {"remove only? silence+ full? whatever? Longer? Place? everywhere*"},
        deleteSilences},
       {"Add a 2 second pause after \"hello\"",
-       {"insert|wanted Pause Shortened? silence|stillness?", "Pause", "insert silence|stillness Duration?"},
+       {"insert|wanted Pause Shortened? silence|stillness?", "Pause", ">Duration Pause",
+        "insert silence|stillness Duration?"},
        insertPause},
       {"Shorten the longest pause",
        {"resize|shorten|remove? halve? longest silence Shortened?",

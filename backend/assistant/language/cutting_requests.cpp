@@ -475,11 +475,17 @@ std::vector<KnownRequest> cuttingRequests() {
         ">keep|keep_just|hear_only+ Speaker remove everyone_else|the_rest"},
        onSpeaker("keep_only")},
       {"Delete the question, but keep the answer",
-       {">sparing_part Part", ">Part stays|fine", ">keep Text"},
+       {">sparing_part Part", ">Part stays|fine", ">keep|sparing_part Text", ">Text stays"},
        [](const Match& match) {
          Target part = *match.target(match.has("Part") ? "Part" : "Text");
-         if (match.has("Text") && !match.subject->hasEdited) return Reading{.fits = false};
-         if (match.has("Text")) part.isSentence = part.isTopic = true;  // "... but keep the brick"
+         static const QRegularExpression kPlace(  // "... but not in the first minute"
+             QStringLiteral(
+                 "^(in|at|on|from|for|by|to|with|before|after|until|when|where|while|during|if|yet) "),
+             QRegularExpression::CaseInsensitiveOption);
+         if (match.has("Text") && (!match.subject->hasEdited || kPlace.match(part.text).hasMatch()))
+           return Reading{.fits = false};
+         if (match.has("Text")) part.isSentence = true;
+         if (match.has("Text")) part.isTopic = !part.isQuoted;  // "... but keep the brick"
          return Reading{
              .fits = part.kind == Target::Kind::Text && !part.isTold && (part.isSentence || part.isTurn),
              .sparedPart = part};

@@ -7,6 +7,12 @@ using namespace readings;
 
 namespace {
 
+/// "Remove the ums and make it louder": no um is meant.
+bool hasLoudThing(const Subject& subject) {
+  static const std::vector<int> silent = meanings({"filler", "profanity", "repeats", "silence"});
+  return subject.hasThing() && std::ranges::find(silent, subject.meaning) == silent.end();
+}
+
 /// The recording, or only what the user hears of it
 Reading makeLouder(const Match& match, bool isLouder) {
   const bool isOfPlayer = match.hearer == Hearer::User || match.text("play|set") == u"play";
@@ -506,12 +512,12 @@ std::vector<KnownRequest> editorRequests() {
       {"Make it louder",
        {"play|set? louder+ volume? playback? Change?"},
        [](const Match& match) {
-         return match.subject->hasThing() ? Reading{.fits = false} : makeLouder(match, true);
+         return hasLoudThing(*match.subject) ? Reading{.fits = false} : makeLouder(match, true);
        }},
       {"Make it quieter",
        {"play|set? quieter+ volume? playback? Change?"},
        [](const Match& match) {
-         return match.subject->hasThing() ? Reading{.fits = false} : makeLouder(match, false);
+         return hasLoudThing(*match.subject) ? Reading{.fits = false} : makeLouder(match, false);
        }},
       {"It's too quiet",
        {">it_all? too+ quiet|loud", ">it_all? hard_to_hear it_all?",

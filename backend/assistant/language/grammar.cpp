@@ -92,8 +92,15 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       std::erase_if(meanings_[size_t(at)],
                     [](const Lexicon::Found& found) { return found.meaning == rename; });
   static const int aBit = meaning("a bit");
-  for (int at = 1; at < words_.size(); ++at)  // "The bit with the noise" is no amount.
-    if (words_[at].is("bit") && isAny(words_[at - 1], {"the", "that", "this", "his", "her", "my", "last"}))
+  const auto isPart =
+      [&](int at) {  // "The bit with the noise", "the sponsor bit", but not "the noise bit lower"
+        constexpr SmallWords owners = "the that this his her my last";
+        return isOneOf(words_[at - 1], owners) ||
+               (at > 1 && isOneOf(words_[at - 2], owners) &&
+                (at + 1 == words_.size() || !words_[at + 1].key.endsWith(u"er")));
+      };
+  for (int at = 1; at < words_.size(); ++at)
+    if (words_[at].is("bit") && isPart(at))
       std::erase_if(meanings_[size_t(at)], [](const Lexicon::Found& found) { return found.meaning == aBit; });
   static const int called = meaning("called");
   for (int at = 1; at + 1 < words_.size(); ++at)  // "Speaker 3 = Technician", but not "Bob = too loud"

@@ -338,7 +338,7 @@ class Joining {
     return names;
   }
 
-  /// "My question can go, but the answer stays"
+  /// "My question can go, but the answer stays", "Ann's lines out, except her first sentence"
   static bool spares(QList<Step>& steps, const QList<Target>& spared) {
     const auto isAmount = [](const Target& part) {  // "Noise at -15 dB, I want to keep some atmosphere"
       return !part.isQuoted && isAny(wordsOf(part.text).value(0), {"some", "enough", "a"});
@@ -347,19 +347,30 @@ class Joining {
     bool isSpared =
         spared.isEmpty() || (std::ranges::all_of(spared, isAmount) && std::ranges::all_of(steps, isSetting));
     for (Step& step : steps) {
-      if (!spared.isEmpty() && isTool(step, {"delete_speaker"}) && step.places.isEmpty())
-        step = {.tool = "delete_sentences",  // "Take Bob out, but leave his last sentence"
-                .places = {{"targets",
-                            {.kind = Target::Kind::Text,
-                             .speaker = step.speaker.value_or(QString()),
-                             .isEvery = true,
-                             .isSentence = true}}}};
-      const bool isCut = std::string_view(step.tool).starts_with("delete_") && step.places.size() == 1 &&
-                         step.places[0].target.kind == Target::Kind::Text;
-      if (isCut) step.places[0].target.spared << spared;
-      isSpared |= isCut;
+      const bool isOfSpeaker = isTool(step, {"delete_speaker"}) && step.places.isEmpty() && step.speaker;
+      if (isOfSpeaker && !spared.isEmpty()) step = deletingWithout(step, {});
+      const bool isPlaced = !step.places.isEmpty() && step.places[0].target.kind == Target::Kind::Text;
+      if (isPlaced) step.places[0].target.spared << spared;
+      isSpared |=
+          isPlaced || std::ranges::all_of(spared, [&](const Target& kept) { return isOther(step, kept); });
     }
     return isSpared;
+  }
+  /// "Remove the swear word, but leave the brick in": a text in which nothing is that the edit looks for
+  static bool isOther(const Step& step, const Target& kept) {
+    static const std::vector<int> parts =
+        meanings({"advertisement", "greeted", "passage", "question", "sentence", "utterance"});
+    const QStringList sought = soughtBy(step);
+    const Words words = wordsOf(kept.text);
+    const auto found = Lexicon::instance().meaningsIn(words);
+    const auto isPart = [](const Lexicon::Found& phrase) {  // "... but leave the ad"
+      return std::ranges::find(parts, phrase.meaning) != parts.end();
+    };
+    for (int at = 0; at < words.size(); ++at)  // "... except the first one"
+      if (sought.contains(words[at].key) || ordinalAt(words, at) ||
+          std::ranges::any_of(found[size_t(at)], isPart))
+        return false;
+    return !sought.isEmpty() && !words.isEmpty();
   }
 
   /// "My boss wants it on the web, can you do that": what is to be done stands in a remark.

@@ -181,9 +181,13 @@ courtesy: i'd also like you to, i would also like you to, i'd also like to, i wo
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: in reality, in truth, if you'd/you be so kind, if you would be so kind, be so kind, you
-  mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you got
-  it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words,
+closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
+  change/touch/do/edit/cut/delete/remove/alter nothing else/more, only/just that, no/not more than that,
+  leave it at that, you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused
+  them/it/that up, you got it/that/them wrong, only/just these/those two/three/four/five/six words, in
+  reality, in truth, if you'd/you be so kind, if you would be so kind, be so kind, you
+  mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you
+  got it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words,
   there's/theres a good lad/girl/boy/chap/man/dear, the usual,
   do you think, would you say,
   sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
@@ -312,8 +316,8 @@ complaining: start, starts, begin, begins, end, ends, have, has, had, got, would
   stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate, hates, stand, bear,
   understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes, drag, drags, go,
   goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
-finite: rang, rings, woke, wakes, slept, sleeps, cried, cries, knocked, knocks,
-  calls, stay, stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't,
+finite: complain, rang, rings, woke, wakes, slept, sleeps, cried, cries, knocked, knocks, calls, stay,
+  stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't,
   does, doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
   knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
   moved, complained, complains, slipped, cancelled, canceled, called, broke, fell, left, listens, listened,
@@ -333,7 +337,10 @@ retracting: changed my/our/his/her/their mind/minds, change my/our mind, i/we ch
   changed my/our mind, decided against, decided not to, rather not, scratch/forget/cancel/strike/scrap that,
   forget/cancel it, forget about it/that, never mind, nevermind, on second thought/thoughts, actually
   don't/not, let's not
-reason: so it, so they, so he, so she, so everyone, so everybody, so you, so listeners, so the listeners, i/we
+reason: as per, per my/our/his/her/the/ms/mr/mrs/dr, pursuant to, according to, in line with, in accordance with,
+  on behalf of, further to, for the sake of,
+  as discussed/agreed/decided/instructed/requested/required/suggested/promised/ordered, cuz, coz, bc, tbh, ngl,
+  idk, fr, bro, bruh, ffs, so it, so they, so he, so she, so everyone, so everybody, so you, so listeners, so the listeners, i/we
   only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read along/with, i/we
   want/need to follow/understand/check, i/we can't follow/keep/take/understand/read, so that i can follow,
   seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as they
@@ -824,7 +831,9 @@ profanity: naughty/rude/dirty/cuss/foul/filthy word, profanity, profanities, swe
   offensive expressions, strong words, cuss word, swore
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
   word, duplicate word
-repeats: the repeat, places/ones/parts/bits where he/she/they/i/we start/starts/begin/begins/say/says a/some word/words twice, places where he/she/they/i/we say/says the same word twice, the same word twice in a row,
+repeats: double/doubled ands, the repeat, places/ones/parts/bits where he/she/they/i/we
+  start/starts/begin/begins/say/says a/some word/words twice, places where he/she/they/i/we say/says the
+  same word twice, the same word twice in a row,
   where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, said/say/says a word
   twice, say/says words twice, a word twice, stammering/stuttering bits/parts/moments/words, repeat a word,
   repeat a word or two, repeat some words, repeat words, repeat something, repeat the same word, repeated
@@ -1237,7 +1246,7 @@ answers: answers, replies, responds, answers/replies me/her/him, answers/replies
   question, answers that
 stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/need/ought to stay/remain,
   can/should/must/may be kept/left
-sparing part: but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch,
+sparing part: except, except for, apart from, excluding, but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch,
   don't touch, spare
 greeted: greeting, greetings, welcome, hello, apology, apologies, goodbye, farewell
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
@@ -1800,7 +1809,8 @@ opens with: starts/start/begins/begin/opens with/on
 closes with: ends/end/finishes/finish/closes with/on
 emptiness: empty, silent, quiet, blank, dead, wasted
 speech: speech, voices, voice, talking
-the rest: anything else, the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
+the rest: anything/anywhere/everywhere else/more, the/my/our/any other/old/older/previous
+  version/versions/one/ones/stuff/things, all the other stuff/things, anything else, the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
   everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
   speakers/people/voices, the rest, rest, rest of it, the others, everything else, all else, the remainder,
   remainder, all the rest, rest of the episode, rest of the recording, the rest of it, other parts, the other
@@ -1923,6 +1933,13 @@ silent end: silent/empty/quiet/blank/dead end/ending, ends with silence/nothing,
   silent/empty/quiet, outro/closing/final/ending silence/pause/gap
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
+aside: sorry/apologies/apology/forgive/pardon, my apologies, much appreciated, many thanks, thank you, thanks,
+  thnks, greetings, regards, kind/best/warm regards, yours, yours sincerely/truly, sincerely, hugs, blessings,
+  bless you, god bless, praise god/the lord, peace be, happy friday/monday/weekend/easter/holidays/new, merry
+  christmas, hope you/this/all, talk soon, have a nice/good/lovely/great, sent from, writing/typing this, long
+  story, believe it or not, honestly, ty, in a rush/hurry, running late, no time to, while i/we, you
+  absolute/total/complete
+# What people say when something happens.
 exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
   yes, no, nah, nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er, ups
 crop: crop
@@ -1982,7 +1999,7 @@ blocking: once in a while, from time to time, of both, had to be, in and out, dr
   said, they said, told me to, told you to, asked me to, asked you to, who told, reverse this/the/that
   audio/clip/part/section/word/sentence/selection/sound/bit, i mean, i meant, redo it all, redo both, redo
   all, redo them all
-sparing: i/we don't want you/anybody/anyone/them to, i/we do not want you/anybody/anyone/them to, i/we
+sparing: don't you dare to, don't you dare, don't dare to, i/we don't want you/anybody/anyone/them to, i/we do not want you/anybody/anyone/them to, i/we
   wouldn't want you/anybody/anyone/them to, i/we don't want to, i/we do not want to, you
   could/should/might/must have, no need to, there's no need to, there is no need to, needn't, don't bother, do
   not bother, you don't have to, we don't have to, i don't have to, you don't need to, we don't need to, i

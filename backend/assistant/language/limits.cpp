@@ -7,11 +7,35 @@
 
 namespace {
 
+/// What may be set, and what sets it
+const std::vector<std::pair<int, QStringList>>& settings() {
+  static const QStringList loudness = {"set_speaker_gain",          "set_master_gain",
+                                       "correct_loudness",          "set_auto_level",
+                                       "set_word_levelling_amount", "set_word_volume_correction"};
+  static const QStringList effects = {"set_velmor", "apply_velmor_auto"};
+  static const std::vector<std::pair<int, QStringList>> settings = {
+      {meaning("volume"), loudness},
+      {meaning("loudness"), loudness},
+      {meaning("exciter"), effects},
+      {meaning("sublift"), effects},
+      {meaning("dravelor"), effects},
+      {meaning("velmor"), effects},
+      {meaning("speed"), {"change_speed", "set_playback_speed"}},
+      {meaning("name word"), {"rename_speaker", "set_speaker"}},
+      {meaning("auto level"), {"set_auto_level"}},
+      {meaning("word levelling"), {"set_word_levelling_amount"}},
+      {meaning("word correction"), {"set_word_volume_correction"}},
+      {meaning("plosive repair"), {"set_plosive_repair", "repair_plosives"}},
+      {meaning("spatial"), {"set_spatial"}},
+      {meaning("player volume"), {"set_player_volume"}}};
+  return settings;
+}
+
 /// Reads what is to stay, word by word. One that it doesn't know may be what it is all about.
 class Reader {
  public:
   Reader(const Grammar& grammar, int begin, int end)
-      : grammar_(grammar), words_(grammar.words()), at_(begin), end_(end) {}
+      : grammar_(grammar), words_(grammar.words()), begin_(begin), at_(begin), end_(end) {}
 
   std::optional<Limit> read() {
     static const int courtesy = meaning("courtesy");
@@ -22,6 +46,7 @@ class Reader {
     const int wish = at_ < end_ ? grammar_.length(at_, courtesy) : 0;
     if (wish > 1 && at_ + wish < end_ && isAny(words_[at_ + wish], {"keep", "leave"})) at_ += wish;
     while (end_ > at_ && words_[end_ - 1].kind == Word::Kind::Break) --end_;
+    if (at_ < end_ && takeCap()) return limit_;
     if (at_ >= end_ || !begins()) return std::nullopt;
     static const int joint = meaning("joint");
     while (at_ < end_) {  // "... not the uhs and shorten the pauses"
@@ -29,22 +54,46 @@ class Reader {
       if (hasObject_ && next > at_ && next < end_ && grammar_.doesSomething(next)) return std::nullopt;
       if (!takeObject() && !takeRest()) return std::nullopt;
     }
+    for (int at = 0; at < begin_; ++at)  // "Everything louder, but Ann stays as she is"
+      limit_.isOfEveryone |= isOneOf(words_[at], "everything everyone everybody all");
     return hasObject_ && stays_ ? std::optional(limit_) : std::nullopt;
   }
 
  private:
+  /// "Not over 0 dB", "no higher than 90 or the neighbours complain", "not more than 2 dB"
+  bool takeCap() {
+    constexpr int kShortest = 3;  // in words
+    if (end_ - at_ < kShortest || !isOneOf(words_[at_], "not no never") ||
+        !isOneOf(words_[at_ + 1], "over above beyond past higher louder more"))
+      return false;
+    const int number = at_ + 2 + int(words_[at_ + 2].is("than"));
+    std::optional<Quantity> most;
+    for (const auto& read : {decibelsAt, percentAt, numberAt})
+      if (!most && number < end_) most = read(words_, number);
+    const int next = most ? number + most->length : end_ + 1;
+    if (next > end_ || (next < end_ && !grammar_.givesReason(next))) return false;
+    (words_[at_ + 1].is("more") ? limit_.mostChange : limit_.highest) = most->value;
+    return true;
+  }
+
   /// "Leave ...", "don't touch ...", "not ...", "Ann's can ...", "I like ..."
   bool begins() {
     static const int sparing = meaning("sparing"), remove = meaning("remove"),
                      stopDoing = meaning("stop doing");
+    const bool isJust = isOneOf(words_[at_], "just only") && at_ + 1 < end_;  // "Just don't touch the music"
+    if (isJust && grammar_.length(at_ + 1, sparing) > 0) ++at_;
+    if (words_[at_].is("without") && at_ + 1 < end_ && words_[at_ + 1].key.endsWith(u"ing")) {
+      isNegative_ = stays_ = true;
+      return take(2);
+    }
     if (grammar_.length(at_, stopDoing) > 0) return false;  // "Don't level them any more"
     // "I don't want them gone"
-    const bool isUnwanted =
-        Statement::isOfUser(words_[at_]) && at_ + 2 < end_ && words_[at_ + 1].is("don't") &&
-        isAny(words_[at_ + 2], {"want", "need"}) &&
-        std::any_of(words_.begin() + at_, words_.begin() + end_, [](const Word& word) {
-          return isAny(word, {"gone", "removed", "deleted", "muted", "silenced", "erased"});
-        });
+    const bool isUnwanted = Statement::isOfUser(words_[at_]) && at_ + 2 < end_ &&
+                            words_[at_ + 1].is("don't") && isAny(words_[at_ + 2], {"want", "need"}) &&
+                            std::any_of(words_.begin() + at_, words_.begin() + end_, [](const Word& word) {
+                              return isAny(word, {"gone", "removed", "deleted", "muted", "silenced", "erased",
+                                                  "changed", "touched"});
+                            });
     if (isUnwanted) {
       isNegative_ = stays_ = true;
       return take(3);
@@ -77,8 +126,9 @@ class Reader {
       return true;
     }
     static const int rest = meaning("the rest");
-    return grammar_.statementAt(at_) || grammar_.length(at_, rest) > 0 || personAt(at_) ||
-           grammar_.fillersAt(at_, end_).length > 0 || grammar_.subjectIn(at_, at_ + 1).meaning >= 0;
+    return grammar_.statementAt(at_) || words_[at_].is("what") || grammar_.length(at_, rest) > 0 ||
+           personAt(at_) || grammar_.fillersAt(at_, end_).length > 0 ||
+           grammar_.subjectIn(at_, at_ + 1).meaning >= 0;
   }
 
   std::optional<Grammar::Person> personAt(int at) const {
@@ -99,6 +149,7 @@ class Reader {
       hasObject_ = true;
       return take(length);
     };
+    if (const int other = verbLength()) return found(other);
     if (int length = grammar_.length(at_, rest)) {
       limit_.isOfRest = true;
       if (at_ + length + 1 < end_ && words_[at_ + length].is("of")) {  // "the rest of the ad"
@@ -122,10 +173,23 @@ class Reader {
       limit_.things.push_back(noiseReduction);  // It is no noise.
       return found(length);
     }
+    if (isAny(word_, {"words", "text", "sentences"})) {
+      limit_.isOfWords = true;
+      return found(1);
+    }
+    if (const int length = takeSetting()) return found(length);
     static const int start = meaning("start"), finish = meaning("end");
     if (const int length = std::max(grammar_.length(at_, start), grammar_.length(at_, finish))) {
       limit_.edge = grammar_.length(at_, finish) > 0 ? 1 : -1;
       return found(length);
+    }
+    if (word_.is("middle")) {
+      limit_.isOfMiddle = true;
+      return found(1);
+    }
+    if (isOneOf(word_, "intro introduction outro")) {
+      limit_.edge = word_.is("outro") ? 1 : -1;
+      return found(1);
     }
     if (const Grammar::Fillers fillers = grammar_.fillersAt(at_, end_); fillers.length > 0) {
       if (fillers.words == kFillers)
@@ -180,10 +244,6 @@ class Reader {
       limit_.occurrence = int(place->value);
       return found(place->length);
     }
-    if (isAny(word_, {"words", "text", "sentences"})) {
-      limit_.isOfWords = true;
-      return found(1);
-    }
     if (word_.is("what") && at_ + 2 < end_ && isAny(words_[at_ + 2], {"say", "says", "said"})) {
       limit_.isOfWords = true;
       return found(3);
@@ -198,11 +258,41 @@ class Reader {
       limit_.isOfSame = true;
       return found(1);
     }
+    if (isNegative_ && word_.is("any") && at_ + 1 == end_) {  // "Don't delete any"
+      limit_.isOfSame = true;
+      return found(1);
+    }
     if (isNegative_ && isAny(word_, {"completely", "entirely", "totally", "fully", "gone", "all", "too"})) {
       limit_.isOfDegree = true;
       return found(1);
     }
     return false;
+  }
+
+  /// "Don't | play it yet": how many words tell to do what changes nothing anyway
+  int verbLength() {
+    if (!isNegative_) return 0;
+    limit_.isOfPlayer |= isOneOf(words_[at_], "play start jump go skip");
+    limit_.isOfFile |= isOneOf(words_[at_], "export save download");
+    const bool isElsewhere = isOneOf(words_[at_], "upload publish send share post");
+    limit_.isOfRest |= isElsewhere;
+    if (!limit_.isOfPlayer && !limit_.isOfFile && !isElsewhere) return 0;
+    int end = at_ + 1;
+    while (end < end_ && isOneOf(words_[end], "it that this anything any anywhere to there yet now")) ++end;
+    return end - at_;
+  }
+
+  /// "The exciter", "the speaker names"; "Bob's volume" is what he is about.
+  int takeSetting() {
+    const bool isOther = words_[at_].is("other");
+    const int at = at_ + int(isOther || isOneOf(words_[at_], "speaker speakers speaker's speakers'"));
+    int longest = 0;
+    for (const auto& [setting, tools] : settings()) longest = std::max(longest, grammar_.length(at, setting));
+    if (longest == 0 || at + longest > end_ || !limit_.speakers.isEmpty()) return 0;
+    limit_.isOfRest |= isOther;
+    for (const auto& [setting, tools] : settings())
+      if (!isOther && grammar_.length(at, setting) == longest) limit_.things.push_back(setting);
+    return at + longest - at_;
   }
 
   /// What says that it stays, and words that tell nothing
@@ -230,6 +320,10 @@ class Reader {
     // "Keep the pauses short", and "keep Bob's answer", which is a place
     if (isAny(words_[at_], {"short", "brief", "quick", "just", "question", "answer", "joke", "story"}))
       return false;
+    static const int rest = meaning("the rest");  // "Leave it under the rest"
+    if (isOneOf(words_[at_], "under behind in at for on with") && at_ + 1 < end_ &&
+        grammar_.length(at_ + 1 + int(words_[at_ + 1].is("the")), rest) > 0)
+      return take(1);
     limit_.isOfLevel |= words_[at_].is("as") && at_ + 1 < end_ && words_[at_ + 1].is("loud");
     const int next = at_ + 1;  // "Leave it in", but not "leave it in the last sentence"
     const bool isPlace = isAny(words_[at_], {"in", "from", "during"}) && next < end_ &&
@@ -243,6 +337,7 @@ class Reader {
 
   const Grammar& grammar_;
   const Words& words_;
+  const int begin_;
   int at_;
   int end_;
   Limit limit_;
@@ -257,7 +352,19 @@ std::optional<Limit> limitIn(const Grammar& grammar, int begin, int end) {
   return Reader(grammar, begin, end).read();
 }
 
+bool Limit::caps(QList<Step>& steps) const {
+  bool isCapped = false;
+  for (Step& step : steps) {
+    if (step.level == Level::None || step.change == 0) continue;
+    isCapped |= mostChange || step.change > 0;
+    if (step.change > 0) step.highest = highest;
+    if (mostChange) step.change = std::clamp(step.change, -*mostChange, *mostChange);
+  }
+  return isCapped;
+}
+
 bool Limit::permits(QList<Step>& steps) const {
+  if (highest || mostChange) return caps(steps);
   QList<Step> left;
   for (const Step& step : steps) {
     const std::string_view tool = step.tool;
@@ -279,7 +386,21 @@ bool Limit::touches(const Step& step) const {
   const bool isOfSentences = tool == "delete_sentences" || tool == "delete_speaker" || tool == "keep_only" ||
                              (!step.places.isEmpty() && step.places[0].target.isSentence);
   if (isOfSentence && !isOfSentences) return false;
-  if (isOfRest || !changesRecording(step) || (isOfLevel && tool.starts_with("separate_"))) return false;
+  if (isOfPlayer || isOfFile)
+    return isOfFile ? isTool(step, {"open_export"})
+                    : step.arguments.value("play", false) || step.arguments.value("action", "") == "play";
+  const auto isSetBy = [&](const auto& setting) {
+    const std::string name = Lexicon::instance().name(setting.first).toStdString();
+    const bool isOfOther =  // "The exciter on 20 percent, and leave the sublift"
+        isTool(step, {"set_velmor"}) && name != "velmor" && !step.arguments.contains(name) &&
+        !step.arguments.contains("reset");
+    return !isOfOther && std::ranges::find(things, setting.first) != things.end() &&
+           setting.second.contains(QLatin1String(step.tool));
+  };
+  if (std::ranges::any_of(settings(), isSetBy)) return true;
+  if (isOfRest || !changesRecording(step) || isTool(step, {"switch_composition"}) ||
+      (isOfLevel && tool.starts_with("separate_")))
+    return false;
   const char* const thing = thingOf(step);
   const bool removesWords = (tool.starts_with("delete_") && tool != "delete_silences") || tool == "keep_only";
   if (isOfDegree)
@@ -287,6 +408,7 @@ bool Limit::touches(const Step& step) const {
   if (isOfShort)
     return std::string_view(thing ? thing : "") != "silence" ||
            step.arguments.value("longer_than_ms", 0) == 0;
+  if (isOfMiddle) return tool != "trim_edge_silence";
   if (edge != 0) return touchesEdge(step);
   if (isOfRemoval && !removesWords && tool != "delete_silences") return false;
   if (isOfSame) return tool != "accept_pending";
@@ -295,8 +417,8 @@ bool Limit::touches(const Step& step) const {
   const QString who = step.speaker ? *step.speaker : target ? target->speaker : QString();
   const auto isSpeakers = [&](const QString& name) { return isOfSpeaker(name); };
   if (!speakers.isEmpty() && !who.isEmpty() && !isOfSpeaker(who)) return false;
-  if (!speakers.isEmpty() && (tool == "set_master_gain" || std::ranges::any_of(step.spared, isSpeakers)))
-    return false;
+  if (!speakers.isEmpty() && tool == "set_master_gain") return isOfEveryone && step.change != 0;
+  if (!speakers.isEmpty() && (std::ranges::any_of(step.spared, isSpeakers))) return false;
   if (occurrence != 0) {
     const int place = target ? target->occurrence : step.arguments.value("occurrence", 0);
     return place == 0 || place == occurrence;
@@ -342,6 +464,20 @@ QList<Step> Limit::without(const Step& step) const {
     else
       return {};
     return {limited};
+  }
+  if (isTool(step, {"set_master_gain"}) && !speakers.isEmpty())
+    return {{.tool = "set_speaker_gain",
+             .level = Level::Speaker,
+             .change = step.change,
+             .remark = step.remark,
+             .isForEachSpeaker = true,
+             .isForOthers = true,
+             .spared = speakers}};
+  if (isTool(step, {"delete_speaker"}) && !texts.isEmpty() && step.speaker && step.places.isEmpty()) {
+    QList<Target> spared;
+    for (const QString& text : texts)
+      spared << Target{.kind = Target::Kind::Text, .text = text, .isQuoted = true, .isSentence = true};
+    return {deletingWithout(step, spared)};
   }
   if (std::string_view(thingOf(step) ? thingOf(step) : "") != "filler" || step.speaker ||
       !step.places.isEmpty())

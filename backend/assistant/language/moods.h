@@ -45,6 +45,10 @@ class Moods {
   bool isWithoutIt(int at, int end) const;
   /// What somebody or something else does or is
   bool isOfOthers(int begin) const;
+  /// A speaker, or something that can be edited
+  bool namesThing(int begin, int end) const;
+  /// "People should laugh", "I want to read along": what it is good for, not what is to be done.
+  bool isPurpose(int begin, int end) const;
 
  private:
   bool isAsked(int end) const;
@@ -52,10 +56,6 @@ class Moods {
   bool isAskedThere(int verb) const;
   /// "My listeners are old, | but not that old", "I've had coffee | and talk too fast"
   bool isAfterthought(int at, int end) const;
-  /// A speaker, or something that can be edited
-  bool namesThing(int begin, int end) const;
-  /// "People should laugh", "I want to read along": what it is good for, not what is to be done.
-  bool isPurpose(int begin, int end) const;
 
   const Grammar& grammar_;
 };

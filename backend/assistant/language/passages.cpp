@@ -309,7 +309,8 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
 void Clause::addPlaces(Candidates& found, int at) const {
   static const int begins = meaning("begins"), says = meaning("says"), selection = meaning("selection");
   if (at >= end_) return;
-  if (const int length = this->length(at, selection);  // "everything after this"
+  const bool isSelected = isAny(words_[at], {"it", "that"}) && subject_.isDone && !subject_.target;
+  if (const int length = std::max(this->length(at, selection), int(isSelected));  // "everything after this"
       grammar_.hasSelection_ && length > 0 && at + length <= end_)
     found.push_back({at + length, 0, {}});
   addTexts(found, at);
@@ -540,7 +541,7 @@ void Clause::addNumberedSentences(Candidates& found, int at) const {
     const auto sharesNoun = [&] {
       int behind = next + length(next, joint);
       if (behind == next || behind >= words_.size()) return false;
-      behind += int(words_[behind].is("the"));
+      while (behind + 1 < words_.size() && isAny(words_[behind], {"the", "very"})) ++behind;
       const auto other = ordinalAt(words_, behind);
       return other && length(behind + other->length, sentence) > 0;
     };

@@ -138,11 +138,12 @@ struct Step {
   std::optional<QString> speaker = {};      ///< the name of one who is there
   std::optional<QString> composition = {};  ///< the name of one that is there; empty: the open one
   Level level = Level::None;
-  double change = 0;             ///< of that level
-  double factor = 0;             ///< by which it is multiplied instead
-  bool isLevelOrChange = false;  ///< "Bob -3 dB": to that level, or by so much
-  QString remark = {};           ///< what was taken for granted
-  QStringList spoken = {};       ///< Texts that must be said, beside those of its places.
+  double change = 0;                   ///< of that level
+  std::optional<double> highest = {};  ///< "... but not over 0 dB": that level, at most
+  double factor = 0;                   ///< by which it is multiplied instead
+  bool isLevelOrChange = false;        ///< "Bob -3 dB": to that level, or by so much
+  QString remark = {};                 ///< what was taken for granted
+  QStringList spoken = {};             ///< Texts that must be said, beside those of its places.
   /// A new text without quotation marks is written as it fits the old one. This is what was told before it:
   /// "he baked it" in 2018. The old text is meant for sure where its sentence has one of these words; else,
   /// unless it `isSure`, the user is asked. An old text that isn't named is the one that is most like it.

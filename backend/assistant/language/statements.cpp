@@ -113,7 +113,9 @@ std::optional<Statement> Grammar::findStatement(int at) const {
         isAny(word, {"where", "that", "which", "who", "when", "if", "what", "you", "how"}))
       return std::nullopt;
     if (isContracted(verb)) return Statement{verb, Statement::Kind::State};
-    if ((verb == at + 1 && isIntroduced) || isAny(words_[verb - 1], {"the", "a", "an"})) continue;
+    const bool isOwner =
+        verb == at + 1 && withoutPossessive(first.key) != first.key;  // "Bob's last sentence"
+    if ((verb == at + 1 && isIntroduced) || isOwner || isAny(words_[verb - 1], {"the", "a", "an"})) continue;
     if (const auto statement = verbAt(at, verb, false)) return statement;
     const bool isStranger =  // "The microphone crackled", "the other one whispers"
         verb > at + 1 && (word.key.endsWith(u's') || word.key.endsWith(u"ed")) && word.key.size() > 3 &&

@@ -50,6 +50,16 @@ Step seeking(Step step, const QStringList& words) {
   return step;
 }
 
+Step deletingWithout(const Step& deletion, const QList<Target>& spared) {
+  return {.tool = "delete_sentences",
+          .places = {{"targets",
+                      {.kind = Target::Kind::Text,
+                       .speaker = *deletion.speaker,
+                       .isEvery = true,
+                       .isSentence = true,
+                       .spared = spared}}}};
+}
+
 QString speakerOf(const Step& step) {
   if (step.speaker) return *step.speaker;
   for (const Step::Place& place : step.places)

@@ -11,6 +11,8 @@ const char* thingOf(const Step& step);
 QStringList soughtBy(const Step& step);
 /// The same edit, for these words
 Step seeking(Step step, const QStringList& words);
+/// All that somebody says, sentence by sentence, so that these parts can stay
+Step deletingWithout(const Step& deletion, const QList<Target>& spared);
 /// Whom an edit is about; empty for nobody.
 QString speakerOf(const Step& step);
 /// "Ann" and "Ann Lee"

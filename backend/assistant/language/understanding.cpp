@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/assistant/language/active_voice.h"
+#include "backend/assistant/language/asides.h"
 #include "backend/assistant/language/clause_reader.h"
 #include "backend/assistant/language/counted_changes.h"
 #include "backend/assistant/language/joining.h"
@@ -90,7 +91,10 @@ class Understander {
     Understanding understanding = joined(whole->second.parts, request_, grammar_, before_);
     Plan* const plan = std::get_if<Plan>(&understanding);
     if (plan != nullptr) plan->subject = subjectOf(*plan, whole->second.subject);
-    const auto suggested = plan && changesSomething({.steps = plan->steps}) ? suggestedAt() : std::nullopt;
+    const bool changes = plan && changesSomething({.steps = plan->steps});
+    if (changes && isAny(grammar_.words().last(), {"the", "my", "our", "your"}))
+      return Refusal{};  // "Speed up the"
+    const auto suggested = changes ? suggestedAt() : std::nullopt;
     return suggested ? askBack(*suggested) : understanding;
   }
 
@@ -270,13 +274,29 @@ class Understander {
         const int next = at + length;  // "..., so it ends on “goodbye”" is no request of its own.
         if (next >= grammar_.words().size() ? !isBehindPlace(at) : grammar_.aimLength(next) == 0)
           cuts.push_back({at, next});
-      } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || grammar_.length(at, otherwise) > 0 ||
-                 moods_.asksForMore(at) || asksAgain(at) || ordersAgain(at) || movesNext(at) ||
-                 grammar_.beginsAnew(at) || (runsOn_ && ordersNext(at))) {
+      } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || leavesAlone(at) || exceptsPart(at) ||
+                 grammar_.length(at, otherwise) > 0 || moods_.asksForMore(at) || asksAgain(at) ||
+                 ordersAgain(at) || movesNext(at) || grammar_.beginsAnew(at) || (runsOn_ && ordersNext(at))) {
         cuts.push_back({at, at});
       }
     }
     return cuts;
+  }
+
+  /// "Make it louder | without touching the music"
+  bool leavesAlone(int at) const {
+    const Words& words = grammar_.words();
+    return at > 0 && at + 2 < words.size() && words[at].is("without") &&
+           isOneOf(words[at + 1],
+                   "touching changing losing harming affecting altering cutting deleting removing "
+                   "messing editing damaging moving");
+  }
+
+  /// "Cut Ann's lines | except her first sentence"
+  bool exceptsPart(int at) const {
+    return at > 0 && at + 1 < grammar_.words().size() &&
+           isOneOf(grammar_.words()[at], "except apart excluding") &&
+           grammar_.words()[at - 1].kind == Word::Kind::Plain;
   }
 
   /// "1. Remove the ums | 2. shorten the pauses"
@@ -320,20 +340,22 @@ class Understander {
 
   /// "Bob up 2 Ann down 1", "exciter 0.4 sublift 0.2"
   bool movesNext(int at) const {
-    static const int raise = meaning("raise"), reduce = meaning("reduce");
+    static const int raise = meaning("raise"), reduce = meaning("reduce"), aBit = meaning("a bit");
     static const std::vector<int> levels =
         meanings({"exciter", "sublift", "dravelor", "master", "music", "noise"});
     const Words& words = grammar_.words();
     if (at < 2 || at + 1 >= words.size()) return false;
-    const bool isBehindLevel =
-        numberAt(words, at - 1) || isAny(words[at - 1], {"db", "percent", "up", "down", "off"});
+    const int way = at + 1 + grammar_.length(at + 1, aBit);
+    const bool isBehindLevel = numberAt(words, at - 1) ||
+                               isAny(words[at - 1], {"db", "percent", "up", "down", "off"}) ||
+                               isComparative(words[at - 1]);
     const bool isLevel =
         std::ranges::any_of(levels, [&](int level) { return grammar_.length(at, level) > 0; });
     const bool isSet =
         isLevel && (numberAt(words, at + 1) || isAny(words[at + 1], {"at", "to", "minus", "off"}));
     return isBehindLevel &&
            (isSet || ((isLevel || grammar_.namesSpeaker(at)) &&
-                      (grammar_.length(at + 1, raise) > 0 || grammar_.length(at + 1, reduce) > 0)));
+                      (grammar_.length(way, raise) > 0 || grammar_.length(way, reduce) > 0)));
   }
 
   /// "Take out the ums | take out the uhs"
@@ -469,6 +491,21 @@ std::optional<Plan> planOfRivals(const QString& request, const Words& words,
   return only;
 }
 
+/// Whether what is understood without the words beside it is all that was asked for: nothing more came of
+/// them but a question, a refusal, or an edit that they only seemed to want.
+bool isAllOf(const Understanding& request, const Understanding& whole) {
+  const Plan* const plan = std::get_if<Plan>(&request);
+  const Plan* const all = std::get_if<Plan>(&whole);
+  if (!isUnderstood(whole)) return isUnderstood(request) && !std::holds_alternative<Refusal>(request);
+  if (plan == nullptr || all == nullptr) return plan != nullptr;
+  return plan->steps.size() < all->steps.size() &&
+         std::ranges::all_of(
+             plan->steps,
+             [&](const Step& step) {
+               return std::ranges::any_of(all->steps, [&](const Step& other) { return isSame(step, other); });
+             });
+}
+
 }  // namespace
 
 Understanding understand(const QString& request, const KnownRecording& recording) {
@@ -483,13 +520,17 @@ Understanding understand(const QString& request, const KnownRecording& recording
                           });
   const QString text = isRepeated ? words[0].text : inActiveVoice(request);
   Understander understander(text, recording);
-  if (auto meant = understandSecondThoughts(text, recording, understander.grammar()))
-    return *std::move(meant);
-  if (auto plan = planOfRivals(text, understander.grammar().words(), recording)) return *std::move(plan);
-  const Understanding meaning = understander.run();
-  if (!isUnderstood(meaning))
-    if (auto other = understandWithoutOthers(text, recording, understander.grammar())) return *other;
-  return meaning;
+  const Grammar& grammar = understander.grammar();
+  std::optional<Understanding> meaning = understandSecondThoughts(text, recording, grammar);
+  if (!meaning) meaning = planOfRivals(text, grammar.words(), recording);
+  if (!meaning) meaning = understander.run();
+  const Plan* const plan = std::get_if<Plan>(&*meaning);
+  if (const auto rest =
+          plan && plan->steps.size() == 1 ? std::nullopt : withoutAsides(text, grammar, recording))
+    if (Understanding other = understand(*rest, recording); isAllOf(other, *meaning)) return other;
+  if (!isUnderstood(*meaning))
+    if (auto other = understandWithoutOthers(text, recording, grammar)) return *std::move(other);
+  return *std::move(meaning);
 }
 
 bool isSelfContained(const QString& request) {

@@ -74,6 +74,8 @@ the pause after "long winter" is 3 seconds
 before I delete the ad, how long is it
 # Only a part, only some, or not now.
 remove the ums and then maybe the pauses
+remove the ums but leave the ad
+remove all ums except the first one
 export only Bob's voice
 replace starter with culture, but not in the last sentence
 remove the ums everywhere but in the ad
@@ -390,6 +392,9 @@ speaker 3 is Jonas our sound guy, and turn him down 5
 How much shorter would it be without this?	selection
 show me where Bob says started
 read me the secret part, I'm tired
+speed up the
+Accept my apologies
+best noise removal I've ever used, well done
 Speaker 3 is Deaf
 change speaker 3 to mono
 can you give Teaser a better name

@@ -1,0 +1,169 @@
+#include "backend/assistant/language/asides.h"
+
+#include "backend/assistant/language/clause_reader.h"
+#include "backend/assistant/language/measures.h"
+#include "backend/assistant/language/small_words.h"
+
+namespace {
+
+class Asides {
+ public:
+  Asides(const QString& request, const Grammar& grammar, const KnownRecording& recording)
+      : request_(request), grammar_(grammar), clauses_(grammar, recording) {}
+
+  std::optional<QString> rest() {
+    QString rest;
+    bool isLess = false, goesOn = true;  // "Ladies and gentlemen, ...", "..., lovely man, moved to Spain"
+    for (const WordRange& piece : pieces()) {
+      const int first = behindCourtesies(piece);
+      const bool isAside = first < piece.end && !asksForSomething(first, piece.end) &&
+                           this->isAside({first, piece.end}, goesOn || opensAside(piece.begin));
+      isLess |= isAside;
+      goesOn = isAside || first == piece.end;
+      if (isAside) {
+        if (!rest.isEmpty()) rest += QStringLiteral(". ");
+        continue;
+      }
+      const bool isJoined = rest.isEmpty() && isOneOf(words_[piece.begin], "and but so");
+      const qsizetype begin = words_[piece.begin + int(isJoined && piece.begin + 1 < piece.end)].begin;
+      rest += request_.mid(begin, endOf(piece) - begin);
+    }
+    while (!rest.isEmpty() && (rest.back() == u'.' || rest.back().isSpace())) rest.chop(1);
+    return isLess && !rest.isEmpty() ? std::optional(rest) : std::nullopt;
+  }
+
+ private:
+  /// "Open the teaser", said by itself
+  bool asksForSomething(int begin, int end) {
+    static const Subject nothing;
+    const auto part = clauses_.read(begin, end, nothing);
+    if (!part || part->second.isBackground || part->second.reading.isRemark) return false;
+    const Reading& reading = part->second.reading;
+    return !reading.steps.isEmpty() || reading.question || !reading.refusal.isEmpty();
+  }
+
+  bool isBreak(int at) const { return at >= words_.size() || words_[at].kind == Word::Kind::Break; }
+  /// With the marks behind it
+  qsizetype endOf(const WordRange& piece) const {
+    int next = piece.end;
+    while (next < words_.size() && isBreak(next)) ++next;
+    return next < words_.size() ? words_[next].begin : request_.size();
+  }
+
+  /// What stands between marks, and "remove the ums | as agreed with the bishop"
+  QList<WordRange> pieces() const {
+    QList<WordRange> pieces;
+    for (int at = 0; at < words_.size(); ++at) {
+      if (isBreak(at)) continue;
+      WordRange piece = {at, at + 1};
+      while (!isBreak(piece.end) && !beginsPiece(piece.end, piece.end - at)) ++piece.end;
+      pieces << piece;
+      at = piece.end - 1;
+    }
+    return pieces;
+  }
+  /// `before`: how many words of the piece before there are. "Accept my apologies" is one.
+  bool beginsPiece(int at, int before) const {
+    return (before > 1 && opensAside(at)) ||
+           (isOneOf(words_[at], "and but so") && !isBreak(at + 1) && isOrder(at + 1));
+  }
+  bool opensAside(int at) const {
+    static const int aside = meaning("aside");
+    return grammar_.length(at, aside) > 0 || grammar_.givesReason(at);
+  }
+  int behindCourtesies(const WordRange& piece) const {
+    static const int courtesy = meaning("courtesy"), exclaiming = meaning("exclaiming"),
+                     reason = meaning("reason");
+    int first = piece.begin;
+    for (int length = 1; first < piece.end && length > 0; first += length) {
+      length = std::max(grammar_.length(first, reason), int(isOneOf(words_[first], "and so but")));
+      if (!grammar_.statementAt(first))
+        length = std::max({length, grammar_.length(first, courtesy), grammar_.length(first, exclaiming)});
+    }
+    return std::min(first, piece.end);
+  }
+
+  /// `isOpened`: it is said to be one, or goes on with another one, or stands before the request.
+  bool isAside(const WordRange& piece, bool isOpened) const {
+    const auto& statement = grammar_.statementAt(piece.begin);
+    const bool isTold = statement && statement->kind == Statement::Kind::Told;
+    if (namesThing(piece) || (!isTold && !opensAside(piece.begin) && namesPlace(piece))) return false;
+    const bool isLoose = opensAside(piece.begin) || !(restricts(piece) || hasNumber(piece));
+    if (!statement) return isOpened && isLoose && !isOrder(piece.begin) && !refersBack(piece);
+    const bool isPurpose =
+        statement->kind != Statement::Kind::Wish || moods_.isPurpose(piece.begin, piece.end);
+    return isPurpose && !(refersBack(piece) && restricts(piece));
+  }
+
+  /// Something that can be edited, somebody who speaks, or what else may be asked for
+  bool namesThing(const WordRange& piece) const {
+    static const int master = meaning("master"), speakers = meaning("speakers");
+    static const std::vector<int> asking = meanings(
+        {"retracting", "doubting", "tentative", "undo", "praise", "apply", "reject", "rewriting", "chapters",
+         "elsewhere", "text size", "new sounds", "formats", "reverb", "recording sound", "advertisement"});
+    const Subject subject = grammar_.subjectIn(piece.begin, piece.end);
+    if (!subject.speaker.isEmpty() ||
+        (subject.meaning >= 0 && subject.meaning != master && subject.meaning != speakers))
+      return true;
+    for (int at = piece.begin; at < piece.end; ++at)
+      if (words_[at].kind == Word::Kind::Quoted || decibelsAt(words_, at) || isQuality(words_[at]) ||
+          isOneOf(words_[at],
+                  "only except unless instead otherwise rest others ones sound sounds sounding") ||
+          std::ranges::any_of(asking, [&](int meaning) { return grammar_.length(at, meaning) > 0; }))
+        return true;
+    return false;
+  }
+  /// A part of the recording, or how something shall be
+  bool namesPlace(const WordRange& piece) const {
+    static const std::vector<int> places =
+        meanings({"composition", "passage", "sentence", "question", "utterance", "edges", "start", "end"});
+    for (int at = piece.begin; at < piece.end; ++at)
+      if (grammar_.limitsPlace(at) || percentAt(words_, at) || isComparative(words_[at]) ||
+          isOneOf(words_[at],
+                  "too more less everything nothing else again intro outro middle half part bit") ||
+          std::ranges::any_of(places, [&](int meaning) { return grammar_.length(at, meaning) > 0; }))
+        return true;
+    return false;
+  }
+  /// "Even out the speakers", "normalise to -16"
+  bool isOrder(int at) const {
+    static const std::vector<int> verbs = meanings(
+        {"even out", "normalise", "insert", "resize", "duplicate", "create", "tightening", "denoise", "find",
+         "keep", "rename", "read", "go", "play", "lengthen", "reset", "double", "halve", "unmute"});
+    return grammar_.doesSomething(at) || isOneOf(words_[at], "make put get let give add do") ||
+           std::ranges::any_of(verbs, [&](int verb) { return grammar_.length(at, verb) > 0; });
+  }
+  /// "Undo, please, three times"
+  bool hasNumber(const WordRange& piece) const {
+    for (int at = piece.begin; at < piece.end; ++at)
+      if (numberAt(words_, at)) return true;
+    return false;
+  }
+  bool refersBack(const WordRange& piece) const {
+    for (int at = piece.begin; at < piece.end; ++at)
+      if (isOneOf(words_[at], "it it's them that that's those these this there they they're") ||
+          (words_[at].is("one") && (at + 1 == piece.end || !grammar_.isStrange(at + 1))))
+        return true;
+    return false;
+  }
+  bool restricts(const WordRange& piece) const {
+    static const std::vector<int> restricting = meanings({"limit", "approving", "binding"});
+    for (int at = piece.begin; at < piece.end; ++at)
+      for (const int meaning : restricting)
+        if (grammar_.length(at, meaning) > 0) return true;
+    return false;
+  }
+
+  const QString& request_;
+  const Grammar& grammar_;
+  ClauseReader clauses_;
+  const Moods moods_{grammar_};
+  const Words& words_ = grammar_.words();
+};
+
+}  // namespace
+
+std::optional<QString> withoutAsides(const QString& request, const Grammar& grammar,
+                                     const KnownRecording& recording) {
+  return Asides(request, grammar, recording).rest();
+}
