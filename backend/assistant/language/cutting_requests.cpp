@@ -157,7 +157,7 @@ Reading moveToEdge(const Match& match) {
            });
   };
   const bool isTold = isNextTo({"to_the_end", "to_the_start"}),
-             isSet = match.has("set") && isNextTo({"to", "end|last", "start|first"});
+             isSet = match.has("making") && isNextTo({"to", "end|last", "start|first"});
   const bool isAsked =
       match.isWished || isSelected || match.has("move") || match.has("comes") || isSet || isTold;
   if (!isAsked) return {.fits = false};  // "The question at the end"
@@ -616,8 +616,9 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Move this to the end",
        {">move Target to? end|last after:Target?", ">move Target to? start|first before:Target?",
         ">Target comes to? end|last after:Target?", ">Target comes to? start|first before:Target?",
-        ">Part to? end|last after:Target?", ">Part to? start|first before:Target?", ">set Part to? end|last",
-        ">set Part to? start|first", ">Part to_the_end", ">Part to_the_start"},
+        ">Part to? end|last after:Target?", ">Part to? start|first before:Target?",
+        ">making Part to? end|last", ">making Part to? start|first", ">Part to_the_end",
+        ">Part to_the_start"},
        moveToEdge},
       {"Swap the last two sentences",
        {">swap Part", ">swap Part by_word:Target", ">set? Part other_way_round"},

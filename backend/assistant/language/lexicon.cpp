@@ -240,8 +240,7 @@ closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
   time, so far, more than once, at least once, when you're done, when it's done, when you are done, when
   you're finished, when that's done, not the one before, not the one after, not the others, not the rest,
   nothing else, but nothing else, but not the one before/after, but not the others/rest, and nothing else, but
-  keep the rest, but leave the rest, but leave the rest alone, and leave the rest alone, but keep the rest of
-  the sentence/it, and keep the rest, but the rest can stay, but leave the rest of the sentence/it, to
+  keep the rest, but leave the rest, but leave the rest alone, and leave the rest alone, but keep the rest of it, and keep the rest, but the rest can stay, but leave the rest of it, to
   something normal/reasonable/sensible, down to something normal/reasonable/sensible, to a
   normal/reasonable/sensible length, down to a normal/reasonable/sensible length, nothing else needs/has to
   go/change, for privacy, for data protection, for safety, for
@@ -258,7 +257,7 @@ opening: do you know, do you happen to know, do you remember, any idea, i was wo
   the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
   no, dear jorvie, sorry, uh, er, right then, all right, listen, look, first, second, next, anyway, mate
 # Clauses that begin so want to know something, unless they begin like a request.
-asking: can/could one hear/see, can/could/would we get there/under/below, can/could/would it get/be
+asking: can/could/may i/we still, can/could one hear/see, can/could/would we get there/under/below, can/could/would it get/be
   under/below/shorter, must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it
   be okay to, should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did,
   didn't, does, doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have
@@ -551,6 +550,7 @@ replace: trade, swop, interchange, supersede, supplant, overwrite, retype, rewor
   spelling
 clean up: clean up, clean, cleaning up, clear up, tidy up, tidy, scrub, fix, do something about, take care of,
   deal with, handle, sort out, something about
+making: make, have, get, let
 vague part: middle, middle part/bit/section/piece, the middle, first/second/other half
 somewhere else: somewhere else, elsewhere, to another place/spot/position, to a different place/spot/position,
   somewhere different

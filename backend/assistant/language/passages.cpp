@@ -604,6 +604,18 @@ void Clause::addSentencesByNumber(Candidates& found, int at) const {
   }
 }
 
+/// `“for today” at the end`: the last one, as `the “um” at the start` is the first
+void Clause::addAtEnd(Candidates& found, Candidate text) const {
+  const int edge = skip(text.end, {"at", "near", "towards", "right", "the", "very"});
+  if (edge == text.end || edge >= end_ || text.slot.target.occurrence != 0 ||
+      !isAny(words_[edge], {"end", "start", "beginning"}))
+    return;
+  text.end = edge + 1;
+  ++text.cost;  // "Put “hello” at the end"
+  text.slot.target.occurrence = words_[edge].is("end") ? -1 : 1;
+  found.push_back(std::move(text));
+}
+
 /// `“you know” in the winter sentence`, `the uh before “the secret”`, `the “Buy a scale” line`
 void Clause::addWithPlace(Candidates& found, size_t known) const {
   static const int inThere = meaning("in there"), sentence = meaning("sentence"),
@@ -633,6 +645,7 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
       }
     };
     if (isQuoted) {
+      addAtEnd(found, text);
       if (const int length = this->length(next, inThere)) add(next + length, nullptr, 0);
       if (const int length = std::max(this->length(next, sentence), this->length(next, question)))
         add(next + length, nullptr, 1);

@@ -599,7 +599,12 @@ void Clause::addWithChoice(Candidates& found, size_t known) const {
     while (next < end_ && (words_[next].kind == Word::Kind::Break || isAny(words_[next], {"but", "and"})))
       ++next;
     const bool isOne = !found[i].slot.target.isEvery && next > found[i].end;
-    if (const int length = isOne ? this->length(next, thatOne) : 0; length > 0 && next + length <= end_) {
+    const int length = isOne ? this->length(next, thatOne) : 0;
+    const bool isOfWords =  // "The bit where I swear, the rest of the sentence stays" is no whole sentence.
+        std::any_of(words_.begin() + std::min(next, end_), words_.begin() + std::min(next + length, end_),
+                    [](const Word& word) { return isAny(word, {"sentence", "line"}); });
+    if (isOfWords && found[i].slot.target.isSentence) continue;
+    if (length > 0 && next + length <= end_) {
       found.push_back(found[i]);
       found.back().end = next + length;
       continue;
