@@ -408,12 +408,12 @@ std::vector<KnownRequest> cuttingRequests() {
        {">move Part somewhere_else*"},
        [](const Match& match) {
          const Target part = *match.target("Part");
-         const bool isOpen =
-             part.kind == Target::Kind::Everything || (part == Target() && !match.hasSelection);
+
          const auto isBeside = [](const Target& text) { return !text.isSentence && !text.near.isEmpty(); };
          const bool isPlaced =  // "Move “hello” before “welcome”"
              isBeside(part) || std::ranges::any_of(part.ends, isBeside);
-         if (isOpen || isPlaced || !match.hasOwnVerb) return Reading{.fits = false};
+         if (part.kind == Target::Kind::Everything || isPlaced || !match.hasOwnVerb)
+           return Reading{.fits = false};
          const bool isSelected = part == Target();
          return asks("Where to?", isSelected ? QStringLiteral("move this %1") : QStringLiteral("{} %1"));
        }},

@@ -654,7 +654,8 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
     if (in + 1 < end_ && (words_[in].is("in") || words_[in].is("from") || words_[in].is("of"))) {
       for (const Candidate& place : passages(in + 1))
         if (place.slot.target.isSentence) add(place.end, &place.slot.target, 0);
-      if (words_[in + 1].kind == Word::Kind::Quoted) {  // "Take “long” out of “a long winter”"
+      if (words_[in + 1].kind == Word::Kind::Quoted &&
+          grammar_.repeatAt(in + 1).length == 0) {  // "Take “long” out of “a long winter”"
         Target around = textSlot(words_[in + 1].text, true).target;
         around.isSentence = true;
         add(in + 2, &around, 0);
