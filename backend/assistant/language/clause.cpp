@@ -379,9 +379,11 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
 }
 
 bool Clause::states() const {
-  for (int at = begin_; at < end_; ++at)
-    if (const auto& statement = grammar_.statementAt(at);
-        statement && statement->kind != Statement::Kind::Wish && statement->verb < end_)
+  static const int repeats = meaning("repeats");
+  for (int at = begin_; at < end_; at += std::max(1, length(at, repeats)))  // "... the words he says twice"
+    if (const auto& statement = grammar_.statementAt(at); length(at, repeats) == 0 && statement &&
+                                                          statement->kind != Statement::Kind::Wish &&
+                                                          statement->verb < end_)
       return true;
   return false;
 }

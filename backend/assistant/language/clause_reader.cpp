@@ -104,9 +104,10 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   }
   // "First remove the ums", but not "first minute".
   static const int noun = meaning("ordered");
-  const bool isNth = begin + 1 < end &&  // "..., second, mute Bob", but not "second sentence"
-                     isOneOf(grammar_.words()[begin], "second third") && grammar_.doesSomething(begin + 1);
-  if (isNth) ++begin;
+  const bool isNth =  // "..., second, mute Bob", but not "second sentence"
+      begin + 1 < end && isOneOf(grammar_.words()[begin], "second third") &&
+      (grammar_.doesSomething(begin + 1) || isBreak(begin + 1));
+  if (isNth) begin += 1 + int(isBreak(begin + 1));
   if (begin + 1 < end && isOneOf(grammar_.words()[begin], "first firstly") &&
       grammar_.length(begin + 1, noun) == 0 && !numberAt(grammar_.words(), begin + 1) &&
       grammar_.words()[begin + 1].kind != Word::Kind::Quoted)
@@ -314,8 +315,10 @@ std::optional<std::pair<int, Part>> ClauseReader::readWithReason(int begin, int 
                                                                  bool isQuestion) {
   auto best = readExactly(begin, end, subject, isQuestion);
   static const int keep = meaning("keep");  // "Delete sentence 3 only", but not "keep Bob only"
-  if (!best && end - begin > 2 && grammar_.words()[end - 1].is("only") && grammar_.length(begin, keep) == 0)
-    best = readExactly(begin, end - 1, subject, isQuestion);
+  if (end - begin > 2 && grammar_.words()[end - 1].is("only") && grammar_.length(begin, keep) == 0)
+    if (auto shorter = readExactly(begin, end - 1, subject, isQuestion);
+        shorter && (!best || shorter->first + kLimit < best->first))
+      best = std::move(shorter);
   static const int limit = meaning("limit"), excepting = meaning("excepting"),
                    hearingPlace = meaning("hearing place");
   for (int at = begin + 1; at < end; ++at) {
@@ -594,6 +597,11 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
     return true;
   if (changes && judgesRemark(match.verbAt)) return true;
   if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
+  static const int sentence = meaning("sentence");  // "Don't cut the sentence, just the um in it"
+  const bool isInSentence = grammar_.hasSelection() && end - begin > 2 &&
+                            grammar_.words()[end - 1].is("it") && grammar_.words()[end - 2].is("in");
+  for (int at = 0; isInSentence && isOfAll(reading) && at < begin; ++at)
+    if (grammar_.length(at, sentence) > 0) return true;
   if (const Slot* const highlight = match.slot("highlight"); highlight && isInOther(highlight->begin))
     return true;
   if (changes && (tellsWhen(begin, match) || tellsWhy(match))) return true;

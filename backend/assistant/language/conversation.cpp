@@ -86,16 +86,17 @@ class Continued {
       return QStringLiteral("undo");
     if (const auto version = toVersionBefore()) return version;
     if ((last_.hasChanged || recording_.waitingEdits > 0) && regrets() == Regret::Asked) return regret();
-    if (const auto decided = decide()) return decided;
+    if (const auto decided = mayAdd ? decide() : std::nullopt) return decided;
     using Rule = std::optional<Continuation> (Continued::*)() const;
     if (!last_.steps.isEmpty())
       for (const Rule rule :
-           {&Continued::withOtherSpeaker, &Continued::withOtherPlace, &Continued::withNeighbour,
-            &Continued::withSentence, &Continued::withOtherText, &Continued::withLess,
-            &Continued::withOtherWay, &Continued::withOtherMeasure, &Continued::toThatPlace,
-            &Continued::withOtherSwitch, &Continued::withOtherFormat, &Continued::withOtherName,
-            &Continued::withNextName, &Continued::withVoice, &Continued::withSamePause, &Continued::onceMore,
-            &Continued::withSaving, &Continued::withWhatWasSaid})
+           {&Continued::withOtherSpeaker, &Continued::withOtherPlace,   &Continued::withNeighbour,
+            &Continued::withSentence,     &Continued::withOtherText,    &Continued::withLess,
+            &Continued::withOtherWay,     &Continued::withOtherMeasure, &Continued::toThatPlace,
+            &Continued::withOtherSwitch,  &Continued::withOtherFormat,  &Continued::withOtherName,
+            &Continued::withNextName,     &Continued::withOneInRow,     &Continued::withVoice,
+            &Continued::withSamePause,    &Continued::onceMore,         &Continued::withSoughtText,
+            &Continued::withSaving,       &Continued::withWhatWasSaid})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd) {
       if (const auto other = withOtherWords()) return other;
@@ -131,6 +132,37 @@ class Continued {
     if (isLimited && (last_.subject.target || last_.subject.meaning >= 0))
       text.replace(kWord, QStringLiteral("it"));
     return {text, isLimited};
+  }
+
+  /// "Take it off again" of "too much, take it off again": what is asked for without what only tells why
+  QString withoutTalk() const {
+    QStringList kept;
+    for (int begin = 0, end = 0; end <= words_.size(); ++end) {
+      if (end < words_.size() && words_[end].kind != Word::Kind::Break) continue;
+      const WordRange clause = {begin, end};
+      begin = end + 1;
+      const bool isTalk = clause.begin == clause.end || (kept.isEmpty() && isReaction(clause)) ||
+                          (isRemark(clause) && moods_.isStory(clause.begin, clause.end, false));
+      if (!isTalk) kept << textOf(clause);
+    }
+    return kept.join(QStringLiteral(", "));
+  }
+
+  /// "No, do it for Ann" of "undo that and do it for Ann"
+  QString behindUndo() const {
+    static const int undo = meaning("undo"), joint = meaning("joint");
+    for (int at = 0; at + 1 < words_.size(); ++at) {
+      int end = at + grammar_.length(at, undo);
+      if (end > at && end < words_.size() && isOneOf(words_[end], "it that this")) ++end;
+      if (end == at || end >= words_.size()) continue;
+      const int joined = end;
+      while (end < words_.size() &&
+             (words_[end].kind == Word::Kind::Break || grammar_.length(end, joint) > 0))
+        end += std::max(1, grammar_.length(end, joint));
+      return end > joined && end < words_.size() ? QStringLiteral("no, ") + textOf({end, int(words_.size())})
+                                                 : QString();
+    }
+    return {};
   }
 
   const Grammar& grammar() const { return grammar_; }
@@ -181,7 +213,10 @@ class Continued {
   }
   /// "Only the text", "now make her say it too": what asks for something only together with the last request
   std::optional<Understanding> inOneBreath() const {
-    if (last_.request.isEmpty() || isQuestion() || (!joins() && !corrects() && !has("only just but")))
+    WordRange own = {begun(), int(words_.size())};
+    while (own.begin < own.end && isFrame(own.begin)) ++own.begin;
+    if (last_.request.isEmpty() || isQuestion() || (!joins() && !corrects() && !has("only just but")) ||
+        own.begin == own.end || (isReaction(own) && !has("too well also")) || isRemark(own))
       return std::nullopt;
     if (auto meaning = togetherWith(request_)) return meaning;
     const auto wanted = this->wanted();  // "I meant just Ann's"
@@ -246,6 +281,7 @@ class Continued {
   /// "The ums are awful, get rid of them": no edits are meant.
   bool namesThing() const { return grammar_.subjectIn(0, int(words_.size())).meaning >= 0; }
   /// "Yes, and ..."
+  bool asks() const { return words_.last().text == u"?" && grammar_.length(0, meaning("requesting")) == 0; }
   bool agreesFirst() const { return isOneOf(words_.first(), "yes yeah yep yup no nope nah"); }
   /// "That's Bob", behind a question about somebody
   bool tellsWhoItIs() const {
@@ -317,20 +353,24 @@ class Continued {
   }
 
   bool isQuestion() const {
-    const bool looksBack = has("now") && words_.last().text == u"?";  // "Louder now?"
+    const bool looksBack = has("now before") && words_.last().text == u"?";  // "Louder now?"
     return looksBack || moods_.isQuestion(0, int(words_.size()));
   }
 
   /// "It sounds dead now" neither asks for something nor limits what is asked for.
-  bool isRemark(const WordRange& clause) const {
-    static const std::vector<int> limit = meanings({"limit"});
+  bool isRemark(WordRange clause) const {
+    while (clause.begin + 1 < clause.end && words_[clause.begin].is("now") &&
+           isOneOf(words_[clause.begin + 1], "it they he she this that we"))
+      ++clause.begin;
+    static const std::vector<int> limit = meanings({"limit"}), retracting = meanings({"retracting"});
     const Words words = words_.mid(clause.begin, clause.end - clause.begin);
-    if (!moods_.isTalk(clause.begin, clause.end) || hasAny(words, "same") ||
+    const bool isThing = words.size() < 3 && isOneOf(words.first(), "the a an");  // "the text"
+    if (isThing || !moods_.isTalk(clause.begin, clause.end) || hasAny(words, "same") ||
         grammar_.continuesList(clause.begin, clause.end))
       return false;
     for (int at = clause.begin; at < clause.end; ++at)
       if (isOneOf(words_[at], "but only just except leave keep should") || numberAt(words_, at) ||
-          (means(at, limit) && !grammar_.statementAt(clause.begin)))
+          (means(at, limit) && !grammar_.statementAt(clause.begin)) || means(at, retracting))
         return false;
     return true;
   }
@@ -388,6 +428,7 @@ class Continued {
   std::optional<Continuation> regret() const {
     constexpr SmallWords cries = ("oops whoops woops ups oopsie damn dammit shit argh crap"),
                          small = ("no not dear god sorry wait help");
+    if (approvesOldName()) return QStringLiteral("undo");
     const bool isLost =  // "Where did everything go?"
         isQuestion() && has("where what") && has("everything text words rest half") &&
         has("go gone went happened");
@@ -399,7 +440,8 @@ class Continued {
     if (undos == 1 && areAll(words_, undoing) && !wasUndo()) return QStringLiteral("undo");
     if (const Regret regret = this->regrets(); regret != Regret::None) {
       if (wasUndo()) return QStringLiteral("redo");
-      if (recording_.waitingEdits > 0 && !last_.hasChanged && regret == Regret::Asked)
+      if (recording_.waitingEdits > 0 && !last_.hasChanged &&
+          (regret == Regret::Asked || has("leave forget")))
         return QStringLiteral("discard the edits");
       if (has("keep leave") && !last_.hasChanged && !last_.steps.isEmpty())  // It wasn't done.
         return Refusal{QStringLiteral("All right, I changed nothing."), {}};
@@ -412,12 +454,31 @@ class Continued {
                : std::nullopt;
   }
   bool wasRedo() const { return isTool(last_.steps.last(), {"redo"}); }
+  /// "No wait, Speaker 3 was fine", "Draft was a better name"
+  bool approvesOldName() const {
+    if (!last_.hasChanged || last_.changes.isEmpty() || isQuestion() ||
+        !has("fine better good right ok okay nicer correct"))
+      return false;
+    const QString said = u' ' + plainText(request_) + u' ';
+    const auto isSaid = [&](const Json& name) {
+      return name.is_string() && said.contains(u' ' + plainText(name.get<QString>()) + u' ');
+    };
+    return std::ranges::any_of(last_.changes.last().before, [&](const Step& step) {
+      return isTool(step, {"rename_speaker", "rename_composition"}) &&
+             std::ranges::any_of(step.arguments, isSaid);
+    });
+  }
   bool wasUndo() const {
     return !last_.steps.isEmpty() && (last_.steps.last().takesBack || isTool(last_.steps.last(), {"undo"}));
   }
 
-  /// "Bring her back", "no, put that back, it's funny"
+  /// "Bring her back", "no, put that back, it's funny", "no, leave it in"
   bool bringsBack() const {
+    const bool isCut = std::string_view(last_.steps.last().tool).starts_with("delete_");
+    for (int at = 0; at + 2 < words_.size(); ++at)
+      if (isCut && isOneOf(words_[at], "leave keep") && isOneOf(words_[at + 2], "in") &&
+          isOneOf(words_[at + 1], "it that them him her this those these"))
+        return true;
     for (int back = 2; back < words_.size(); ++back) {
       if (!words_[back].is("back") || hasAny(words_.mid(back), "no not don't leave")) continue;
       const bool isEnd = back + 1 == words_.size() || words_[back + 1].kind == Word::Kind::Break ||
@@ -466,7 +527,11 @@ class Continued {
                                   places = meanings({"start", "end", "original", "composition", "limit"}),
                                   things = meanings({"silence", "breaths", "music", "noise", "filler",
                                                      "speakers", "plosives", "volume"});
-    if (last_.hasChanged && bringsBack()) return Regret::Asked;
+    for (int at = 1; at < words_.size(); ++at)  // "I'm back", "he was wrong"
+      if ((words_[at].is("back") && isOneOf(words_[at - 1], "i'm you i my we're")) ||
+          (words_[at].is("wrong") && has("he she they")))
+        return Regret::None;
+    if (last_.hasChanged && !last_.steps.isEmpty() && bringsBack()) return Regret::Asked;
     if (last_.hasChanged && wantsOldOne())
       return last_.steps.size() == 1 && (corrects() || has("thought")) ? Regret::Asked : Regret::Told;
     if (has("than play read listen") ||
@@ -485,14 +550,16 @@ class Continued {
     };
     bool namesLast = false;
     for (int at = 0; at < words_.size(); ++at) namesLast |= isOfLast(at);
-    const bool
-        isAsked = has("make put want back go leave bring get set have please can could"),
-        isReturning =
-            has("back restore restored return returned revert reset") || (has("normal") && has("again")),
-        isWanted = has("need needed want wanted keep") && has("wait hang hold still no oh actually sorry") &&
-                   has("it that them this those him her") && !has("like is right fine good"),
-        wasBetter = has("better liked preferred prefer nicer") &&
-                    (isAsBefore || namesLast || has("before old previous earlier with without")),
+    const bool isAsked = has("make put want back go leave bring get set have please can could"),
+               isReturning = has("back restore restored return returned revert reset") ||
+                             (has("normal") && has("again")),
+               isWanted = has("need needed want wanted keep") &&
+                          has("wait hang hold still no oh actually sorry") &&
+                          has("it that them this those him her") && !has("like is right fine good"),
+               wasBetter =
+                   has("better liked preferred prefer nicer") &&
+                   (isAsBefore || namesLast || has("before old previous earlier with without") ||
+                    (isOneOf(words_.first(), "no nope nah") && has("liked"))),  // "No, I liked it flat"
         hasFailed =
             has("wiped undone wrong mistake accident accidentally broke broken ruined messed screwed") ||
             (has("mean meant want like right asked supposed good") && has("didn't don't not wasn't isn't")) ||
@@ -501,8 +568,8 @@ class Continued {
             (last_.hasChanged && has("rushed hurried unnatural weird strange worse awful terrible horrible "
                                      "robotic choppy fake hollow")) ||
             (has("too") && has("much")),
-        isAgain =
-            wasUndo() && (has("again redo") || (has("after") && has("all"))) && has("do want redo forward");
+               isAgain = wasUndo() && (has("again redo") || (has("after") && has("all"))) &&
+                         has("do want redo forward");
     if (!(isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || hasFailed || isAgain))
       return Regret::None;
     // "I want the room back": what is gone can be called anything.
@@ -511,7 +578,8 @@ class Continued {
     int others = 0;
     for (int at = firstOther(small, {}, 0, again); at < words_.size();
          at = firstOther(small, {}, at + 1, again)) {
-      const bool isNamed = at > 0 && (++others > 1 || isOneOf(words_[at - 1], "the my our that his her"));
+      const bool isNamed =
+          at > 0 && (++others > 1 || isOneOf(words_[at - 1], "the my our that his her it them him"));
       if (!(isReturning || wasBetter) || !last_.hasChanged || !isNamed || others > kMostOthers ||
           numberAt(words_, at) || ordinalAt(words_, at) || means(at, places) ||
           (!isOfLast(at) && (means(at, things) || means(at, doing))))
@@ -558,7 +626,7 @@ class Continued {
   }
   bool corrects() const {
     return has("no not nope wrong meant mean sorry oops instead actually rather") ||
-           (has("should") && has("been"));  // "That should have been Bob"
+           (has("too") && has("much")) || (has("should") && has("been"));  // "That should have been Bob"
   }
 
   std::vector<Grammar::Person> speakers() const { return grammar_.personsIn(0, int(words_.size())); }
@@ -579,10 +647,11 @@ class Continued {
     const std::vector<Grammar::Person> named = speakers();
     QList<WordRange> parts;
     for (const Grammar::Person& one : named) parts << one;
-    const bool isOfOthers = named.empty() && (has("others rest else") ||
+    const bool isOfOne = has("him her") && has("too also") && words_.size() <= 4;  // "Her too": who is that?
+    const bool isOfOthers = named.empty() && (has("others rest else") || isOfOne ||
                                               (has("other") && has("speakers voices people guests one two")));
-    if (tellsWhoItIs()) return std::nullopt;
-    const bool isAbout = has("about") && has("what how");  // "What about Ann?"
+    if (tellsWhoItIs() || (has("said") && !has("i"))) return std::nullopt;  // "Ann said the same"
+    const bool isAbout = has("about") && has("what how");                   // "What about Ann?"
     const bool areRead = std::ranges::all_of(
         last_.steps, [](const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); });
     const SmallWords more = isOfOthers ? others
@@ -608,7 +677,7 @@ class Continued {
     for (const QString& one : recording_.speakers)
       if (isOfOthers && !isSameSpeaker(one, speaker)) wanted << one;
     if ((speaker.isEmpty() && !areRead) || wanted.isEmpty() || steps.isEmpty()) return std::nullopt;
-    if (isOfOthers && has("one") && wanted.size() > 1) {  // "The other one, too"
+    if (isOfOthers && (has("one") || isOfOne) && wanted.size() > 1) {  // "The other one, too"
       Question question = {QStringLiteral("Whom do you mean?"), {}, {}};
       for (const QString& one : std::as_const(wanted))
         question.options.append({one, QStringLiteral("the same for %1").arg(one)});
@@ -714,7 +783,8 @@ class Continued {
   std::optional<Continuation> withSentence() const {
     const Step& step = last_.steps.last();
     const bool isCut = isTool(step, {"delete_between", "delete_phrases"}) && step.places.size() == 1;
-    if (!isCut || isFreeOfText(step) || !has("whole entire full complete") || !has("sentence line") ||
+    if (!isCut || isFreeOfText(step) || has("that's it's is") || !has("whole entire full complete") ||
+        !has("sentence line") ||
         !isOnly("more whole entire full complete sentence line gone out delete remove cut"))
       return std::nullopt;
     Target target = step.places[0].target;
@@ -796,6 +866,28 @@ class Continued {
       return std::nullopt;
     if (!step.arguments.contains("target_duration_ms")) step.arguments["target_duration_ms"] = qint64(kUsual);
     return Plan{{step}, last_.subject};
+  }
+
+  /// "How often do we say “starter”?", "change them all to levain", "take out the second one"
+  std::optional<Continuation> withSoughtText() const {
+    static const QRegularExpression kOneOfThem(
+        QStringLiteral("\\b(?:the )?(first|second|third|fourth|last) (one|of (those|them|these))\\b"),
+        QRegularExpression::CaseInsensitiveOption),
+        kAll(QStringLiteral("\\b(all of (them|those|these)|them all|them|those|these)(?= (in)?to )"),
+             QRegularExpression::CaseInsensitiveOption),
+        kMake(QStringLiteral("^(.*\\b)?make (it|that)(?= [^ ]+$)"),
+              QRegularExpression::CaseInsensitiveOption);
+    const Step& step = last_.steps.last();
+    QString sought = step.arguments.value("text", QString());
+    if (sought.isEmpty() && step.anyOf.size() == 1) sought = step.anyOf.first();
+    if (!isTool(step, {"find_text"}) || step.orAbout || sought.isEmpty() || isQuestion()) return std::nullopt;
+    const QString quoted = u'"' + sought + u'"', speaker = speakerOf(step),
+                  whose = speaker.isEmpty() ? QStringLiteral("the ") : speaker + QStringLiteral("'s ");
+    QString text = request_;
+    text.replace(kOneOfThem, whose + QStringLiteral("\\1 ") + quoted);
+    if (text == request_ && speaker.isEmpty()) text.replace(kAll, QStringLiteral("every ") + quoted);
+    if (text == request_) text.replace(kMake, QStringLiteral("change %1 to").arg(quoted));
+    return text != request_ && planOf(text) ? std::optional<Continuation>(text) : std::nullopt;
   }
 
   /// "What does Speaker 3 say?", "delete it"
@@ -883,12 +975,20 @@ class Continued {
     const auto axis = axisOf(last.last());
     for (int at = 0; at < words_.size(); ++at)
       if (axis == Axis::Length && isOneOf(words_[at], "pauses gaps")) known.append({at, at + 1});
-    for (int at = 0; at < words_.size(); ++at)
+    static const int filling = meaning("filling");
+    for (int at = 0; at < words_.size(); ++at) {
       if (isComparative(words_[at]) || isQuality(words_[at])) known.append({at, at + 1});
+      if (const int length = grammar_.length(at, filling); length > 1) known.append({at, at + length});
+    }
     const bool isSpeed = axis == Axis::Speed && amount && amount->kind == Amount::Number;
     const bool isTo = amount && (!isStep(*amount) || isSpeed);
-    Words rest = words_;
-    if (isTo) rest.remove(amount->begin, amount->end - amount->begin);  // "Half a second"
+    static const std::vector<int> talking = meanings({"courtesy", "opening", "closing"});
+    Words rest;  // "Half a second" has no "half", and "one more thing" no "more".
+    for (int at = 0, end = 0; at < words_.size(); ++at) {
+      for (const int talk : talking)
+        if (const int length = grammar_.length(at, talk); length > 1) end = std::max(end, at + length);
+      if (at >= end && !(isTo && amount->has(at))) rest << words_[at];
+    }
     const auto way = wayIn(rest);
     if ((!isTo && !way) || !isOnly(small, known)) return std::nullopt;
     const QList<Step> before =
@@ -1023,8 +1123,10 @@ class Continued {
     for (int at = 0; at < end; ++at) {
       const bool isQuoted = words_[at].kind == Word::Kind::Quoted, isBegun = other.end > 0;
       const bool isSmall =
-          !isQuoted && (words_[at].kind == Word::Kind::Break || words_[at].key.size() == 1 ||
-                        plainText(words_[at].text) == plainText(old) ||
+          !isQuoted && (words_[at].kind == Word::Kind::Break ||
+                        (words_[at].key.size() == 1 && words_[at].key[0].isLetter()) ||
+                        (plainText(words_[at].text) == plainText(old) &&
+                         !(at + 1 < end && numberAt(words_, at + 1))) ||  // but "Final 2"
                         (!(isCalled && isBegun) && isOneOf(words_[at], small)) ||
                         (isCalled && !isBegun && isOneOf(words_[at], "call name title one version copy")));
       if (isSmall) continue;
@@ -1041,8 +1143,8 @@ class Continued {
     // "No, it was “baker” after all"
     if (plainText(text) == plainText(step.arguments.value("target_text", QString())))
       return QStringLiteral("undo");
-    const bool isAlike = !old.isEmpty() && !text.contains(u' ') && text[0].toLower() == old[0].toLower() &&
-                         std::abs(text.size() - old.size()) <= 2;
+    const bool isAlike = !old.isEmpty() && !text.contains(u' ') && !Lexicon::instance().has(text) &&
+                         text[0].toLower() == old[0].toLower() && std::abs(text.size() - old.size()) <= 2;
     const bool isNamed =
         isCalled || isAlike || has("no not nope sorry name his her he she him called meant mean actually");
     const bool isSpeaker = std::ranges::any_of(
@@ -1057,6 +1159,22 @@ class Continued {
     if (!isTool(step, {"rename_speaker"})) return doing({step}, true);
     step.speaker = old;
     return Plan{{step}, {.speaker = text, .isOfLastTurn = true}};
+  }
+
+  /// "Who speaks?", "call the third one Jenny"
+  std::optional<Continuation> withOneInRow() const {
+    if (!isTool(last_.steps.last(), {"get_transcript_stats", "transcript_lines"}) ||
+        !has("call name rename label"))
+      return std::nullopt;
+    for (int at = 1; at < words_.size(); ++at) {
+      const auto place = ordinalAt(words_, at);
+      const int noun = place ? at + place->length : at;
+      if (!place || noun >= words_.size() || !words_[noun].is("one") || !words_[at - 1].is("the")) continue;
+      const QString name = recording_.speakers.value(qsizetype(place->value) - 1);
+      if (name.isEmpty()) return std::nullopt;
+      return request_.left(words_[at - 1].begin) + name + request_.mid(words_[noun].end);
+    }
+    return std::nullopt;
   }
 
   /// "And Ann Lee to Interviewer"
@@ -1100,24 +1218,28 @@ class Continued {
     std::optional<WordRange> wanted;
     for (int begin = 0, end = 0; end <= words_.size(); ++end) {
       if (end < words_.size() && words_[end].kind != Word::Kind::Break && !words_[end].is("but")) continue;
-      const WordRange clause = {begin, end};
+      const WordRange whole = {begin, end};
+      WordRange clause = whole;
       begin = end + 1;
+      while (clause.begin < clause.end && isFrame(clause.begin)) ++clause.begin;
+      while (clause.begin < clause.end && isFrame(clause.end - 1)) --clause.end;
       if (clause.begin == clause.end || words_[clause.begin].is("not") || isReaction(clause) ||
-          isRemark(clause))
+          (isRemark(whole) && isRemark(clause)))
         continue;
       if (wanted) return std::nullopt;
       wanted = clause;
     }
-    while (wanted && wanted->begin < wanted->end && isFrame(wanted->begin)) ++wanted->begin;
-    while (wanted && wanted->begin < wanted->end && isFrame(wanted->end - 1)) --wanted->end;
-    return wanted && wanted->begin < wanted->end ? wanted : std::nullopt;
+    return wanted;
   }
-  /// "And the same for ... as well"
+  /// "And the same for ... as well", "no, I only wanted ..."
   bool isFrame(int at) const {
-    return isOneOf(
-        words_[at],
-        "and also plus same thing goes now then next again too as well please thanks no nope sorry i "
-        "meant mean actually only just rather instead do that make it should have been");
+    const Word next = at + 1 < words_.size() ? words_[at + 1] : Word();
+    return (words_[at].is("the") && next.is("same")) ||
+           (words_[at].is("i") && isOneOf(next, "meant mean wanted said only just")) ||
+           isOneOf(
+               words_[at],
+               "and also plus same thing goes now then next again too as well please thanks no nope sorry "
+               "meant mean wanted actually only just rather instead do that make it should have been");
   }
   /// "Too much", "wrong one"
   bool isReaction(const WordRange& clause) const {
@@ -1143,7 +1265,8 @@ class Continued {
   std::optional<Continuation> withOtherWords() const {
     const auto wanted = this->wanted();
     if (last_.request.isEmpty() || !wanted || (!joins() && !corrects()) ||
-        isTool(last_.steps.last(), {"rename_speaker"}))  // Nobody has the old name now.
+        isTool(last_.steps.last(), {"rename_speaker"}) ||                  // Nobody has the old name now.
+        (isTool(last_.steps.last(), {"delete_silences"}) && has("make")))  // What is gone gets no length.
       return std::nullopt;
     const auto text = inOtherWords(last_.request, textOf(*wanted), recording_, !joins());
     const auto before = text ? planOf(last_.request) : std::nullopt,
@@ -1274,8 +1397,11 @@ std::optional<Understanding> understandDecision(const QString& request, const La
                                                 const KnownRecording& recording) {
   static const QRegularExpression kYes(QStringLiteral("^([^,.!]{2,30})[,.!]? and (then )?"),
                                        QRegularExpression::CaseInsensitiveOption),
-      kThem(QStringLiteral("\\b(all of (them|these|those|it|that)|them|these|those)\\b"),
-            QRegularExpression::CaseInsensitiveOption);
+      kThem(
+          QStringLiteral(
+              "\\b(all of (them|these|those|it|that)|them|(these|those)(?= (out|away|off|and|then)\\b|\\W*$))"
+              "\\b"),
+          QRegularExpression::CaseInsensitiveOption);
   const auto isDecision = [](const Step& step) { return isTool(step, {"accept_pending", "reject_pending"}); };
   const QRegularExpressionMatch yes = kYes.match(request);
   const auto decision = yes.hasMatch() ? decisionIn(yes.captured(1)) : std::nullopt;
@@ -1286,13 +1412,19 @@ std::optional<Understanding> understandDecision(const QString& request, const La
         *decision ? QStringLiteral("apply the edits, and ") : QStringLiteral("discard the edits, and "));
   else
     text.replace(kThem, QStringLiteral("the edits"));
-  const bool isOfOther = !last.steps.isEmpty() && !last.hasChanged;  // "How many ums?", "take them out"
-  if (text == request || isOfOther || recording.waitingEdits == 0 || recording.hasSelection)
+  // "How many ums?", "take them out", and "yes" to another level decide nothing.
+  const bool isOfEdits =
+      last.steps.isEmpty() || (last.hasChanged && !last.changes.isEmpty() && last.changes.last().edits > 0);
+  if (text == request || !isOfEdits || recording.waitingEdits == 0 || recording.hasSelection)
     return std::nullopt;
   const Understanding meaning = understand(text, recording);
   const Plan* const plan = std::get_if<Plan>(&meaning);
-  const bool isClear = plan && isDecision(plan->steps.first()) &&
-                       (decision || last.steps.isEmpty() || isTool(plan->steps.first(), {"accept_pending"}));
+  if (plan == nullptr || !isDecision(plan->steps.first())) return std::nullopt;
+  const bool isAccepted = isTool(plan->steps.first(), {"accept_pending"});
+  const bool isClear =
+      decision ||
+      (isAccepted ? !hasAny(wordsOf(request), "no not never don't can't won't out off down away back")
+                  : last.steps.isEmpty());
   return isClear ? std::optional(meaning) : std::nullopt;
 }
 
@@ -1307,7 +1439,12 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
 
   return std::ranges::none_of(plan->steps, [&](const Step& step) {
     const auto isFree = [](const Step::Place& place) { return isFreeText(place.target); };
-    const bool isOpen = std::ranges::any_of(step.places, isFree) || said.meansSelection(step);
+    const auto isAll = [&](const Step::Place& place) {  // "Actually Lisbon was right" is no question.
+      return place.target.isTopic &&
+             said.grammar().textOf(0, int(said.grammar().words().size())) == place.target.text;
+    };
+    const bool isOpen = std::ranges::any_of(step.places, isFree) || said.meansSelection(step) ||
+                        (last.hasChanged && std::ranges::any_of(step.places, isAll));
     const QString spoken = plainText(step.arguments.value("target_text", QString())),
                   changed =
                       step.places.isEmpty() ? step.arguments.value("replacement_text", QString()) : QString();
@@ -1334,6 +1471,7 @@ static Understanding readBehind(const QString& request, const LastTurn& last, Kn
   const Understanding alone = understand(request, recording);
   if (request.size() > kLongestRequest) return alone;
   const Continued whole(request, last, recording);
+  if (whole.grammar().words().isEmpty()) return alone;
   if (const auto inPart = last.hasChanged ? takenBackInPart(whole.grammar(), last) : std::nullopt)
     return *inPart;
   if (whole.replacesLast(alone) || whole.isOnlyPart(alone)) return whole.insteadOfLast(std::get<Plan>(alone));
@@ -1343,13 +1481,14 @@ static Understanding readBehind(const QString& request, const LastTurn& last, Kn
         return whole.meansSelection(step) || isOfStranger(step, recording) ||
                std::ranges::any_of(step.places, [](const Step::Place& place) { return place.target.isTold; });
       });
-  if (const auto decision = (isVague && !whole.namesThing()) || whole.agreesFirst()
+  if (const auto decision = ((isVague && !whole.namesThing()) || whole.agreesFirst()) && !whole.asks()
                                 ? understandDecision(request, last, recording)
                                 : std::nullopt)
     return *decision;
   if (standsAlone(whole, alone, last, recording)) return alone;
   if (const auto text = inLastWords(request, recording, whole.grammar()); text && !isUnderstood(alone))
     return readBehind(*text, last, recording);
+  const KnownRecording known = recording;
   recording.subject = last.subject;
   if (recording.hasSelection) recording.subject = {.speaker = last.subject.speaker, .isOfLastTurn = true};
   // "Remove the ums", "delete that": not the ums once more
@@ -1384,8 +1523,15 @@ static Understanding readBehind(const QString& request, const LastTurn& last, Kn
   const auto* const refusal = std::get_if<Refusal>(&alone);
   const Understanding& meaning =
       !isTooMuch && (continuation || isClear || (refusal && refusal->reason.isEmpty())) ? behind : alone;
-  if (!std::holds_alternative<Plan>(meaning))
-    if (const auto together = whole.inOneBreath()) return *together;
+  if (std::holds_alternative<Plan>(meaning)) return meaning;
+  if (const auto together = whole.inOneBreath()) return *together;
+  if (const QString other = whole.behindUndo(); !other.isEmpty() && last.hasChanged)
+    if (Understanding again = readBehind(other, last, known); std::holds_alternative<Plan>(again))
+      return again;
+  const QString rest = last.steps.isEmpty() ? QString() : whole.withoutTalk();
+  if (!rest.isEmpty() && plainText(rest) != plainText(request))
+    if (Understanding other = readBehind(rest, last, known); std::holds_alternative<Plan>(other))
+      return other;
   return meaning;
 }
 
@@ -1408,7 +1554,7 @@ std::optional<bool> decisionIn(const QString& request) {
       agreeing =
           ("looks look looked sounds yes yeah yep yup yea ya sure fine good great alright right perfect do "
            "go ahead on then take keep with by me let's apply happy already seen checked replace change for "
-           "over are very much exactly what wanted"),
+           "over are very much exactly what wanted to"),
       refusing =
           ("think drop away out off recording episode everything no nope nah not don't do want need like "
            "leave as is they are way how was were alone forget about skip none neither rather get rid back "

@@ -94,6 +94,8 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Rename Speaker 3 to Tom", "and Bob is annoyed", ""},
       {"Delete the first sentence", "the second sentence is my favourite", ""},
       {"Where does the ad begin?", "start playing there", "go_to_words ad true"},
+      {"Delete the word \"damn\"", "the whole sentence please", "undo, delete_sentences damn"},
+      {"Find \"Lisbon\"", "make that Porto", "replace_text Lisbon Porto"},
       // More, less, and how much
       {"Turn Bob up 5 dB", "too much, only 2 dB up", "set_speaker_gain Bob -3"},
       {"Raise Bob by 3 dB", "too much, only one", "set_speaker_gain Bob -2"},
@@ -123,6 +125,10 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       // Back
       {"Delete \"Basically\"", "put it back", "undo"},
       {"Delete \"Basically\"", "scratch that", "undo"},
+      {"Take Ann out", "good Lord, no, bring her back!", "undo"},
+      {"Change Lisbon to Porto", "actually Lisbon was right", "undo"},
+      {"Make Bob 3 dB louder", "undo that, and do it for Ann instead",
+       "set_speaker_gain 0, set_speaker_gain Ann +3"},
       {"Delete \"Basically\"", "wait i need that", "undo"},
       {"Delete \"Basically\"", "oh dear, I broke it. Can you put it back how it was?", "undo"},
       {"Delete \"Basically\"", "put the sentence back at the start", ""},
@@ -170,6 +176,8 @@ TEST(Conversation, DecidesAboutEditsThatWait) {
       {"yes, and then export it", "accept_pending, open_export"},
       {"they're all wrong, get rid of them", "reject_pending"},
       {"forget it, I liked it better before", "reject_pending"},
+      {"I'm not sure about these changes, let's not keep them",
+       "- I changed nothing. Tell me what I can do for you."},
       {"the ums are awful, get rid of them", "delete_between the ums are awful"},  // until that isn't said
   };
   for (const auto& [said, meant] : cases)

@@ -181,7 +181,7 @@ class Corrections::Reader {
         if (isAny(words_[lead], {"in", "from", "at", "on", "it", "him", "her", "them"}))
           telling = {.traits = Is | Leads, .lead = {at_, lead + 1}, .object = trimmed({lead + 1, next})};
       if (telling.object.isEmpty())
-        bare_ << telling.lead;
+        addBare(telling.lead);
       else
         tellings_ << telling;
       at_ = next;
@@ -194,7 +194,7 @@ class Corrections::Reader {
             return isAny(word, {"when", "where", "whenever", "wherever"});
           });
       if (isTime) return false;
-      bare_ << telling.lead;
+      addBare(telling.lead);
       telling.lead = {};
     }
     telling.traits = verb->traits;
@@ -206,7 +206,8 @@ class Corrections::Reader {
     const int behind = end;
     const bool isApproved = end - at_ <= 2 && end > at_ && isRightWord(words_[end - 1]);
     if (!isApproved && !isPlain({at_, end})) return false;
-    for (int as = at_ + 1; as + 1 < end && (verb->traits & Puts) != 0; ++as) {  // "Write 2019 as “twenty”"
+    for (int as = at_ + 1; as + 1 < end && ((verb->traits & Puts) != 0 || verb->isHeard);
+         ++as) {  // "Write 2019 as “twenty”"
       if (!words_[as].is("as")) continue;
       if (grammar_.statementAt(next)) return false;  // "We use “Flower Power” as a joke"
       if (isQuality(words_[as + 1]) || isAny(words_[as + 1], {"well", "much"}))
@@ -235,6 +236,12 @@ class Corrections::Reader {
     at_ = behind;
     judge(telling, next);
     return true;
+  }
+
+  /// "Make | sourdough uppercase"
+  void addBare(Span text) {
+    if (text.size() > 1 && isAny(words_[text.begin], {"make", "put", "set", "turn"})) ++text.begin;
+    bare_ << text;
   }
 
   Span speakerBetween(int begin, int end) const {
@@ -340,7 +347,8 @@ class Corrections::Reader {
       if (idle == 0) break;
       text.end -= idle;
     }
-    return text;
+    const bool isRest = text.size() == 1 && isAny(words_[text.begin], {"talking", "speaking"});
+    return isRest ? Span() : text;  // "That's me speaking here"
   }
 
   QString speakerIn(Span text) const { return all_.here_.speakerIn(text); }
@@ -601,7 +609,8 @@ class Corrections::Reader {
         return std::nullopt;
       // "Speaker 3 is called Marco, and Bob 2 dB up"
       if (!isAside(text) && nameIn(text, isSure).isEmpty() && speakerIn(text).isEmpty()) return std::nullopt;
-      offer(text, isSure);
+      if (std::none_of(words_.begin() + text.begin, words_.begin() + text.end, isWrongWord))  // "Wrong name!"
+        offer(text, isSure);
     }
     for (const Telling& telling : tellings_)
       if (name.isEmpty()) offer(telling.lead, false);

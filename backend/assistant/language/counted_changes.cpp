@@ -32,7 +32,9 @@ WordRange textAt(const Words& words, int begin) {
   WordRange text = {begin, begin};
   if (begin < words.size() && words[begin].kind == Word::Kind::Quoted) return {begin, begin + 1};
   while (text.end < words.size() && words[text.end].kind == Word::Kind::Plain &&
-         !isOneOf(words[text.end], "to with by into for if how when would it that this them out everywhere"))
+         !isOneOf(words[text.end],
+                  "to with by into for if how when would it that this them out everywhere anything something "
+                  "everything you"))
     ++text.end;
   return text;
 }

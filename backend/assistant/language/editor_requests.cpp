@@ -282,7 +282,8 @@ std::vector<KnownRequest> editorRequests() {
 
       // ---- Pending edits and history
       {"Apply the edits",
-       {"praise? apply edits|those+", "praise? adopt edits", "save_up edits", "apply_alone"},
+       {"praise? apply edits|those+", "praise? adopt edits", ">praise? putting edits in", "save_up edits",
+        "apply_alone"},
        calls("accept_pending")},
       {"Discard the edits",
        {"reject_alone", "reject", "reject edits|those+", "remove edits+", "unwanted edits+"},

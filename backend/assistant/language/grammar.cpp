@@ -91,6 +91,25 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     if (isAny(words_[at - 1], {"a", "an"}))
       std::erase_if(meanings_[size_t(at)],
                     [](const Lexicon::Found& found) { return found.meaning == rename; });
+  static const int on = meaning("on");
+  for (int at = 1; at < words_.size(); ++at)  // "Go to the start" switches nothing on.
+    if (words_[at].is("start") && words_[at - 1].is("the"))
+      std::erase_if(meanings_[size_t(at)], [](const Lexicon::Found& found) { return found.meaning == on; });
+  static const std::vector<int> levels = meanings({"raise", "reduce", "mute"});
+  for (int at = 0; at + 1 < words_.size(); ++at) {  // "Turn only Ann up", "only Ann should be louder"
+    if (!isAny(words_[at], {"only", "just"}) || !namesSpeaker(at + 1)) continue;
+    const auto isEnd = [&](int place) {
+      return words_[place].kind == Word::Kind::Break || isAny(words_[place], {"and", "but", "then"});
+    };
+    int begin = at, end = at;
+    while (begin > 0 && !isEnd(begin - 1)) --begin;
+    while (end < words_.size() && !isEnd(end)) ++end;
+    for (int level = begin; level < end; ++level)
+      if (std::ranges::any_of(levels, [&](int meaning) { return length(level, meaning) > 0; })) {
+        meanings_[size_t(at)].push_back({filling, 1});
+        break;
+      }
+  }
   static const int aBit = meaning("a bit");
   const auto isPart =
       [&](int at) {  // "The bit with the noise", "the sponsor bit", but not "the noise bit lower"
@@ -397,7 +416,9 @@ Grammar::Fillers Grammar::findFillers(int at) const {
       for (const auto& [sound, name] : sounds)
         if (sound.match(words_[word].key).hasMatch()) named.words << QLatin1String(name);
       // Who says "ers" or "ahs" means what a transcript has as "uh".
-      if (!named.words.isEmpty() && isAny(words_[word], {"ers", "errs", "ahs", "er's", "ah's"}))
+      const bool isKind = isAny(words_[word], {"er", "ah"}) && word > 0 &&  // "every um and ah"
+                          isAny(words_[word - 1], {"and", "or", "every", "all", "any", "no"});
+      if (!named.words.isEmpty() && (isKind || isAny(words_[word], {"ers", "errs", "ahs", "er's", "ah's"})))
         named.words << QStringLiteral("uh");
       if (named.words.isEmpty() && words_[word].key.startsWith(u"hesita")) named.words = kHesitations;
     }

@@ -2,22 +2,23 @@
 
 namespace {
 
-constexpr SmallWords
-    kSounds = "voice voices audio sound sounding spoken voiced aloud audible speech itself blend dub dubbed",
-    kSaying = "say says saying said speak speaks pronounce hear hears heard sounds",
-    kDue = "should must shall has have needs need ought supposed";
+constexpr SmallWords kSounds =
+    "voice voices audio sound sounding spoken voiced aloud audible audibly speech "
+    "itself blend dub dubbed";
+constexpr SmallWords kSaying = "say says saying said speak speaks pronounce hear hears heard sounds";
+constexpr SmallWords kDue = "should must shall has have needs need ought supposed";
 /// What else is said where somebody asks for the sound, from its first word on
-constexpr SmallWords
-    kBeginning =
-        "and but so also please in with using use by as to not only just text both let make have get can "
-        "could it it's he she they i i'd we you people everyone everybody listeners someone generate "
-        "regenerate create redo fix change update adapt correct",
-    kBeside =
-        "that then now like of for the a an his her their my our its them him me us one own same original "
-        "new "
-        "actual actually real really too well transcript writing written has should must need needs want "
-        "wants would be if sure changed ai synthetic generated cloned computer recording fit fits "
-        "match matches words word sentence around rest out loud";
+constexpr SmallWords kBeginning =
+    "and but so also please in with using use by as to not only just text both let "
+    "make have get can could it it's he she they i i'd we you people everyone "
+    "everybody listeners someone generate regenerate create redo fix change update "
+    "adapt correct yes";
+constexpr SmallWords kBeside =
+    "that then now like of for the a an his her their my our its them him me us one own "
+    "same original new actual actually real really too well transcript writing written "
+    "has should must need needs want wants would be if sure changed ai synthetic "
+    "generated cloned computer recording fit fits match matches words word sentence "
+    "around rest out loud he'd she'd they'd";
 
 int personAt(const Grammar& grammar, int at) {
   constexpr int kLongest = 4;  // in words
@@ -32,6 +33,7 @@ int lengthBeside(const Grammar& grammar, int at) {
   return isOneOf(word, kBeginning) || isOneOf(word, kBeside) || isOneOf(word, kSounds) ||
          isOneOf(word, kSaying);
 }
+
 /// "I want to hear", "so that people hear", but not "I hear"
 bool wantsToHear(const Grammar& grammar, int verb) {
   constexpr int kFarthest = 5;  // in words
@@ -40,6 +42,34 @@ bool wantsToHear(const Grammar& grammar, int verb) {
   for (int at = verb - 1; at >= std::max(0, verb - kFarthest) && words[at].kind == Word::Kind::Plain; --at)
     if (isOneOf(words[at], "want wants like love need needs should must so let be")) return true;
   return false;
+}
+
+/// Whoever is named right before a word: "Bob", "my guest", "him"
+struct Somebody {
+  int begin;
+  QString name;  ///< Empty for "him".
+};
+
+std::optional<Somebody> somebodyBefore(const Grammar& grammar, int end) {
+  const Words& words = grammar.words();
+  for (const Grammar::Person& person : grammar.personsIn(0, end))
+    if (person.end == end) return Somebody{person.begin, person.name};
+  for (int role = std::max(0, end - 3); role < end; ++role)
+    if (role + grammar.roleAt(role) == end) return Somebody{role, {}};
+  const int last = end - 1, article = last - int(last > 0 && words[last - 1].is("the"));
+  if (isOneOf(words[last], "he she him her i me we us they them voice audio ai"))
+    return Somebody{article, {}};
+  const bool isStranger = last > 0 && words[last].kind == Word::Kind::Plain &&
+                          words[last].initial().isUpper() && isOneOf(words[last - 1], "let make have get");
+  return isStranger ? std::optional(Somebody{last, words[last].text}) : std::nullopt;
+}
+
+/// "Make | him", "I want that | he", "I'd love it if | he"
+bool isAskedOf(const Words& words, int who) {
+  if (who == 0 || (isOneOf(words[who - 1], "can could") && isOneOf(words[who], "i we"))) return false;
+  const Words before = words.mid(std::max(0, who - 4), who - std::max(0, who - 4));
+  if (isOneOf(words[who - 1], "that if")) return hasAny(before, "want wants make so sure like love need as");
+  return isOneOf(words[who - 1], "let make have get can could want need like love so");
 }
 
 /// "Say it", "and speak it"
@@ -60,7 +90,8 @@ bool asksForSound(const Grammar& grammar, int begin, int end) {
   const Words words = grammar.words().mid(begin, end - begin);
   if (isDenied(words)) return false;
   if (hasAny(words, "not") && hasAny(words, "text transcript writing")) return true;
-  if (hasAny(words, kSounds)) return words.size() > 1 || isOneOf(words[0], "spoken voiced");
+  if (hasAny(words, kSounds)) return words.size() > 1 || isOneOf(words[0], "spoken voiced audibly");
+  if (hasAny(words, "recording") && hasAny(words, "also too")) return true;
   if (!hasAny(words, "it that so them like")) return false;
   for (int verb = begin; verb < end; ++verb)
     if (sayerAt(grammar, verb) || wantsToHear(grammar, verb) || isOrder(grammar, verb, begin)) return true;
@@ -72,7 +103,7 @@ bool asksForSound(const Grammar& grammar, int begin, int end) {
 void Grammar::readVoices() {
   static const int voice = meaning("voice"), joint = meaning("joint"), closing = meaning("closing");
   const int size = int(words_.size());
-  if (!hasAny(words_, kSounds) && !hasAny(words_, kSaying) && !hasAny(words_, "not")) return;
+  if (!hasAny(words_, kSounds) && !hasAny(words_, kSaying) && !hasAny(words_, "not recording")) return;
   const auto isEnd = [&](int at) {
     return at == size || words_[at].kind == Word::Kind::Break || length(at, joint) > 0 ||
            length(at, closing) > 0 || reasons_[size_t(at)];
@@ -106,34 +137,17 @@ QString Hearing::inWords() const {
 std::optional<QString> sayerAt(const Grammar& grammar, int verb) {
   const Words& words = grammar.words();
   if (!isOneOf(words[verb], "say says said saying speak speaks pronounce")) return std::nullopt;
-  int last = verb - 1;
+  int end = verb;  // Behind whoever says it: "Bob | should also say"
   bool isDue = false;
-  for (; last >= 0 && (isOneOf(words[last], kDue) ||
-                       isOneOf(words[last], "to be heard actually really also just now too then instead"));
-       --last)
-    isDue |= isOneOf(words[last], kDue);
-  if (last < 0) return std::nullopt;
-  const auto asksOf = [&](int who) {  // "make him", "I want that he", "I'd love it if he"
-    if (isDue) return true;
-    if (who == 0 || (isOneOf(words[who - 1], "can could") && isOneOf(words[who], "i we"))) return false;
-    const Words before = words.mid(std::max(0, who - 4), who - std::max(0, who - 4));
-    if (isOneOf(words[who - 1], "that if"))
-      return hasAny(before, "want wants make so sure like love need as");
-    return isOneOf(words[who - 1], "let make have get can could want need like love so");
-  };
+  while (end > 0 &&
+         (isOneOf(words[end - 1], kDue) ||
+          isOneOf(words[end - 1], "to be heard please actually really also just now too then instead re")))
+    isDue |= isOneOf(words[--end], kDue);
+  const auto somebody = end > 0 ? somebodyBefore(grammar, end) : std::nullopt;
+  if (!somebody) return std::nullopt;
+  const bool isAsked = isAskedOf(words, somebody->begin);
   const bool isPast = words[verb].is("said");  // "He should have said" tells what was right.
-  for (const Grammar::Person& person : grammar.personsIn(0, last + 1))
-    if (person.end == last + 1)
-      return asksOf(person.begin) && !(isPast && isDue) ? std::optional(person.name) : std::nullopt;
-  int who = last;
-  for (int role = std::max(0, last - 2); role < last; ++role)
-    if (role + grammar.roleAt(role) == last + 1) who = role;
-  const bool isSomebody =
-      who < last || isOneOf(words[last], "he she him her i me we us they them voice audio");
-  if (isSomebody) return asksOf(who) && !(isPast && isDue) ? std::optional(QString()) : std::nullopt;
-  const bool isStranger = last > 0 && words[last].kind == Word::Kind::Plain &&
-                          words[last].initial().isUpper() && isOneOf(words[last - 1], "let make have get");
-  return isStranger ? std::optional(words[last].text) : std::nullopt;  // He is asked for.
+  return isAsked || (isDue && !isPast) ? std::optional(somebody->name) : std::nullopt;
 }
 
 Hearing hearingIn(const Grammar& grammar, int begin, int end) {

@@ -10,7 +10,7 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: every/each single, each and every,
+filling: on the radio/web/air/internet, every/each single, each and every,
   for/to my/our/his/her taste/liking/ears,
   if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
   left, in case there are/is any, if any exist, in my ears/headphones, the voice of, voice of, the sound of,
@@ -80,7 +80,8 @@ filling: every/each single, each and every,
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
 courtesy: i'd also like you to, i would also like you to, i'd also like to, i would also like to, i also
-  want/need/would like you to, secondly, thirdly, let's start with, let's begin with, start with the boring stuff, the boring stuff,
+  want/need/would like you to, secondly, thirdly, let's start with, let's begin with,
+  start with the boring stuff, the boring stuff,
   before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three
   things, k, mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we
   mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask,
@@ -183,7 +184,8 @@ courtesy: i'd also like you to, i would also like you to, i'd also like to, i wo
   needful and
 closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
   change/touch/do/edit/cut/delete/remove/alter nothing else/more, only/just that, no/not more than that,
-  leave it at that, you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused
+  leave it at that, close the gap/hole, not
+  shorter/longer/louder/quieter/slower/faster/more/less/higher/lower, you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused
   them/it/that up, you got it/that/them wrong, only/just these/those two/three/four/five/six words, in
   reality, in truth, if you'd/you be so kind, if you would be so kind, be so kind, you
   mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you
@@ -193,7 +195,7 @@ closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
   sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
   after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
   after that/it/this, just start after that/it/this, that would save my day/life, that'd save my day/life, for
-  the last time, to be safe, to be on the safe side, just in case, and hurry, hurry, hurry up, like last
+  the last time, no matter who/where/what/when, to be safe, to be on the safe side, just in case, and hurry, hurry, hurry up, like last
   time/week/month/year, if that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask,
   but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding
   natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay
@@ -377,7 +379,8 @@ leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i
 correction: scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait,
   sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on, oops, whoops, no no, no no no, hm
   no, hmm no, um no, er no
-joint: oh and/also, and oh, when/once that/it is done, oh one more, while you're/we're at it, while you are at it, while you're there, on top of that,
+joint: oh and/also, and oh, when/once that/it is done, oh one more, while you're/we're at it,
+  while you are at it, while you're there, on top of that,
   besides that, apart from that, as well as, in addition, additionally, furthermore, lastly, when/once
   that's/it's done, when/once you're done, when/once you've done that, after you've done that, one more thing,
   just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
@@ -388,7 +391,8 @@ limit: neither, none of, whichever, don't, do not, not, never, unless, except, w
   longer, but not, only if, when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
-except: not for, but not for, not with, but not with, that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said
+except: not for, but not for, not with, but not with, that isn't, that's not, that is not, which isn't,
+  who isn't, that aren't, not from, not by, not said
   by, that isn't from/by, except, except for, but, apart from, other than, besides, excluding, outside,
   outside of, but not, except the one, except for the one, but not the one, but leave the one, but keep the
   one, not the one, except the pause/silence/gap, but not the pause/silence/gap, but leave the
@@ -562,7 +566,7 @@ to the end: last, to the end/back/bottom/finish, to the very end/back/bottom, ri
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
   the order of, flip, flip the order of, interchange, swop
 revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, respeak, re speak, dub, overdub,
-  re record, rerecord, regenerate
+  re record, rerecord, regenerate, synthesise, synthesize
 say: say, says, speak, to say, should say, should be, said
 become: became, read, be, become, into
 should be: to read, to become, has/have to last/take, are/is not longer than, aren't/isn't longer than, not
@@ -683,7 +687,8 @@ switch: bring me, bring me to, bring me back, bring me back to, let me see, see,
   a look at, i want to see, switch, switch over, switch back, go, go back, open, return, take me, take me
   back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, change
   over, display, view, use, go into, let's go to, let's see, show, work on, let's work on
-adopt: put in, use, take, take all, yes to, make final, include, i'll take, we'll take, i take
+putting: put
+adopt: put in, use, take, take all, make final, include, i'll take, we'll take, i take
 apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
   perform, enact, do all, take over, agree with, i agree with, i agree to, i'm fine with, i'm okay with, i'm
   ok with, apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
@@ -720,7 +725,7 @@ undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all
   start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
   i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
   was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
-redo: redo one/1 more, redo another one/thing/step, redo one/1 more thing/step/time, forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
+redo: bring back what i just undid, redo one/1 more, redo another one/thing/step, redo one/1 more thing/step/time, forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
   redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo the
   undo, redo it, do that again, do it again, redo that, redo that one, redo please, go forward, one step
   forward, step forward, go forward one step, reapply it, reapply that, undo the last undo, bring back what i
@@ -802,7 +807,9 @@ read: reading, reading me, reading out, reading to me, confirm if/whether, verif
   know, i'd like to know, get me, report
 
 # What to do it to.
-filler: empty/meaningless words/phrases, words without meaning, words that mean nothing, words that don't mean anything, um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word,
+filler: unnecessary/needless/useless/superfluous words like, empty/meaningless words/phrases,
+  words without meaning, words that mean nothing, words that don't mean anything,
+  um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word,
   filler words, filler sounds, um, ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms,
   hesitation, hesitations, crutch words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal
   fillers, vocal fillers, speech fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and
@@ -1189,7 +1196,8 @@ highlight: highlight, short highlight, highlight clip, short highlight clip, sho
   snippet, teaser, trailer, promo, highlight video, sound bite, soundbite, reel, short highlight reel, promo
   clip, short promo, preview clip, social clip, clip for social media, shortened version, sizzle reel, short
   piece, short video clip, quote clip
-edits: everything away that's/is waiting, everything/all/what that's/is/are waiting, what's waiting, everything waiting,
+edits: everything away that's/is waiting, everything/all/what that's/is/are waiting, what's waiting,
+  everything waiting,
   edits, changes, suggestions, change, proposals, cuts, pending edits, pending changes, pending, pending
   edit, pending one, pending ones, staged edits, proposed edits, suggested edits, proposed changes, suggested
   changes, staged changes, those edits, all changes, all edits, deletions, replacements, corrections,
@@ -1468,7 +1476,9 @@ to: to get to, to reach, to hit,
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
 with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
-called: has/have/having the name, show/shows/appear/appears as, show/shows up as, be shown/displayed/listed as, under the name, under the name of, under the title, name is really/actually/now,
+called: get/gets the name, has/have/having the name, show/shows/appear/appears as, show/shows up as,
+  be shown/displayed/listed as, under the name, under the name of, under the title,
+  name is really/actually/now,
   real/actual/full/proper name is, correct/right name is, should/shall/must/can/will/could/shall be
   labelled/labeled/called/named/titled/renamed, name/call it, name/call this/the copy/one, and name/call the
   copy/duplicate, and name/call the new one/version, and name/call that one, and title it, title it, and give
@@ -1481,11 +1491,13 @@ called: has/have/having the name, show/shows/appear/appears as, show/shows up as
   called/named, would/should rather be called
 spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is
   spelt, is written
-name word: name, label, title, name tag, speaker name, names, called, titled
+name word: his/her/their real/full/proper/own name, name, label, title, name tag, speaker name, names,
+  called, titled
 my name: my name, my own name
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
   was actually, is supposed to be, is none other than, should be
-new name: ->, =>, as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
+new name: back to, ->, =>, as said by, as spoken by, as being said by, as words of, as the words of,
+  and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
 voice: voiced
@@ -1841,7 +1853,8 @@ it goes: it goes, it runs, it's, its, it is, that's, that is, which is, it start
   namely, i.e, so
 this isn't: that's/this is not, that is/was not, this was not, that's not, this isn't, that isn't, it's not,
   it isn't, wasn't, this wasn't, that wasn't, it wasn't, not
-belongs to: was/is said by, belongs to, belong to, should belong to, should be, is by, was by, is from, are
+belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong to, should belong to,
+  should be, is by, was by, is from, are
   from, comes from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
   spoken by, was uttered by, is voiced by
 own choice: best, ideal, optimal,
@@ -1905,7 +1918,8 @@ are on: is, are, was
 some time: a bit, a little, a few/some seconds, a couple of seconds, a couple seconds, a moment
 a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
   sec/second/moment/minute
-often: often, too often, too much, a lot, all the time, always, constantly, every, everywhere, too many times,
+often: now and then, every now and then, often, too often, too much, a lot, all the time, always, constantly,
+  every, everywhere, too many times,
   again and again, over and over, keep, habit, every time, each time, every sentence,
   an awful lot, awfully often, so often, so many times, non stop, nonstop, every other word
 stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not
@@ -1940,7 +1954,7 @@ aside: sorry/apologies/apology/forgive/pardon, my apologies, much appreciated, m
   story, believe it or not, honestly, ty, in a rush/hurry, running late, no time to, while i/we, you
   absolute/total/complete
 # What people say when something happens.
-exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
+exclaiming: no way, fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
   yes, no, nah, nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er, ups
 crop: crop
 too short: too short, short, too brief, brief

@@ -62,17 +62,19 @@ class Reader {
  private:
   /// "Not over 0 dB", "no higher than 90 or the neighbours complain", "not more than 2 dB"
   bool takeCap() {
-    constexpr int kShortest = 3;  // in words
-    if (end_ - at_ < kShortest || !isOneOf(words_[at_], "not no never") ||
-        !isOneOf(words_[at_ + 1], "over above beyond past higher louder more"))
+    constexpr int kShortest = 3;                              // in words
+    const bool isMost = isOneOf(words_[at_], "max maximum");  // "Bob up, but max 3 dB"
+    if (end_ - at_ < kShortest ||
+        (!isMost && (!isOneOf(words_[at_], "not no never") ||
+                     !isOneOf(words_[at_ + 1], "over above beyond past higher louder more"))))
       return false;
-    const int number = at_ + 2 + int(words_[at_ + 2].is("than"));
+    const int number = isMost ? at_ + 1 : at_ + 2 + int(words_[at_ + 2].is("than"));
     std::optional<Quantity> most;
     for (const auto& read : {decibelsAt, percentAt, numberAt})
       if (!most && number < end_) most = read(words_, number);
     const int next = most ? number + most->length : end_ + 1;
     if (next > end_ || (next < end_ && !grammar_.givesReason(next))) return false;
-    (words_[at_ + 1].is("more") ? limit_.mostChange : limit_.highest) = most->value;
+    (isMost || words_[at_ + 1].is("more") ? limit_.mostChange : limit_.highest) = most->value;
     return true;
   }
 
@@ -215,6 +217,7 @@ class Reader {
     if (const Subject subject = grammar_.subjectIn(at_, at_ + 1); subject.meaning >= 0) {
       static const int master = meaning("master"), speakers = meaning("speakers");
       const bool isExport = subject.meaning == master && isNegative_ && grammar_.doesSomething(at_);
+      if (subject.meaning == speakers && hasObject_) return take(1);  // "the levels of the speakers"
       if (subject.meaning == speakers || isExport) return false;
       limit_.isOfWhole |= subject.meaning == master;
       if (!limit_.isOfWhole) limit_.things.push_back(subject.meaning);
@@ -276,7 +279,7 @@ class Reader {
     if (!isNegative_) return 0;
     limit_.isOfPlayer |= isOneOf(words_[at_], "play start jump go skip");
     limit_.isOfFile |= isOneOf(words_[at_], "export save download");
-    const bool isElsewhere = isOneOf(words_[at_], "upload publish send share post");
+    const bool isElsewhere = isOneOf(words_[at_], "upload publish send share post apply accept confirm");
     limit_.isOfRest |= isElsewhere;
     if (!limit_.isOfPlayer && !limit_.isOfFile && !isElsewhere) return 0;
     int end = at_ + 1;
@@ -293,7 +296,7 @@ class Reader {
     if (longest == 0 || at + longest > end_ || !limit_.speakers.isEmpty()) return 0;
     limit_.isOfRest |= isOther;
     for (const auto& [setting, tools] : settings())
-      if (!isOther && grammar_.length(at, setting) == longest) limit_.things.push_back(setting);
+      if (!limit_.isOfRest && grammar_.length(at, setting) == longest) limit_.things.push_back(setting);
     return at + longest - at_;
   }
 
@@ -331,10 +334,13 @@ class Reader {
     const bool isPlace = isAny(words_[at_], {"in", "from", "during"}) && next < end_ &&
                          words_[next].kind != Word::Kind::Break && !personAt(next) && !limit_.isOfRest;
     for (const int idle : {untouched, inThere, filling, closing, passage, lines, volume})
-      if (const int length = grammar_.length(at_, idle)) return take(length > 1 || !isPlace ? length : 0);
-    return take(
-        isAny(words_[at_], {"can", "must", "should", "may", "all", "hers", "her", "his", "my", "mine",
-                            "theirs", "one", "ones", "way", "too", "yet", "already", "though", "wants"}));
+      if (const int length = grammar_.length(at_, idle)) {
+        stays_ |= idle == untouched && length > 2;  // "..., everything else as it was"
+        return take(length > 1 || !isPlace ? length : 0);
+      }
+    return take(isAny(words_[at_], {"can", "must", "should", "may",     "all",    "hers", "her",
+                                    "his", "my",   "mine",   "theirs",  "one",    "ones", "way",
+                                    "on",  "too",  "yet",    "already", "though", "wants"}));
   }
 
   const Grammar& grammar_;
@@ -478,11 +484,17 @@ QList<Step> Limit::without(const Step& step) const {
              .isForEachSpeaker = true,
              .isForOthers = true,
              .spared = speakers}};
-  if (isTool(step, {"delete_speaker"}) && !texts.isEmpty() && step.speaker && step.places.isEmpty()) {
-    QList<Target> spared;
+  const bool isOfSpeaker = isTool(step, {"delete_speaker"}) && step.speaker && step.places.isEmpty();
+  const bool isOfSentences = step.places.size() == 1 && step.places[0].target.kind == Target::Kind::Text &&
+                             step.places[0].target.isSentence;
+  const bool areLong =
+      !texts.isEmpty() && std::ranges::all_of(texts, [](const QString& text) { return text.contains(u' '); });
+  if (areLong && (isOfSpeaker || isOfSentences)) {  // "Cut the ad, but keep “use the code crumb”"
+    Step limited = isOfSpeaker ? deletingWithout(step, {}) : step;
     for (const QString& text : texts)
-      spared << Target{.kind = Target::Kind::Text, .text = text, .isQuoted = true, .isSentence = true};
-    return {deletingWithout(step, spared)};
+      limited.places[0].target.spared
+          << Target{.kind = Target::Kind::Text, .text = text, .isQuoted = true, .isSentence = true};
+    return {limited};
   }
   if (std::string_view(thingOf(step) ? thingOf(step) : "") != "filler" || step.speaker ||
       !step.places.isEmpty())

@@ -18,6 +18,10 @@ bool Moods::isTag(int at) const {
 /// Whether a question mark stands at the end of a clause, or behind it.
 bool Moods::isAsked(int end) const {
   const Words& words = grammar_.words();
+  int last = end;  // "Ann down 2, ok?"
+  while (last > 0 && last <= words.size() && words[last - 1].kind == Word::Kind::Break) --last;
+  if (last > 1 && isAny(words[last - 1], {"ok", "okay", "alright", "please", "pls", "yeah", "thanks"}))
+    return false;
   return (end < words.size() && words[end].text == u"?") || (end > 0 && words[end - 1].text == u"?");
 }
 
@@ -66,7 +70,12 @@ bool Moods::isQuestion(int begin, int end) const {
   while (last > begin && words[last - 1].kind != Word::Kind::Break && !words[last - 1].is("but")) --last;
   if (last > begin) return isQuestion(last, end);
   // "Could you cut the ums and make Bob louder?" is all one request.
-  for (int at = begin - 1; at >= 0 && words[at].kind != Word::Kind::Break; --at)
+  const bool isListed =
+      begin > 0 && isAny(words[begin - 1], {"and", "then"});  // "..., cut the ums, and ...?"
+  const auto isBeyond = [&](const Word& word) {
+    return word.kind == Word::Kind::Break && (!isListed || word.text != u",");
+  };
+  for (int at = begin - 1; at >= 0 && !isBeyond(words[at]); --at)
     if (grammar_.length(at, requesting) > 1) return false;
   // "Any loud breaths in there?", but not "please remove the first sentence?"
   while (begin < end && grammar_.length(begin, courtesy) > 0) begin += grammar_.length(begin, courtesy);

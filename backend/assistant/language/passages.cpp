@@ -545,7 +545,10 @@ void Clause::addNumberedSentences(Candidates& found, int at) const {
       const auto other = ordinalAt(words_, behind);
       return other && length(behind + other->length, sentence) > 0;
     };
-    const bool isOfSentence = has(sentence) || (subject_.target && subject_.target->isSentence);
+    bool isOfSentence = has(sentence) || (subject_.target && subject_.target->isSentence);
+    for (int before = 0; subject_.isDone && before < begin_;
+         ++before)  // "Swap the first two sentences, | ..."
+      isOfSentence |= length(before, sentence) > 0;
     const bool isCounted = next < end_ && !words_[next].is("one") && numberAt(words_, next);
     if (next == end_ ? isOfSentence || sharesNoun()
                      : isOfSentence && !isCounted && length(next, sentence) == 0)

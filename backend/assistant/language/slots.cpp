@@ -757,7 +757,9 @@ void Clause::addSpeakers(Candidates& found, int at) const {
       isAny(words_[at - 1], {"what", "thing", "things", "words", "did", "do", "that"});
   static const int speaking = meaning("speaking");
   const bool isSpeaking = words_[at].is("i") && length(at + 1, speaking) > 0;  // "I speak too quietly"
-  if (isTeller || isSpeaking || isAny(words_[at], {"me", "my", "mine"}))
+  static const int audience = meaning("audience");
+  const bool isOfOthers = words_[at].is("my") && length(at + 1, audience) > 0;  // "It's for my boss"
+  if (isTeller || isSpeaking || (isAny(words_[at], {"me", "my", "mine"}) && !isOfOthers))
     found.push_back(
         {at + 1,
          1,

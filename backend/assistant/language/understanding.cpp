@@ -114,19 +114,22 @@ class Understander {
   int spanned(int begin, int end, const std::vector<Cut>& cuts) const {
     constexpr int kSpanned = 5;
     const Words& words = grammar_.words();
-    static const int courtesy = meaning("courtesy");
+    static const int courtesy = meaning("courtesy"), called = meaning("called");
     int first = begin;  // "ok, please go ahead and | mute Bob"
     while (first < end && grammar_.length(first, courtesy) > 0) first += grammar_.length(first, courtesy);
     const auto isNext = [&](const Cut& cut) {
-      const bool isIdle = cut.next <= first || cut.next >= end || grammar_.length(cut.next, courtesy) > 1;
+      const bool isIdle = cut.next <= first || cut.next >= end || grammar_.length(cut.next, courtesy) > 1 ||
+                          grammar_.length(cut.next, called) > 1;  // "New version. | Call it Investors"
       if (cut.end <= begin || isIdle) return false;
       const int behind = cut.next + grammar_.doingLength(cut.next);
       const bool isOrdered = behind > cut.next && behind < end &&
-                             !isOneOf(words[cut.next], "minus no keep leave") &&
+                             !isOneOf(words[cut.next], "minus no without keep leave") &&
                              words[behind].kind != Word::Kind::Break &&
                              !isOneOf(words[behind], "it that them those these him her");
-      return isOrdered || (cut.next > cut.end && QStringView(u".!;").contains(words[cut.end].text) &&
-                           words[cut.end].kind == Word::Kind::Break);
+      const bool isOfSame = cut.next + 1 < end && isOneOf(words[cut.next + 1], "it that them");
+      return isOrdered ||
+             (!isOfSame && cut.next > cut.end && QStringView(u".!;").contains(words[cut.end].text) &&
+              words[cut.end].kind == Word::Kind::Break);
     };
     return kSpanned * int(std::ranges::count_if(cuts, isNext));
   }
@@ -286,6 +289,12 @@ class Understander {
   /// "Make it louder | without touching the music"
   bool leavesAlone(int at) const {
     const Words& words = grammar_.words();
+    const bool isNotThing =  // "remove the noise | not the music"
+        at > 1 && at + 1 < words.size() && words[at].is("not") && words[at - 1].kind == Word::Kind::Plain &&
+        !isOneOf(words[at - 1],
+                 "is are do does should can could would will but and or if it's that's please") &&
+        grammar_.subjectIn(at + 1, std::min<int>(int(words.size()), at + 3)).meaning >= 0;
+    if (isNotThing) return true;
     return at > 0 && at + 2 < words.size() && words[at].is("without") &&
            isOneOf(words[at + 1],
                    "touching changing losing harming affecting altering cutting deleting removing "
@@ -437,9 +446,32 @@ class Understander {
            words.last().text == u"?";
   }
 
+  /// "Which year did he start baking? Also, remove the ums": each is understood by itself.
+  std::optional<Plan> askedAndOrdered() const {
+    const Words& words = grammar_.words();
+    const int size = int(words.size());
+    for (int mark = 1; !isPart_ && mark + 1 < size; ++mark) {
+      if (words[mark].kind != Word::Kind::Break || !QStringView(u".?!;\n").contains(words[mark].text) ||
+          moods_.isQuestion(0, mark) == moods_.isQuestion(mark + 1, size))
+        continue;
+      Plan both;
+      for (const QString& text : {request_.left(words[mark].end), request_.mid(words[mark + 1].begin)}) {
+        Understander part(text, recording_);
+        part.isPart_ = true;
+        const Understanding understanding = part.run();
+        const Plan* const plan = std::get_if<Plan>(&understanding);
+        if (plan == nullptr) break;
+        if (!both.steps.isEmpty()) return Plan{.steps = both.steps + plan->steps, .subject = plan->subject};
+        both = *plan;
+      }
+    }
+    return std::nullopt;
+  }
+
   Understanding notUnderstood() const {
     const Words& words = grammar_.words();
     if (clauses_.sparesAt(0, int(words.size()))) return nothingChanged();
+    if (auto both = askedAndOrdered()) return *std::move(both);
     if (auto counting = countedChangeIn(grammar_)) return Plan{.steps = {*std::move(counting)}};
     if (clauses_.questioned()) {
       if (const QList<Step>& edit = clauses_.questioned()->steps; edit.size() == 1)
@@ -467,6 +499,7 @@ class Understander {
   const KnownRecording& recording_;
   bool hasLimitAtEach_ = false;
   bool runsOn_ = false;
+  bool isPart_ = false;
   const Grammar grammar_;
   const Moods moods_{grammar_};
   ClauseReader clauses_;

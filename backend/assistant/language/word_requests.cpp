@@ -43,10 +43,10 @@ bool repeatsReplacement(const Match& match) {
 
 Reading replaceText(const Match& match, const char* from, const char* to) {
   const Slot* const old = match.slot(from);
-  static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
+  static const QRegularExpression kSpeaker(QStringLiteral("^(?:the )?(?:label |name |tag )?(speaker \\w+)$"),
                                            QRegularExpression::CaseInsensitiveOption);
-  if (kSpeaker.match(old->text).hasMatch())
-    return renames(old->text, match.text(to),
+  if (const auto speaker = kSpeaker.match(old->text); speaker.hasMatch())
+    return renames(speaker.captured(1), match.text(to),
                    match.slot(to)->target.isQuoted ? Naming::Quoted : Naming::Changed);
   if (!match.slot(to)->target.isQuoted && isKindOfPassage(match.text(to))) return {.fits = false};
   const QStringList said = plainText(old->text).split(u' ');
@@ -81,6 +81,42 @@ Reading replaceText(const Match& match, const char* from, const char* to) {
   if (!old->target.isQuoted && !match.slot(to)->target.isQuoted) step.told = QString();
   step.isSure = true;
   return does(step);
+}
+
+/// "The ad should be a joke": perhaps it is no text at all.
+bool isDoubtful(const Match& match) {
+  const Slot &old = *match.slot("Text"), &text = *match.slot("should_be:NewText");
+  const Words words = wordsOf(old.text);
+  const bool isChosen =  // "The 2nd starter should be culture", "every today should be tonight"
+      old.target.occurrence != 0 || old.target.isEvery || ordinalAt(words, int(words[0].is("the"))) ||
+      isAny(words[0], {"every", "each", "both", "all"});
+  return !isChosen && !old.target.isQuoted && !text.target.isQuoted && !match.has("everywhere") &&
+         !match.has("word") && !areSimilar(old.text, text.text);
+}
+
+Reading changeText(const Match& match) {
+  if (match.has("NewText")) {
+    const bool areQuoted = match.slot("Text")->target.isQuoted && match.slot("NewText")->target.isQuoted;
+    // 'Change the “and” in “and and”' puts nothing in its place.
+    if (!areQuoted || match.slot("Text")->end != match.slot("NewText")->begin) return {.fits = false};
+    return replaceText(match, "Text", "NewText");
+  }
+  if (match.has("should_be:NewText") && !match.has("replace") && isDoubtful(match)) {
+    const QString &old = match.text("Text"), text = match.text("should_be:NewText");
+    if (isOfEditor(old) || text[0].isDigit() || numberAt(wordsOf(text), 0)) return {.fits = false};
+    return {.question = whether(QStringLiteral("Shall I change the text?"),
+                                QStringLiteral("change \"%1\" to \"%2\"").arg(old, text)),
+            .isRemark = true};
+  }
+  const char* to = nullptr;
+  for (const char* part : {"should_be:NewText", "become:NewText", "with:NewText", "arrow:NewText"})
+    if (match.has(part)) to = part;
+  Reading reading = replaceText(match, match.has("from:Text") ? "from:Text" : "Text", to);
+  if (const auto part = match.target("in:Part"); part && !reading.steps.isEmpty()) {
+    if (!part->isSentence) return {.fits = false};  // "... in the teaser"
+    reading.steps[0].places = {{"within", *part}};
+  }
+  return reading;
 }
 
 Read replaces(const char* from, const char* to) {
@@ -164,11 +200,14 @@ Reading swapNames(const Match& match) {
 
 Reading setSpeaker(const Match& match) {
   for (const char* part : {"Speaker", "new_name:Speaker", "by_person:Speaker", "under:Speaker"})
-    if (match.has(part) && !match.text(part).isEmpty())
-      return does({.tool = "set_speaker",
-                   .places = {{"target", *match.target("Target")}},
-                   .speaker = match.text(part)},
-                  {.speaker = match.text(part), .target = match.target("Target")});
+    if (match.has(part) && !match.text(part).isEmpty()) {
+      Reading reading = does({.tool = "set_speaker",
+                              .places = {{"target", *match.target("Target")}},
+                              .speaker = match.text(part)},
+                             {.speaker = match.text(part), .target = match.target("Target")});
+      reading.isCorrection = true;  // "The selected sentence comes from Bob"
+      return reading;
+    }
   return asks("Whose words are they?", QStringLiteral("assign this to %1"));
 }
 
@@ -273,41 +312,14 @@ std::vector<KnownRequest> wordRequests() {
   return {
       // ---- Words and speakers
       {"Change \"hello\" to \"welcome\"",
-       {">replace Text with:NewText everywhere*", ">replace Text with:NewText only_first|only_last",
+       {">replace only? Text with:NewText everywhere*", ">in:Part replace Text with:NewText",
+        ">replace Text with:NewText in:Part", ">replace Text with:NewText only_first|only_last",
         ">rename Text with:NewText in_writing+", ">replace Text everywhere with:NewText",
         ">everywhere replace Text with:NewText", ">word? Text replace with:NewText everywhere*",
         ">replace Text should_be:NewText", ">replace|set Text NewText", ">Text arrow:NewText everywhere*",
         ">only? Text should_be:NewText everywhere*", ">replace Few? from:Text with:NewText everywhere*",
         ">set Text become:NewText everywhere*"},
-       [](const Match& match) {
-         if (match.has("NewText")) {
-           const bool areQuoted =
-               match.slot("Text")->target.isQuoted && match.slot("NewText")->target.isQuoted;
-           // 'Change the “and” in “and and”' puts nothing in its place.
-           if (!areQuoted || match.slot("Text")->end != match.slot("NewText")->begin)
-             return Reading{.fits = false};
-           return replaceText(match, "Text", "NewText");
-         }
-
-         const bool isTold = match.has("should_be:NewText") && !match.has("replace") &&
-                             match.slot("Text")->target.occurrence == 0;
-         if (isTold && !match.slot("Text")->target.isQuoted &&
-             !match.slot("should_be:NewText")->target.isQuoted && !match.has("everywhere") &&
-             !match.has("word") && !areSimilar(match.text("Text"), match.text("should_be:NewText"))) {
-           const bool isAmount = match.text("should_be:NewText")[0].isDigit() ||
-                                 numberAt(wordsOf(match.text("should_be:NewText")), 0).has_value();
-           if (isOfEditor(match.text("Text")) || isAmount) return Reading{.fits = false};
-           const QString change = QStringLiteral("change \"%1\" to \"%2\"")
-                                      .arg(match.text("Text"), match.text("should_be:NewText"));
-           return Reading{.question = whether(QStringLiteral("Shall I change the text?"), change),
-                          .isRemark = true};
-         }
-         return replaceText(match, match.has("from:Text") ? "from:Text" : "Text",
-                            match.has("arrow:NewText")    ? "arrow:NewText"
-                            : match.has("with:NewText")   ? "with:NewText"
-                            : match.has("become:NewText") ? "become:NewText"
-                                                          : "should_be:NewText");
-       }},
+       changeText},
       {"Change \"hello\"",
        {">replace Text"},
        [](const Match& match) {
@@ -337,7 +349,7 @@ std::vector<KnownRequest> wordRequests() {
        {">substitute Text by_word:NewText everywhere*"},
        replaces("Text", "by_word:NewText")},
       {"Say \"welcome\" instead of \"hello\"",
-       {">transcript? say|write_down NewText instead_of:Text everywhere*"},
+       {">transcript? say|write_down|revoice NewText instead_of:Text everywhere*"},
        replaces("instead_of:Text", "NewText")},
       {"Change \"hello\" to \"welcome\", write \"welcome\"",
        {">write_down NewText"},
@@ -361,7 +373,7 @@ std::vector<KnownRequest> wordRequests() {
                         name.target.isQuoted ? Naming::Quoted : Naming::Told);
        }},
       {"Speaker 3 is Speaker 2",
-       {">Speaker is Speaker|anybody also?"},
+       {">all_of? Speaker says* is also? Speaker|anybody also?"},
        [](const Match& match) {
          const Slot& voice = *match.slot("Speaker");
          const Slot& person = *match.slot("Speaker|anybody");
@@ -380,7 +392,8 @@ std::vector<KnownRequest> wordRequests() {
        {">Speaker called:Name", ">rename Speaker new_name:Name", ">rename Speaker Name",
         ">set|replace Speaker name_word new_name:Name", ">set|replace name_word Speaker new_name:Name",
         ">set Speaker name_word Name", ">assign name_word Name new_name:Speaker",
-        ">replace Speaker new_name:Name", ">set Speaker Name", ">Speaker should_be Name", ">this_is Name"},
+        ">assign Speaker name_word Name", ">replace Speaker new_name:Name", ">set Speaker Name",
+        ">Speaker should_be Name", ">this_is Name"},
        renameSpeaker},
       {"Rename Speaker 1",
        {">rename Speaker name_word?", ">set|replace name_word? Speaker name_word",
@@ -389,8 +402,11 @@ std::vector<KnownRequest> wordRequests() {
          const Slot& speaker = *match.slot("Speaker");
          if (!speaker.isKnown || speaker.text.isEmpty() || speaker.text == u"me")
            return Reading{.fits = false};
-         return asks("What is the name?",
-                     QStringLiteral("rename %1 to \"%2\"").arg(speaker.text, QStringLiteral("%1")));
+         Reading question =
+             asks("What is the name?",
+                  QStringLiteral("rename %1 to \"%2\"").arg(speaker.text, QStringLiteral("%1")));
+         question.subject = {.speaker = speaker.text};
+         return question;
        }},
       {"Swap the names of Speaker 1 and Speaker 2",
        {">swap name_word Speaker joint Other", ">name_word swapped", ">speaker_word name_word wrong",

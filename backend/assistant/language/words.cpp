@@ -163,7 +163,10 @@ class Splitter {
     qsizetype length = 1;
     const auto isPart = [&](qsizetype offset) {
       const QChar mark = letter(offset);
-      return mark.isLetterOrNumber() || mark.isMark() ||
+      const bool isHidden =
+          mark == u'*' && letter(-1) != u'*' &&  // "d**n"
+          (letter(offset + 1) == u'*' || letter(offset + 1).isLetter() || letter(offset - 1) == u'*');
+      return mark.isLetterOrNumber() || mark.isMark() || isHidden ||
              (isApostrophe(mark) && letter(offset + 1).isLetter()) ||
              (mark == u'_' && letter(offset + 1).isLetterOrNumber());  // a name: "tom_2"
     };

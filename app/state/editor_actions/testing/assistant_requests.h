@@ -35,6 +35,9 @@ delete the first and the last sentence		delete_sentences+delete_sentences	gone=w
 delete everything Bob says except "buy a scale, weigh everything"		delete_sentences	gone=thanks for having me i i started baking in 2019 you know during a long winter the first loaf was a damn brick uh the secret is patience you feed the starter twice a day you know and and you wait basically the starter does the work
 remove the swear word but leave the brick in		delete_profanity	
 remove "at checkout" and change nothing else		delete_between	gone=at checkout
+which year did Bob start baking? Also, turn up Ann only		set_speaker_gain	gain_db=3
+turn off plosive repair. Also, go to the start		set_plosive_repair+go_to_words	enabled=false
+the line I selected belongs to Bob, leave all the other names	selection	set_speaker	target=microphone
 make Bob louder but not over 0 dB		set_speaker_gain	gain_db=0
 make everything 2 dB louder, but Ann stays as she is		set_speaker_gain+set_speaker_gain	gain_db=2
 a second of silence after "brick", two seconds after "checkout"		insert_pause+insert_pause	length=+3
@@ -158,6 +161,8 @@ who's the loudest of us		measure_loudness	says=is the loudest.
 how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 seconds
 remove the ums as discussed with the bishop's office		delete_fillers	gone=um
 Ladies and gentlemen, cut the last sentence. Sorry, my cat is sitting on the keyboard		delete_between|delete_sentences	gone=thanks for listening
+Ann down 2, ok?		set_speaker_gain	gain_db=-2
+breaths light, it's for my boss	selection	set_breath_reduction	level=light
 was it Ann who said "buy a scale"?		find_text	says=Bob
 who's speaking one minute in?		transcript_lines	says=Bob
 Ann's speaking time?		get_transcript_stats	says=24.5
@@ -278,6 +283,8 @@ make Carl say hello instead of thanks		ask
 call Ann Host and Bob Guest		rename_speaker+rename_speaker	new_speaker=Host; new_speaker=Guest
 change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text=Lisbon; target_text=crumb
 fix 2019, it was 2018		replace_text	target_text=2019; replacement_text=2018
+change listening to watching in the last sentence		replace_text	target_text=listening; replacement_text=watching
+write d**n instead of damn		replace_text	target_text=damn; replacement_text=d**n
 would changing "starter" to "culture" touch more than one place?		resolve_replace	says=2
 the text is wrong here	selection	ask
 have Ann say "stone" instead of "brick"		decline	says=own voice
@@ -292,6 +299,10 @@ he should say "Sorry about that noise"	selection	replace_with_voice	target_text=
 "Buy a scale" was Ann's sentence, not Bob's		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=buy a scale
 Bob doesn't say "Basically the starter does the work", Ann does		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=basically
 Ann got married, she's Ann Walker now		rename_speaker	new_speaker=Ann Walker
+Wrong name! The guest is Rob, not Bob		rename_speaker	new_speaker=Rob
+no wait, Speaker 3 was fine	after=call speaker 3 Lukas	rename_speaker	new_speaker=Speaker 3
+the selected sentence comes from Bob	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000002
+swearing isn't allowed on the radio, remove it		delete_profanity	
 the secret is patience - thats ann	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=secret
 the name Ann Lee is wrong, it's just Ann	selection	rename_speaker	new_speaker=Ann
 this is Ann, delete it	selection	set_speaker+delete_between	gone=sorry the microphone slipped
@@ -347,6 +358,7 @@ turn the background noise down by 10 dB but don't remove it completely		set_back
 set everyone to 0 dB		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=0
 what's Bob's volume at		get_editor_state	says=Bob is at -2 dB
 slow this down a bit	selection	change_speed	speed=0.9
+and the one before	after=Delete the last sentence	delete_sentences	gone=that is all for today
 and the third as well	after=Delete the first sentence	delete_sentences	gone=my guest is a baker from lisbon
 no, the second one	after=Delete the first sentence	undo+delete_sentences	gone=um today we talk about sourdough
 also the sentence before it	after=Delete "The first loaf was a damn brick"	delete_sentences	gone=i i started baking in 2019 you know during a long winter
