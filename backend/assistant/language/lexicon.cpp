@@ -242,8 +242,7 @@ closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
   time, so far, more than once, at least once, when you're done, when it's done, when you are done, when
   you're finished, when that's done, not the one before, not the one after, not the others, not the rest,
   nothing else, but nothing else, but not the one before/after, but not the others/rest, and nothing else, but
-  keep the rest, but leave the rest, but leave the rest alone, and leave the rest alone, but keep the rest of
-  the sentence/it, and keep the rest, but the rest can stay, but leave the rest of the sentence/it, to
+  keep the rest, but leave the rest, but leave the rest alone, and leave the rest alone, but keep the rest of it, and keep the rest, but the rest can stay, but leave the rest of it, to
   something normal/reasonable/sensible, down to something normal/reasonable/sensible, to a
   normal/reasonable/sensible length, down to a normal/reasonable/sensible length, nothing else needs/has to
   go/change, for privacy, for data protection, for safety, for
@@ -260,7 +259,7 @@ opening: do you know, do you happen to know, do you remember, any idea, i was wo
   the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
   no, dear jorvie, sorry, uh, er, right then, all right, listen, look, first, second, next, anyway, mate
 # Clauses that begin so want to know something, unless they begin like a request.
-asking: can/could one hear/see, can/could/would we get there/under/below, can/could/would it get/be
+asking: can/could/may i/we still, can/could one hear/see, can/could/would we get there/under/below, can/could/would it get/be
   under/below/shorter, must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it
   be okay to, should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did,
   didn't, does, doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have
@@ -401,7 +400,7 @@ except: not for, but not for, not with, but not with, that isn't, that's not, th
   pause/silence/gap, but keep the pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: quit, might we lose, can we lose,
+remove: scratch, scratch out, quit, might we lose, can we lose,
   del, rmv, loose the/all/my/these/those/every, i/we not need/want, took out, took away, take down to
   nothing, make it/them/that stop, has/have/must/should/can come out, has/have to come out, come out, ripple
   delete/cut, get off, get away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate,
@@ -559,6 +558,10 @@ replace: trade, swop, interchange, supersede, supplant, overwrite, retype, rewor
   spelling
 clean up: clean up, clean, cleaning up, clear up, tidy up, tidy, scrub, fix, do something about, take care of,
   deal with, handle, sort out, something about
+making: make, have, get, let
+vague part: middle, middle part/bit/section/piece, the middle, first/second/other half
+somewhere else: somewhere else, elsewhere, to another place/spot/position, to a different place/spot/position,
+  somewhere different
 other way round: the other way round/around, other way round/around, the wrong way round/around, wrong way
   round/around, in the other/opposite/reverse/wrong order, reversed
 to the start: first, to start, to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
@@ -631,7 +634,7 @@ keep just: isolate, cut/delete/remove/drop/lose everything/everybody/everyone/al
   but, retain only, only retain, strip it down to, trim everything but, cut everything but, delete everything
   but, lose everything but, remove everything but, erase everything but, drop everything but, discard
   everything but, i need just, i want just, i just need, all i want/need is, i want/need nothing but
-create: do a, do one, do me a, i need a, we need a, extract, pull out, cut out, open a, open up a, create,
+create: i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, do me a, i need a, we need a, extract, pull out, cut out, open a, open up a, create,
   make, cut, give me, produce, generate, extract, build, start, begin, add, prepare, pull, turn, want,
   compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
 duplicate: dup, dupe, keep a copy of, make/create/save/take/keep a backup, dupe, make/create/save a
@@ -672,7 +675,7 @@ pause playback: hit/press/push pause, hit/press/push the pause button, interrupt
 stop playback: hit/press/push stop, hit/press/push the stop button, stop, stop playing, stop playback, stop
   the playback, stop the player, stop it, stop the audio, halt, stop the recording, stop the episode, stop
   now, stop everything, stop the sound
-go: go forward to, go on to, move forward to, jump forward to, goto, cursor/playhead to/at, leap to, proceed
+go: open the place/spot/part/bit/moment, go forward to, go on to, move forward to, jump forward to, goto, cursor/playhead to/at, leap to, proceed
   to, travel to, hop to, move over to, move forward to, move back to, advance to,
   move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at, move/put/set/bring/drag/place
   the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip to, skip ahead, take me,
@@ -1433,7 +1436,8 @@ around it: it's in, it is in, it was in, that it's in, that it is in, it's said 
 every: every, all, each, every single, all the, any, all of the, everywhere, every last, each and every, all
   those, all these, all of those, all of these, any and all
 any: any, is there any, are there any, got any, have we got any, do we have any
-everywhere: for the whole/entire recording/episode/podcast/thing/interview,
+everywhere: everywhere/wherever/whenever he/she/they/i/we/somebody/someone say/says/said,
+  every/each time he/she/they/i/we/somebody/someone say/says/said, for the whole/entire recording/episode/podcast/thing/interview,
   wherever/whenever they/it come/comes up,
   wherever/whenever they/it appear/appears/occur/occurs, wherever they are, wherever they're said,
   everywhere, each time, every time, throughout, all over, wherever it is said, every time it's said, each

@@ -46,6 +46,10 @@ delete the part where he talks about patience		delete_sentences	gone=uh the secr
 cut from today to Lisbon		delete_between	gone=today we talk...from lisbon
 delete Bob's second answer		delete_between	gone=uh the secret...does the work
 cut a bit off the end		ask	
+take out "for today" at the end		delete_between	gone=for today
+take out the bit where I swear. The rest of the sentence can stay		decline	
+first two sentences stay, all the others go		keep_only	gone=my guest is...for listening
+move the last sentence somewhere else		ask	
 keep only Ann's question and Bob's answer to it		keep_only	length=-62
 slow sentence 2 and the last two sentences down to half speed		change_speed+change_speed	speed=0.5
 swap the sentence at 0:35 and "Weigh everything"		move_between+move_between	length=0
