@@ -868,7 +868,7 @@ class Corrections::Reader {
     if (old == changed && !isApart) return std::nullopt;
     if (old == changed) old.clear();  // "Check out should be two words"
     const bool isOfSelected =         // "It should say “Sorry about that noise”"
-        old.isEmpty() && isClear(told) && isQuoted(right) && changed.count(u' ') > 1 &&
+        old.isEmpty() && isClear(told) && isQuoted(right) && changed.count(u' ') > int(!hearing_.isHeard()) &&
         grammar_.hasSelection();
     const bool isName = !right.isEmpty() && !speakerIn(right).isEmpty();  // "That was Bob"
     if (old.isEmpty() && !isOfSelected && (isName || !isLikely(told, right))) return std::nullopt;
