@@ -297,6 +297,8 @@ Bob doesn't say "Basically the starter does the work", Ann does		set_speaker	spe
 Ann got married, she's Ann Walker now		rename_speaker	new_speaker=Ann Walker
 Wrong name! The guest is Rob, not Bob		rename_speaker	new_speaker=Rob
 no wait, Speaker 3 was fine	after=call speaker 3 Lukas	rename_speaker	new_speaker=Speaker 3
+sorry, Vera Miller	after=call speaker 3 Vera	rename_speaker	new_speaker=Vera Miller
+set Ann Lee's name to A. Lee		rename_speaker	new_speaker=A. Lee
 the selected sentence comes from Bob	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000002
 swearing isn't allowed on the radio, remove it		delete_profanity	
 the secret is patience - thats ann	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=secret
