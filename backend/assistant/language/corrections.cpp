@@ -558,7 +558,8 @@ class Corrections::Reader {
     for (const Span& text : bare_)
       if (const QString speaker = likeIn(text, isNaming || spelling_); !speaker.isEmpty()) return speaker;
     static const int rename = meaning("rename");  // "Rename Bob, he's really Benjamin"
-    if ((isOfName_ || subject_.verb == rename) && !subject_.speaker.isEmpty())
+    if ((isOfName_ || (subject_.verb == rename && !subject_.isReplaced() && !tellings_.isEmpty())) &&
+        !subject_.speaker.isEmpty())
       return subject_.speaker;  // "That's Tom, put his name there"
     const bool isPointing =     // "That's Dave"
         tellings_.size() == 1 && bare_.isEmpty() &&
