@@ -443,7 +443,8 @@ class Continued {
                          small = ("no not dear god sorry wait help");
     if (approvesOldName()) return QStringLiteral("undo");
     const bool isLost =  // "Where did everything go?"
-        has("where what") && has("everything text words rest half") && has("go gone went happened");
+        isQuestion() && has("where what") && has("everything text words rest half") &&
+        has("go gone went happened");
     if (isLost && last_.changes.isEmpty()) return askBack("Shall I undo the last edit?");
     if (isQuestion() && !(has("what where") && has("missing gone disappeared vanished"))) return std::nullopt;
     constexpr SmallWords undoing =
