@@ -1,6 +1,7 @@
 #include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
+#include "backend/assistant/language/step_objects.h"
 
 using namespace readings;
 
@@ -71,8 +72,11 @@ Reading removePart(const Target& target) {
                                            QRegularExpression::CaseInsensitiveOption);
   if (!target.isQuoted && kSpeaker.match(target.text).hasMatch())
     return does({.tool = "delete_speaker", .speaker = target.text});
-  if (target.isTurn && target.isEvery && !target.isQuestion)
-    return does({.tool = "delete_speaker", .speaker = target.speaker}, {.speaker = target.speaker});
+  if (target.isTurn && target.isEvery && !target.isQuestion) {
+    const Step all = {.tool = "delete_speaker", .speaker = target.speaker};
+    return does(target.spared.isEmpty() ? all : deletingWithout(all, target.spared),
+                {.speaker = target.speaker});
+  }
   if (target.kind == Target::Kind::Text && target.isEvery && !target.isSentence) return removeEvery(target);
   if (target.isSentence)
     return does({.tool = "delete_sentences", .places = {{"targets", target}}}, about(target));
