@@ -268,7 +268,8 @@ std::vector<KnownRequest> cleaningRequests() {
        }},
       {"Remove filler words here",
        {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
-        "remove|fix|ban|reduce|shorten filler|profanity|silence|repeats only? what? Speaker says* lines*",
+        "remove|fix|ban|reduce|shorten filler|profanity|silence|repeats only? what|everywhere* Speaker says* "
+        "lines*",
         "only filler|profanity|silence|repeats Speaker lines*"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");

@@ -90,12 +90,13 @@ class Continued {
     using Rule = std::optional<Continuation> (Continued::*)() const;
     if (!last_.steps.isEmpty())
       for (const Rule rule :
-           {&Continued::withOtherSpeaker, &Continued::withOtherPlace, &Continued::withNeighbour,
-            &Continued::withSentence, &Continued::withOtherText, &Continued::withLess,
-            &Continued::withOtherWay, &Continued::withOtherMeasure, &Continued::toThatPlace,
-            &Continued::withOtherSwitch, &Continued::withOtherFormat, &Continued::withOtherName,
-            &Continued::withNextName, &Continued::withVoice, &Continued::withSamePause, &Continued::onceMore,
-            &Continued::withSoughtText, &Continued::withSaving, &Continued::withWhatWasSaid})
+           {&Continued::withOtherSpeaker, &Continued::withOtherPlace,   &Continued::withNeighbour,
+            &Continued::withSentence,     &Continued::withOtherText,    &Continued::withLess,
+            &Continued::withOtherWay,     &Continued::withOtherMeasure, &Continued::toThatPlace,
+            &Continued::withOtherSwitch,  &Continued::withOtherFormat,  &Continued::withOtherName,
+            &Continued::withNextName,     &Continued::withOneInRow,     &Continued::withVoice,
+            &Continued::withSamePause,    &Continued::onceMore,         &Continued::withSoughtText,
+            &Continued::withSaving,       &Continued::withWhatWasSaid})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd) {
       if (const auto other = withOtherWords()) return other;
@@ -427,6 +428,7 @@ class Continued {
   std::optional<Continuation> regret() const {
     constexpr SmallWords cries = ("oops whoops woops ups oopsie damn dammit shit argh crap"),
                          small = ("no not dear god sorry wait help");
+    if (approvesOldName()) return QStringLiteral("undo");
     const bool isLost =  // "Where did everything go?"
         has("where what") && has("everything text words rest half") && has("go gone went happened");
     if (isLost && last_.changes.isEmpty()) return askBack("Shall I undo the last edit?");
@@ -451,6 +453,20 @@ class Continued {
                : std::nullopt;
   }
   bool wasRedo() const { return isTool(last_.steps.last(), {"redo"}); }
+  /// "No wait, Speaker 3 was fine", "Draft was a better name"
+  bool approvesOldName() const {
+    if (!last_.hasChanged || last_.changes.isEmpty() || isQuestion() ||
+        !has("fine better good right ok okay nicer correct"))
+      return false;
+    const QString said = u' ' + plainText(request_) + u' ';
+    const auto isSaid = [&](const Json& name) {
+      return name.is_string() && said.contains(u' ' + plainText(name.get<QString>()) + u' ');
+    };
+    return std::ranges::any_of(last_.changes.last().before, [&](const Step& step) {
+      return isTool(step, {"rename_speaker", "rename_composition"}) &&
+             std::ranges::any_of(step.arguments, isSaid);
+    });
+  }
   bool wasUndo() const {
     return !last_.steps.isEmpty() && (last_.steps.last().takesBack || isTool(last_.steps.last(), {"undo"}));
   }
@@ -1142,6 +1158,22 @@ class Continued {
     if (!isTool(step, {"rename_speaker"})) return doing({step}, true);
     step.speaker = old;
     return Plan{{step}, {.speaker = text, .isOfLastTurn = true}};
+  }
+
+  /// "Who speaks?", "call the third one Jenny"
+  std::optional<Continuation> withOneInRow() const {
+    if (!isTool(last_.steps.last(), {"get_transcript_stats", "transcript_lines"}) ||
+        !has("call name rename label"))
+      return std::nullopt;
+    for (int at = 1; at < words_.size(); ++at) {
+      const auto place = ordinalAt(words_, at);
+      const int noun = place ? at + place->length : at;
+      if (!place || noun >= words_.size() || !words_[noun].is("one") || !words_[at - 1].is("the")) continue;
+      const QString name = recording_.speakers.value(qsizetype(place->value) - 1);
+      if (name.isEmpty()) return std::nullopt;
+      return request_.left(words_[at - 1].begin) + name + request_.mid(words_[noun].end);
+    }
+    return std::nullopt;
   }
 
   /// "And Ann Lee to Interviewer"

@@ -256,7 +256,11 @@ int CorrectionWords::findAsking(int at) const {
     const int describing = skip({"right", "correct", "proper", "new", "real", "actual"});
     const bool isOther = known > 0 && describing > 0 && next < size && words_[next].kind == Word::Kind::Plain;
     const bool isEach = known > 0 && next < size && isAny(words_[next], {"one", "ones"});  // "every one"
-    if (next < size && (isEach || isKindOfText(words_[next]) || isOther)) return ++next > from;
+    if (next < size && (isEach || isKindOfText(words_[next]) || isOther)) {
+      ++next;
+      next += int(next < size && isAny(words_[next], {"name", "label", "tag"}));  // "the speaker name"
+      return true;
+    }
     next = from;
     return false;
   };

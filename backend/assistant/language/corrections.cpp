@@ -347,7 +347,8 @@ class Corrections::Reader {
       if (idle == 0) break;
       text.end -= idle;
     }
-    return text;
+    const bool isRest = text.size() == 1 && isAny(words_[text.begin], {"talking", "speaking"});
+    return isRest ? Span() : text;  // "That's me speaking here"
   }
 
   QString speakerIn(Span text) const { return all_.here_.speakerIn(text); }
@@ -608,7 +609,8 @@ class Corrections::Reader {
         return std::nullopt;
       // "Speaker 3 is called Marco, and Bob 2 dB up"
       if (!isAside(text) && nameIn(text, isSure).isEmpty() && speakerIn(text).isEmpty()) return std::nullopt;
-      offer(text, isSure);
+      if (std::none_of(words_.begin() + text.begin, words_.begin() + text.end, isWrongWord))  // "Wrong name!"
+        offer(text, isSure);
     }
     for (const Telling& telling : tellings_)
       if (name.isEmpty()) offer(telling.lead, false);

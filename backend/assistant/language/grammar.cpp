@@ -416,7 +416,9 @@ Grammar::Fillers Grammar::findFillers(int at) const {
       for (const auto& [sound, name] : sounds)
         if (sound.match(words_[word].key).hasMatch()) named.words << QLatin1String(name);
       // Who says "ers" or "ahs" means what a transcript has as "uh".
-      if (!named.words.isEmpty() && isAny(words_[word], {"ers", "errs", "ahs", "er's", "ah's"}))
+      const bool isKind = isAny(words_[word], {"er", "ah"}) && word > 0 &&  // "every um and ah"
+                          isAny(words_[word - 1], {"and", "or", "every", "all", "any", "no"});
+      if (!named.words.isEmpty() && (isKind || isAny(words_[word], {"ers", "errs", "ahs", "er's", "ah's"})))
         named.words << QStringLiteral("uh");
       if (named.words.isEmpty() && words_[word].key.startsWith(u"hesita")) named.words = kHesitations;
     }

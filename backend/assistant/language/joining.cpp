@@ -67,6 +67,7 @@ class Joining {
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
+      if (reading.question && isNamedBehind(reading, parts)) continue;
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return Refusal{};
@@ -411,6 +412,16 @@ class Joining {
     const auto opens = [](const Step& step) { return makesVersion(step) || step.composition; };
     const auto opened = std::find_if(steps.rbegin(), steps.rend(), opens);
     return opened != steps.rend() && makesVersion(*opened) ? &*opened : nullptr;
+  }
+
+  /// "Give Speaker 3 a name, he's called Otto"
+  static bool isNamedBehind(const Reading& question, const std::vector<Part>& parts) {
+    return question.question->completion.startsWith(u"rename ") &&
+           std::ranges::any_of(parts, [&](const Part& part) {
+             return std::ranges::any_of(part.reading.steps, [&](const Step& step) {
+               return isTool(step, {"rename_speaker"}) && step.speaker == question.subject.speaker;
+             });
+           });
   }
 
   /// "Export it for my producer, she wants a WAV" is one export.

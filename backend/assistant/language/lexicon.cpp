@@ -10,7 +10,7 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: every/each single, each and every,
+filling: on the radio/web/air/internet, every/each single, each and every,
   for/to my/our/his/her taste/liking/ears,
   if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
   left, in case there are/is any, if any exist, in my ears/headphones, the voice of, voice of, the sound of,
@@ -80,7 +80,8 @@ filling: every/each single, each and every,
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
 courtesy: i'd also like you to, i would also like you to, i'd also like to, i would also like to, i also
-  want/need/would like you to, secondly, thirdly, let's start with, let's begin with, start with the boring stuff, the boring stuff,
+  want/need/would like you to, secondly, thirdly, let's start with, let's begin with,
+  start with the boring stuff, the boring stuff,
   before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three
   things, k, mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we
   mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask,
@@ -194,7 +195,7 @@ closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
   sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
   after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
   after that/it/this, just start after that/it/this, that would save my day/life, that'd save my day/life, for
-  the last time, to be safe, to be on the safe side, just in case, and hurry, hurry, hurry up, like last
+  the last time, no matter who/where/what/when, to be safe, to be on the safe side, just in case, and hurry, hurry, hurry up, like last
   time/week/month/year, if that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask,
   but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding
   natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay
@@ -379,7 +380,8 @@ leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i
 correction: scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait,
   sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on, oops, whoops, no no, no no no, hm
   no, hmm no, um no, er no
-joint: oh and/also, and oh, when/once that/it is done, oh one more, while you're/we're at it, while you are at it, while you're there, on top of that,
+joint: oh and/also, and oh, when/once that/it is done, oh one more, while you're/we're at it,
+  while you are at it, while you're there, on top of that,
   besides that, apart from that, as well as, in addition, additionally, furthermore, lastly, when/once
   that's/it's done, when/once you're done, when/once you've done that, after you've done that, one more thing,
   just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
@@ -390,7 +392,8 @@ limit: neither, none of, whichever, don't, do not, not, never, unless, except, w
   longer, but not, only if, when i, avoid, until i
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
-except: not for, but not for, not with, but not with, that isn't, that's not, that is not, which isn't, who isn't, that aren't, not from, not by, not said
+except: not for, but not for, not with, but not with, that isn't, that's not, that is not, which isn't,
+  who isn't, that aren't, not from, not by, not said
   by, that isn't from/by, except, except for, but, apart from, other than, besides, excluding, outside,
   outside of, but not, except the one, except for the one, but not the one, but leave the one, but keep the
   one, not the one, except the pause/silence/gap, but not the pause/silence/gap, but leave the
@@ -801,7 +804,9 @@ read: reading, reading me, reading out, reading to me, confirm if/whether, verif
   know, i'd like to know, get me, report
 
 # What to do it to.
-filler: empty/meaningless words/phrases, words without meaning, words that mean nothing, words that don't mean anything, um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word,
+filler: unnecessary/needless/useless/superfluous words like, empty/meaningless words/phrases,
+  words without meaning, words that mean nothing, words that don't mean anything,
+  um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word,
   filler words, filler sounds, um, ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms,
   hesitation, hesitations, crutch words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal
   fillers, vocal fillers, speech fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and
@@ -1188,7 +1193,8 @@ highlight: highlight, short highlight, highlight clip, short highlight clip, sho
   snippet, teaser, trailer, promo, highlight video, sound bite, soundbite, reel, short highlight reel, promo
   clip, short promo, preview clip, social clip, clip for social media, shortened version, sizzle reel, short
   piece, short video clip, quote clip
-edits: everything away that's/is waiting, everything/all/what that's/is/are waiting, what's waiting, everything waiting,
+edits: everything away that's/is waiting, everything/all/what that's/is/are waiting, what's waiting,
+  everything waiting,
   edits, changes, suggestions, change, proposals, cuts, pending edits, pending changes, pending, pending
   edit, pending one, pending ones, staged edits, proposed edits, suggested edits, proposed changes, suggested
   changes, staged changes, those edits, all changes, all edits, deletions, replacements, corrections,
@@ -1466,7 +1472,9 @@ to: to get to, to reach, to hit,
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
 with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
-called: has/have/having the name, show/shows/appear/appears as, show/shows up as, be shown/displayed/listed as, under the name, under the name of, under the title, name is really/actually/now,
+called: get/gets the name, has/have/having the name, show/shows/appear/appears as, show/shows up as,
+  be shown/displayed/listed as, under the name, under the name of, under the title,
+  name is really/actually/now,
   real/actual/full/proper name is, correct/right name is, should/shall/must/can/will/could/shall be
   labelled/labeled/called/named/titled/renamed, name/call it, name/call this/the copy/one, and name/call the
   copy/duplicate, and name/call the new one/version, and name/call that one, and title it, title it, and give
@@ -1479,11 +1487,13 @@ called: has/have/having the name, show/shows/appear/appears as, show/shows up as
   called/named, would/should rather be called
 spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is
   spelt, is written
-name word: name, label, title, name tag, speaker name, names, called, titled
+name word: his/her/their real/full/proper/own name, name, label, title, name tag, speaker name, names,
+  called, titled
 my name: my name, my own name
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
   was actually, is supposed to be, is none other than, should be
-new name: ->, =>, as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
+new name: back to, ->, =>, as said by, as spoken by, as being said by, as words of, as the words of,
+  and name/call the
   copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
   with the title, equals, as being, to read, and call it, and call her, and call him
 voice: voiced
@@ -1839,7 +1849,8 @@ it goes: it goes, it runs, it's, its, it is, that's, that is, which is, it start
   namely, i.e, so
 this isn't: that's/this is not, that is/was not, this was not, that's not, this isn't, that isn't, it's not,
   it isn't, wasn't, this wasn't, that wasn't, it wasn't, not
-belongs to: was/is said by, belongs to, belong to, should belong to, should be, is by, was by, is from, are
+belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong to, should belong to,
+  should be, is by, was by, is from, are
   from, comes from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
   spoken by, was uttered by, is voiced by
 own choice: best, ideal, optimal,
@@ -1903,7 +1914,8 @@ are on: is, are, was
 some time: a bit, a little, a few/some seconds, a couple of seconds, a couple seconds, a moment
 a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
   sec/second/moment/minute
-often: often, too often, too much, a lot, all the time, always, constantly, every, everywhere, too many times,
+often: now and then, every now and then, often, too often, too much, a lot, all the time, always, constantly,
+  every, everywhere, too many times,
   again and again, over and over, keep, habit, every time, each time, every sentence,
   an awful lot, awfully often, so often, so many times, non stop, nonstop, every other word
 stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not

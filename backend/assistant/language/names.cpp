@@ -21,8 +21,10 @@ bool tellsOfName(const Words& words) {
 /// "Deaf", "Italian", "a robot", "loud"
 bool tellsWhatHeIs(const Words& words, bool isTitled) {
   static const int nationality = meaning("nationality");
-  return isDescribing(words[0].key) || means(words, 0, nationality) ||
-         (!isTitled && (words.size() > 1 || Lexicon::instance().has(words[0].key)));
+  if (means(words, 0, nationality) || isDescribing(words[0].key)) return true;
+  return !isTitled && std::ranges::any_of(words, [](const Word& word) {
+    return Lexicon::instance().has(word.key) || isDescribing(word.key);
+  });
 }
 
 /// "Anne" for Ann, "Bobby" for Bob

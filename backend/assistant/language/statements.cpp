@@ -106,7 +106,9 @@ std::optional<Statement> Grammar::findStatement(int at) const {
   const bool isIntroduced = isAny(first, {"my", "our", "his", "her", "their", "the", "a", "an", "this",
                                           "that", "these", "those", "some", "most", "all", "your"});
   static const int audience = meaning("audience");
-  const bool isNoun = isIntroduced || length(at, audience) > 0 || namesSpeaker(at) || isStrange(at);
+  const bool isThing = subjectIn(at, at + 1).meaning >= 0;  // "Swearing isn't allowed"
+  const bool isNoun =
+      isIntroduced || length(at, audience) > 0 || namesSpeaker(at) || isStrange(at) || isThing;
   for (int verb = at + 1; isNoun && verb < std::min(size, at + kLongestSubject); ++verb) {
     const Word& word = words_[verb];
     if (word.kind == Word::Kind::Break || length(verb, joint) > 0 || isPerson(word) ||

@@ -114,15 +114,16 @@ class Understander {
   int spanned(int begin, int end, const std::vector<Cut>& cuts) const {
     constexpr int kSpanned = 5;
     const Words& words = grammar_.words();
-    static const int courtesy = meaning("courtesy");
+    static const int courtesy = meaning("courtesy"), called = meaning("called");
     int first = begin;  // "ok, please go ahead and | mute Bob"
     while (first < end && grammar_.length(first, courtesy) > 0) first += grammar_.length(first, courtesy);
     const auto isNext = [&](const Cut& cut) {
-      const bool isIdle = cut.next <= first || cut.next >= end || grammar_.length(cut.next, courtesy) > 1;
+      const bool isIdle = cut.next <= first || cut.next >= end || grammar_.length(cut.next, courtesy) > 1 ||
+                          grammar_.length(cut.next, called) > 1;  // "New version. | Call it Investors"
       if (cut.end <= begin || isIdle) return false;
       const int behind = cut.next + grammar_.doingLength(cut.next);
       const bool isOrdered = behind > cut.next && behind < end &&
-                             !isOneOf(words[cut.next], "minus no keep leave") &&
+                             !isOneOf(words[cut.next], "minus no without keep leave") &&
                              words[behind].kind != Word::Kind::Break &&
                              !isOneOf(words[behind], "it that them those these him her");
       const bool isOfSame = cut.next + 1 < end && isOneOf(words[cut.next + 1], "it that them");

@@ -43,10 +43,10 @@ bool repeatsReplacement(const Match& match) {
 
 Reading replaceText(const Match& match, const char* from, const char* to) {
   const Slot* const old = match.slot(from);
-  static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
+  static const QRegularExpression kSpeaker(QStringLiteral("^(?:the )?(?:label |name |tag )?(speaker \\w+)$"),
                                            QRegularExpression::CaseInsensitiveOption);
-  if (kSpeaker.match(old->text).hasMatch())
-    return renames(old->text, match.text(to),
+  if (const auto speaker = kSpeaker.match(old->text); speaker.hasMatch())
+    return renames(speaker.captured(1), match.text(to),
                    match.slot(to)->target.isQuoted ? Naming::Quoted : Naming::Changed);
   if (!match.slot(to)->target.isQuoted && isKindOfPassage(match.text(to))) return {.fits = false};
   const QStringList said = plainText(old->text).split(u' ');
@@ -200,11 +200,14 @@ Reading swapNames(const Match& match) {
 
 Reading setSpeaker(const Match& match) {
   for (const char* part : {"Speaker", "new_name:Speaker", "by_person:Speaker", "under:Speaker"})
-    if (match.has(part) && !match.text(part).isEmpty())
-      return does({.tool = "set_speaker",
-                   .places = {{"target", *match.target("Target")}},
-                   .speaker = match.text(part)},
-                  {.speaker = match.text(part), .target = match.target("Target")});
+    if (match.has(part) && !match.text(part).isEmpty()) {
+      Reading reading = does({.tool = "set_speaker",
+                              .places = {{"target", *match.target("Target")}},
+                              .speaker = match.text(part)},
+                             {.speaker = match.text(part), .target = match.target("Target")});
+      reading.isCorrection = true;  // "The selected sentence comes from Bob"
+      return reading;
+    }
   return asks("Whose words are they?", QStringLiteral("assign this to %1"));
 }
 
@@ -370,7 +373,7 @@ std::vector<KnownRequest> wordRequests() {
                         name.target.isQuoted ? Naming::Quoted : Naming::Told);
        }},
       {"Speaker 3 is Speaker 2",
-       {">Speaker is Speaker|anybody also?"},
+       {">all_of? Speaker says* is also? Speaker|anybody also?"},
        [](const Match& match) {
          const Slot& voice = *match.slot("Speaker");
          const Slot& person = *match.slot("Speaker|anybody");
@@ -389,7 +392,8 @@ std::vector<KnownRequest> wordRequests() {
        {">Speaker called:Name", ">rename Speaker new_name:Name", ">rename Speaker Name",
         ">set|replace Speaker name_word new_name:Name", ">set|replace name_word Speaker new_name:Name",
         ">set Speaker name_word Name", ">assign name_word Name new_name:Speaker",
-        ">replace Speaker new_name:Name", ">set Speaker Name", ">Speaker should_be Name", ">this_is Name"},
+        ">assign Speaker name_word Name", ">replace Speaker new_name:Name", ">set Speaker Name",
+        ">Speaker should_be Name", ">this_is Name"},
        renameSpeaker},
       {"Rename Speaker 1",
        {">rename Speaker name_word?", ">set|replace name_word? Speaker name_word",
@@ -398,8 +402,11 @@ std::vector<KnownRequest> wordRequests() {
          const Slot& speaker = *match.slot("Speaker");
          if (!speaker.isKnown || speaker.text.isEmpty() || speaker.text == u"me")
            return Reading{.fits = false};
-         return asks("What is the name?",
-                     QStringLiteral("rename %1 to \"%2\"").arg(speaker.text, QStringLiteral("%1")));
+         Reading question =
+             asks("What is the name?",
+                  QStringLiteral("rename %1 to \"%2\"").arg(speaker.text, QStringLiteral("%1")));
+         question.subject = {.speaker = speaker.text};
+         return question;
        }},
       {"Swap the names of Speaker 1 and Speaker 2",
        {">swap name_word Speaker joint Other", ">name_word swapped", ">speaker_word name_word wrong",

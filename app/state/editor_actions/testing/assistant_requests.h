@@ -296,6 +296,10 @@ he should say "Sorry about that noise"	selection	replace_with_voice	target_text=
 "Buy a scale" was Ann's sentence, not Bob's		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=buy a scale
 Bob doesn't say "Basically the starter does the work", Ann does		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=basically
 Ann got married, she's Ann Walker now		rename_speaker	new_speaker=Ann Walker
+Wrong name! The guest is Rob, not Bob		rename_speaker	new_speaker=Rob
+no wait, Speaker 3 was fine	after=call speaker 3 Lukas	rename_speaker	new_speaker=Speaker 3
+the selected sentence comes from Bob	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000002
+swearing isn't allowed on the radio, remove it		delete_profanity	
 the secret is patience - thats ann	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=secret
 the name Ann Lee is wrong, it's just Ann	selection	rename_speaker	new_speaker=Ann
 this is Ann, delete it	selection	set_speaker+delete_between	gone=sorry the microphone slipped
