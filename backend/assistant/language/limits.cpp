@@ -179,6 +179,11 @@ class Reader {
       limit_.isOfWords = true;
       return found(1);
     }
+    if (at_ + 2 < end_ && isOneOf(word_, "in for of") && words_[at_ + 1].is("the") &&
+        isOneOf(words_[at_ + 2], "file recording episode podcast export")) {
+      limit_.isOfWhole = true;  // "Louder in my headphones, not in the file"
+      return found(3);
+    }
     if (const int length = takeSetting()) return found(length);
     static const int start = meaning("start"), finish = meaning("end");
     if (const int length = std::max(grammar_.length(at_, start), grammar_.length(at_, finish))) {
@@ -309,7 +314,9 @@ class Reader {
       return take(length);
     }
     static const int remove = meaning("remove");
-    if (const int length = isNegative_ ? grammar_.length(at_, remove) : 0) {
+    static const int mute = meaning("mute");  // "Don't mute it, lower it"
+    if (const int length =
+            isNegative_ ? std::max(grammar_.length(at_, remove), grammar_.length(at_, mute)) : 0) {
       limit_.isOfRemoval = true;
       return take(length);
     }
