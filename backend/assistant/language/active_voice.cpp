@@ -52,6 +52,7 @@ class Finder {
         areSeveral = true;
         continue;
       }
+      if (words_[at].is("and") && isBetween(begin, at)) continue;
       if (words_[at].kind == Word::Kind::Break ||
           isAny(words_[at], {"and", "then", "so", "but", "because"})) {
         begin = at + 1;
@@ -100,6 +101,11 @@ class Finder {
     constexpr int kLongest = 10;  // in words
     return joint - begin <= kLongest && joint > begin && isNamed(begin) && isNamed(joint + 1) &&
            !hasVerb(begin, joint);
+  }
+  /// "Everything between 0:20 | and 0:25"
+  bool isBetween(int begin, int joint) const {
+    return std::any_of(words_.begin() + begin, words_.begin() + joint,
+                       [](const Word& word) { return word.is("between"); });
   }
   /// Something is named up to the next mark, and nothing said of it.
   bool isObject(int begin) const {

@@ -216,6 +216,7 @@ class Clause {
   void addWithChoice(Candidates& found, size_t known) const;
   void addWithSpared(Candidates& found) const;
   void addWithPlace(Candidates& found, size_t known) const;
+  void addAtEnd(Candidates& found, Candidate text) const;
   /// Those that one speaker says; all, without a name.
   void addTextsOf(const QString& speaker, Candidates& found, int at) const;
   bool isOfRequests(int begin, int end) const;

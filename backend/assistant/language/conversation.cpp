@@ -90,8 +90,8 @@ class Continued {
     using Rule = std::optional<Continuation> (Continued::*)() const;
     if (!last_.steps.isEmpty())
       for (const Rule rule :
-           {&Continued::withOtherSpeaker, &Continued::withOtherPlace,   &Continued::withNeighbour,
-            &Continued::withSentence,     &Continued::withOtherText,    &Continued::withLess,
+           {&Continued::withOtherSpeaker, &Continued::withOtherPlace,   &Continued::withMoreTime,
+            &Continued::withNeighbour,    &Continued::withSentence,     &Continued::withLess,
             &Continued::withOtherWay,     &Continued::withOtherMeasure, &Continued::toThatPlace,
             &Continued::withOtherSwitch,  &Continued::withOtherFormat,  &Continued::withOtherName,
             &Continued::withNextName,     &Continued::withOneInRow,     &Continued::withVoice,
@@ -141,7 +141,8 @@ class Continued {
       if (end < words_.size() && words_[end].kind != Word::Kind::Break) continue;
       const WordRange clause = {begin, end};
       begin = end + 1;
-      const bool isTalk = clause.begin == clause.end || (kept.isEmpty() && isReaction(clause)) ||
+      const bool isTalk = clause.begin == clause.end ||
+                          ((kept.isEmpty() || isOneOf(words_[clause.begin], "i we")) && isReaction(clause)) ||
                           (isRemark(clause) && moods_.isStory(clause.begin, clause.end, false));
       if (!isTalk) kept << textOf(clause);
     }
@@ -266,7 +267,9 @@ class Continued {
     const auto isToo = [](const Word& word, const Word& next) {
       return word.is("too") && !isQuality(next) && !isOneOf(next, "much many little often");
     };
-    bool isMore = has("same also") || (words_.size() > 1 && isOneOf(words_.last(), "too next"));
+    const bool isSame =
+        has("do") && has("that it so") && has("for with to at in") && !has("undo");  // "Do that for Ann"
+    bool isMore = isSame || has("same also") || (words_.size() > 1 && isOneOf(words_.last(), "too next"));
     for (int at = 0; at + 1 < words_.size(); ++at)
       isMore |= isToo(words_[at], words_[at + 1]) || (words_[at].is("as") && words_[at + 1].is("well"));
     if (isMore || begin == words_.size()) return isMore;
@@ -320,7 +323,8 @@ class Continued {
 
   /// The longest phrase that begins there and says nothing of its own; 0 for none.
   int idle(int at) const {
-    static const std::vector<int> idle = meanings({"courtesy", "closing", "opening", "exclaiming", "joint"});
+    static const std::vector<int> idle =
+        meanings({"courtesy", "closing", "opening", "exclaiming", "joint", "correction"});
     constexpr SmallWords small =
         ("he he's she she's they they're him her his this these one ones was were been by on go give put "
          "take try use let hm ah ahh aah ohh tiny wee smidge haha wow think thought a an the it that them "
@@ -430,7 +434,8 @@ class Continued {
                          small = ("no not dear god sorry wait help");
     if (approvesOldName()) return QStringLiteral("undo");
     const bool isLost =  // "Where did everything go?"
-        has("where what") && has("everything text words rest half") && has("go gone went happened");
+        isQuestion() && has("where what") && has("everything text words rest half") &&
+        has("go gone went happened");
     if (isLost && last_.changes.isEmpty()) return askBack("Shall I undo the last edit?");
     if (isQuestion() && !(has("what where") && has("missing gone disappeared vanished"))) return std::nullopt;
     constexpr SmallWords undoing =
@@ -484,11 +489,14 @@ class Continued {
                          isOneOf(words_[back + 1], "in please again") || grammar_.statementAt(back + 1);
       const int object = back - 1;
       const bool isOfLast =
-          isOneOf(words_[object], "it that them him her this those these") ||
+          isOneOf(words_[object], "it that them him her this those these change edit cut") ||
           std::ranges::any_of(speakers(), [&](const Grammar::Person& one) {
             return one.has(object) && isSameSpeaker(one.name, speakerOf(last_.steps.last()));
           });
-      if (isEnd && isOfLast && isOneOf(words_[object - 1], "bring put get give want need have")) return true;
+      if (isEnd && isOfLast &&
+          hasAny(words_.mid(std::max(0, object - 3), std::min(3, object)),
+                 "bring put get give want need have"))
+        return true;
     }
     return false;
   }
@@ -530,7 +538,7 @@ class Continued {
       if ((words_[at].is("back") && isOneOf(words_[at - 1], "i'm you i my we're")) ||
           (words_[at].is("wrong") && has("he she they")))
         return Regret::None;
-    if (last_.hasChanged && !last_.steps.isEmpty() && bringsBack()) return Regret::Asked;
+    if ((last_.hasChanged || wasUndo()) && !last_.steps.isEmpty() && bringsBack()) return Regret::Asked;
     if (last_.hasChanged && wantsOldOne())
       return last_.steps.size() == 1 && (corrects() || has("thought")) ? Regret::Asked : Regret::Told;
     if (has("than play read listen") ||
@@ -568,7 +576,7 @@ class Continued {
                                      "robotic choppy fake hollow")) ||
             (has("too") && has("much")),
                isAgain = wasUndo() && (has("again redo") || (has("after") && has("all"))) &&
-                         has("do want redo forward");
+                         has("do want redo forward out");
     if (!(isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || hasFailed || isAgain))
       return Regret::None;
     // "I want the room back": what is gone can be called anything.
@@ -577,6 +585,7 @@ class Continued {
     int others = 0;
     for (int at = firstOther(small, {}, 0, again); at < words_.size();
          at = firstOther(small, {}, at + 1, again)) {
+      if (isAsBefore && isQuality(words_[at])) continue;  // "Back to how loud it was"
       const bool isNamed =
           at > 0 && (++others > 1 || isOneOf(words_[at - 1], "the my our that his her it them him"));
       if (!(isReturning || wasBetter) || !last_.hasChanged || !isNamed || others > kMostOthers ||
@@ -699,7 +708,7 @@ class Continued {
   std::optional<Continuation> withOtherPlace() const {
     constexpr SmallWords small =
         ("no not nope wrong wanted meant mean sorry instead actually rather and too as well same sentence "
-         "word pause silence time line other start beginning front end finish");
+         "word pause silence time line other start beginning front end finish delete remove cut");
     Step step = last_.steps.last();
     if (!corrects() && !joins()) return std::nullopt;
     if (step.composition && has("other") && isOnly(small)) return askForOtherVersion();
@@ -757,6 +766,27 @@ class Continued {
     return doing({step}, corrects());
   }
 
+  /// "Cut another second off", where the first or the last one went
+  std::optional<Continuation> withMoreTime() const {
+    Step step = last_.steps.last();
+    Target* const target = step.places.isEmpty() ? nullptr : &step.places[0].target;
+    const bool isAtEdge = isTool(step, {"delete_between"}) && target->kind == Target::Kind::Time &&
+                          (target->startMs == 0 || target->endMs == Target::kToTheEnd);
+    if (!isAtEdge || !has("another more") || isQuestion()) return std::nullopt;
+    const auto amount = amountIn(words_);
+    const bool isSecond = !amount && has("second");
+    if ((!isSecond && (!amount || amount->kind != Amount::Duration)) ||
+        !isOnly("another more second off cut drop delete remove away and",
+                amount ? QList<WordRange>{*amount} : QList<WordRange>()))
+      return std::nullopt;
+    const qint64 length = isSecond ? 1000 : qint64(amount->value);
+    if (target->startMs == 0)
+      target->endMs = length;
+    else
+      target->startMs = -length;
+    return doing({step});
+  }
+
   /// "And the next sentence", "the same for the sentence before that", "next one"
   std::optional<Continuation> withNeighbour() const {
     constexpr SmallWords small =
@@ -791,30 +821,6 @@ class Continued {
     return doing({{.tool = "delete_sentences", .places = {{"targets", target}}}}, true);
   }
   static bool isFreeOfText(const Step& step) { return step.places[0].target.text.isEmpty(); }
-
-  /// "The one after “hello” too"
-  std::optional<Continuation> withOtherText() const {
-    constexpr SmallWords small = ("no not meant and too as well same pause for");
-    Step step = last_.steps.last();
-    if (step.places.size() != 1 || step.places[0].target.text.isEmpty() || step.arguments.empty() ||
-        (!corrects() && !joins()))
-      return std::nullopt;
-    for (int at = 0; at + 1 < words_.size(); ++at) {
-      const bool isAfter = words_[at].is("after"), isBefore = words_[at].is("before");
-      int end = int(words_.size());
-      while (end > at + 1 && isOneOf(words_[end - 1], "too also well as please")) --end;
-      constexpr int kLongest = 6;
-      if ((!isAfter && !isBefore) || end == at + 1 || end - at > kLongest || !isOnly(small, {{at, end}}))
-        continue;
-      const bool isQuoted = words_[at + 1].kind == Word::Kind::Quoted;
-      step.places[0].argument = isAfter ? "after" : "before";
-      step.places[0].target = {.kind = Target::Kind::Text,
-                               .text = isQuoted ? words_[at + 1].text : textOf({at + 1, end}),
-                               .isQuoted = isQuoted};
-      return doing({step}, corrects());
-    }
-    return std::nullopt;
-  }
 
   /// "How long is the longest pause?", "make it 1 second"
   std::optional<Continuation> withSamePause() const {
@@ -1242,6 +1248,10 @@ class Continued {
   }
   /// "Too much", "wrong one"
   bool isReaction(const WordRange& clause) const {
+    const Words words = words_.mid(clause.begin, clause.end - clause.begin);
+    if (isOneOf(words.first(), "i we") && hasAny(words, "can't cannot") && words.size() < 5 &&
+        grammar_.subjectIn(clause.begin, clause.end).meaning < 0)
+      return true;  // "I can't follow"
     static const std::vector<int> reactions = meanings(
         {"correction", "retracting", "exclaiming", "courtesy", "closing", "praise", "dislike", "wrong"});
     for (int at = clause.begin; at < clause.end;) {
@@ -1271,7 +1281,8 @@ class Continued {
     const auto before = text ? planOf(last_.request) : std::nullopt,
                now = text ? planOf(*text) : std::nullopt;
     const auto isAlike = [](const Step& one, const Step& other) {
-      return std::string_view(one.tool) == other.tool;
+      const char *const thing = thingOf(one), *const same = thingOf(other);
+      return std::string_view(one.tool) == other.tool || (thing && same && std::string_view(thing) == same);
     };
     if (!before || !now || !std::ranges::equal(before->steps, now->steps, isAlike)) return std::nullopt;
     QList<Step> others;
@@ -1301,7 +1312,10 @@ class Continued {
       const Target& target = place.target;
       Target all = target;
       all.spared.clear();
-      return target.spared.contains(all) ||
+      const bool isRemark =  // "Not bad at all"
+          !has("but except leave keep without") &&
+          std::ranges::any_of(target.spared, [](const Target& one) { return one.isTopic; });
+      return isRemark || target.spared.contains(all) ||
              (isInstead && isFreeText(target) && !plainText(last_.request).contains(plainText(target.text)));
     });
   }
@@ -1557,7 +1571,7 @@ std::optional<bool> decisionIn(const QString& request) {
       refusing =
           ("think drop away out off recording episode everything no nope nah not don't do want need like "
            "leave as is they are way how was were alone forget about skip none neither rather get rid back "
-           "changed my mind waiting pending with let's keep");
+           "changed my mind waiting pending with let's keep apply use");
   const Words words = meantWords(request);
   const auto areAllIn = [&](SmallWords own, SmallWords more = "") {
     return std::ranges::all_of(words, [&](const Word& word) {

@@ -161,7 +161,7 @@ Reading moveToEdge(const Match& match) {
            });
   };
   const bool isTold = isNextTo({"to_the_end", "to_the_start"}),
-             isSet = match.has("set") && isNextTo({"to", "end|last", "start|first"});
+             isSet = match.has("making") && isNextTo({"to", "end|last", "start|first"});
   const bool isAsked =
       match.isWished || isSelected || match.has("move") || match.has("comes") || isSet || isTold;
   if (!isAsked) return {.fits = false};  // "The question at the end"
@@ -270,6 +270,8 @@ Reading makeHighlight(const Match& match) {
   const bool isAddition =
       match.has("own_version") && !match.isFirst && !match.has("set|create|move|duplicate");
   if (isAddition) return {.fits = false};  // "Pull me a soundbite, just “hello”, as its own version"
+  // "I'd like a highlight", but not "the highlight is short"
+  if (match.slots.size() == 1 && !match.isWished) return {.fits = false};
   const Target target = hasPlace(match) ? placeOf(match).target : Target();
   Step kept = keepOnly(target);
   const Slot* const speaker = match.slot("Speaker");
@@ -401,6 +403,24 @@ std::vector<KnownRequest> cuttingRequests() {
            reading.steps << Step{.tool = "delete_between", .places = {{"target", end}}};
          return reading;
        }},
+      {"Delete the middle part",
+       {">remove|trim|shorten vague_part"},
+       [](const Match&) {
+         return asks("From when to when should I cut?", QStringLiteral("delete from %1"));
+       }},
+      {"Move this",
+       {">move Part somewhere_else*"},
+       [](const Match& match) {
+         const Target part = *match.target("Part");
+
+         const auto isBeside = [](const Target& text) { return !text.isSentence && !text.near.isEmpty(); };
+         const bool isPlaced =  // "Move “hello” before “welcome”"
+             isBeside(part) || std::ranges::any_of(part.ends, isBeside);
+         if (part.kind == Target::Kind::Everything || isPlaced || !match.hasOwnVerb)
+           return Reading{.fits = false};
+         const bool isSelected = part == Target();
+         return asks("Where to?", isSelected ? QStringLiteral("move this %1") : QStringLiteral("{} %1"));
+       }},
       {"Take a bit off the end",
        {">remove|trim|shorten some_time|something away* start|end"},
        [](const Match& match) {
@@ -433,8 +453,8 @@ std::vector<KnownRequest> cuttingRequests() {
              about(text));
        }},
       {"Delete every \"hello\"",
-       {">remove Text everywhere+", ">everywhere remove Text", ">remove everywhere Text",
-        ">remove Target everywhere+", ">clean_up Text everywhere*"},
+       {">remove Text everywhere+", ">everywhere remove Text", ">everywhere Text remove",
+        ">remove everywhere Text", ">remove Target everywhere+", ">clean_up Text everywhere*"},
        [](const Match& match) {
          const Target text = match.has("Text") ? match.slot("Text")->target : *match.target("Target");
          const bool isOfTopic = text.isSentence || text.isTurn;
@@ -455,7 +475,8 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Keep only Speaker 1",
        {">keep only Speaker", ">keep Speaker only", ">only Speaker keep", ">only keep Speaker",
         ">keep_just Speaker", ">remove everything|everyone|speakers except:Speaker",
-        ">everything|everyone|speakers except:Speaker remove"},
+        ">everything|everyone|speakers except:Speaker remove",
+        ">keep|keep_just|hear_only+ Speaker remove everyone_else|the_rest"},
        onSpeaker("keep_only")},
       {"Delete the question, but keep the answer",
        {">sparing_part Part", ">Part stays|fine", ">keep|sparing_part Text", ">Text stays"},
@@ -542,12 +563,12 @@ std::vector<KnownRequest> cuttingRequests() {
         ">set everything|it_all finish in:Target", ">set everything|it_all finish after:Target"},
        [](const Match& match) { return removeAround(match, false); }},
       {"Create a short highlight",
-       {"create highlight Duration? precaution*",
+       {"create? highlight Duration? for:Few? precaution*",
         ">create? highlight containing+ Target precaution* for:Few?",
-        "create highlight in:Target|Target precaution*",
+        "create? highlight for:Few? only* in:Target|Target precaution*",
         "create highlight only? Speaker? says? in:Target|Target precaution*", "highlight Place",
         "create? highlight containing:Target",
-        "set|create|move|duplicate? only* Target own_version precaution*"},
+        "set|create|move|duplicate|save_up? only* Target own_version precaution*"},
        makeHighlight},
       {"Make a version without Speaker 2",
        {">create|duplicate? fresh* composition|highlight* for:Few? without Speaker lines* precaution* "
@@ -599,8 +620,9 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Move this to the end",
        {">move Target to? end|last after:Target?", ">move Target to? start|first before:Target?",
         ">Target comes to? end|last after:Target?", ">Target comes to? start|first before:Target?",
-        ">Part to? end|last after:Target?", ">Part to? start|first before:Target?", ">set Part to? end|last",
-        ">set Part to? start|first", ">Part to_the_end", ">Part to_the_start"},
+        ">Part to? end|last after:Target?", ">Part to? start|first before:Target?",
+        ">making Part to? end|last", ">making Part to? start|first", ">Part to_the_end",
+        ">Part to_the_start"},
        moveToEdge},
       {"Swap the last two sentences",
        {">swap Part", ">swap Part by_word:Target", ">set? Part other_way_round"},
@@ -624,7 +646,7 @@ std::vector<KnownRequest> cuttingRequests() {
        }},
       {"The last sentence at 1.25x",
        {">Part HowFast speed? in_the_file*", ">Part HowFast as_fast", ">speed HowFast in:Part|Part",
-        ">set Target HowFast"},
+        ">HowFast speed in:Part|Part", ">set Target HowFast"},
        [](const Match& match) {
          // "It's too fast, make it 90%"
          static const std::vector<int> paces = meanings({"slow", "fast"});

@@ -137,6 +137,10 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
         !ordinalAt(words_, at) && !namesSpeaker(at) &&
         (length(at + 1, noise) > 0 || length(at + 1, music) > 0))
       meanings_[size_t(at)].push_back({filling, 1});
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "the background music"
+    if (words_[at].is("background") && length(at + 1, music) > 0)
+      std::erase_if(meanings_[size_t(at)],
+                    [](const Lexicon::Found& found) { return found.meaning == noise && found.length == 1; });
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
     if (kSwearWords.contains(words_[at].key) &&
         std::ranges::any_of(things(), [&](int thing) { return length(at + 1, thing) > 0; }))

@@ -10,7 +10,7 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: on the radio/web/air/internet, every/each single, each and every,
+filling: in my/our/the ear, on the radio/web/air/internet, every/each single, each and every,
   for/to my/our/his/her taste/liking/ears,
   if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
   left, in case there are/is any, if any exist, in my ears/headphones, the voice of, voice of, the sound of,
@@ -242,8 +242,7 @@ closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
   time, so far, more than once, at least once, when you're done, when it's done, when you are done, when
   you're finished, when that's done, not the one before, not the one after, not the others, not the rest,
   nothing else, but nothing else, but not the one before/after, but not the others/rest, and nothing else, but
-  keep the rest, but leave the rest, but leave the rest alone, and leave the rest alone, but keep the rest of
-  the sentence/it, and keep the rest, but the rest can stay, but leave the rest of the sentence/it, to
+  keep the rest, but leave the rest, but leave the rest alone, and leave the rest alone, but keep the rest of it, and keep the rest, but the rest can stay, but leave the rest of it, to
   something normal/reasonable/sensible, down to something normal/reasonable/sensible, to a
   normal/reasonable/sensible length, down to a normal/reasonable/sensible length, nothing else needs/has to
   go/change, for privacy, for data protection, for safety, for
@@ -260,7 +259,7 @@ opening: do you know, do you happen to know, do you remember, any idea, i was wo
   the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
   no, dear jorvie, sorry, uh, er, right then, all right, listen, look, first, second, next, anyway, mate
 # Clauses that begin so want to know something, unless they begin like a request.
-asking: can/could one hear/see, can/could/would we get there/under/below, can/could/would it get/be
+asking: can/could/may i/we still, can/could one hear/see, can/could/would we get there/under/below, can/could/would it get/be
   under/below/shorter, must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it
   be okay to, should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did,
   didn't, does, doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have
@@ -335,7 +334,8 @@ approving: her/his/our/my/their style/way/thing/charm, how we/i want/like it, th
   deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from,
   without, unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
   beautiful
-retracting: changed my/our/his/her/their mind/minds, change my/our mind, i/we changed my/our mind, i've/we've
+retracting: i/we disagree, i/we don't agree, i don't think so, i doubt it/that,
+  changed my/our/his/her/their mind/minds, change my/our mind, i/we changed my/our mind, i've/we've
   changed my/our mind, decided against, decided not to, rather not, scratch/forget/cancel/strike/scrap that,
   forget/cancel it, forget about it/that, never mind, nevermind, on second thought/thoughts, actually
   don't/not, let's not
@@ -400,7 +400,7 @@ except: not for, but not for, not with, but not with, that isn't, that's not, th
   pause/silence/gap, but keep the pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: quit, might we lose, can we lose,
+remove: scratch, scratch out, quit, might we lose, can we lose,
   del, rmv, loose the/all/my/these/those/every, i/we not need/want, took out, took away, take down to
   nothing, make it/them/that stop, has/have/must/should/can come out, has/have to come out, come out, ripple
   delete/cut, get off, get away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate,
@@ -536,9 +536,12 @@ in the file: in/for/of the finished/final/exported/real file/episode/recording/v
   too, in/for the export as well
 slower: not so fast, not that fast, slower, slow down, slow, decelerate
 back on: back on, on again, back up, back again
-on: on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
+on: begin,
+  on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
   want, active, activate the, running, start using, use the, switched on, turned on, working, put on
-off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
+off: cancel,
+  off with,
+  i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
 move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring
@@ -555,6 +558,10 @@ replace: trade, swop, interchange, supersede, supplant, overwrite, retype, rewor
   spelling
 clean up: clean up, clean, cleaning up, clear up, tidy up, tidy, scrub, fix, do something about, take care of,
   deal with, handle, sort out, something about
+making: make, have, get, let
+vague part: middle, middle part/bit/section/piece, the middle, first/second/other half
+somewhere else: somewhere else, elsewhere, to another place/spot/position, to a different place/spot/position,
+  somewhere different
 other way round: the other way round/around, other way round/around, the wrong way round/around, wrong way
   round/around, in the other/opposite/reverse/wrong order, reversed
 to the start: first, to start, to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
@@ -566,8 +573,8 @@ revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, res
   re record, rerecord, regenerate, synthesise, synthesize
 say: say, says, speak, to say, should say, should be, said
 become: became, read, be, become, into
-should be: to read, to become, has/have to last/take, are/is not longer than, aren't/isn't longer than, not
-  longer than, don't/doesn't exceed, do/does
+should be: to read, to become, has/have to last/take,
+  are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
   not exceed, are/is not more than, maximum, limit, shall be, shall last, shall only last, can only be, can
   only last, may only be, may only last, become, becomes, ->, should be, should say, should read, is spelled,
   is spelt, is written, must be, is supposed to be, should last, must last, has to be, ought to be, needs to
@@ -598,7 +605,8 @@ at most: maximum, max, max of, at most, at the most, no longer/more than, not lo
   be/last/go/get/run over/above, should/must/may/can/do not be/last/go/get/run over/above, should/must/may/can
   never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above, maximal,
   maximally, at maximum, at the maximum
-lasting: to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
+lasting: can/may/could be,
+  to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
   longer/more than
 instead of: where he/she/i/it/we/they said/says, where/wherever it says/said/reads, when he/she/i/it/we/they
   said/says, instead of, in place of, rather than
@@ -626,7 +634,7 @@ keep just: isolate, cut/delete/remove/drop/lose everything/everybody/everyone/al
   but, retain only, only retain, strip it down to, trim everything but, cut everything but, delete everything
   but, lose everything but, remove everything but, erase everything but, drop everything but, discard
   everything but, i need just, i want just, i just need, all i want/need is, i want/need nothing but
-create: do a, do one, do me a, i need a, we need a, extract, pull out, cut out, open a, open up a, create,
+create: i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, do me a, i need a, we need a, extract, pull out, cut out, open a, open up a, create,
   make, cut, give me, produce, generate, extract, build, start, begin, add, prepare, pull, turn, want,
   compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
 duplicate: dup, dupe, keep a copy of, make/create/save/take/keep a backup, dupe, make/create/save a
@@ -667,7 +675,7 @@ pause playback: hit/press/push pause, hit/press/push the pause button, interrupt
 stop playback: hit/press/push stop, hit/press/push the stop button, stop, stop playing, stop playback, stop
   the playback, stop the player, stop it, stop the audio, halt, stop the recording, stop the episode, stop
   now, stop everything, stop the sound
-go: go forward to, go on to, move forward to, jump forward to, goto, cursor/playhead to/at, leap to, proceed
+go: open the place/spot/part/bit/moment, go forward to, go on to, move forward to, jump forward to, goto, cursor/playhead to/at, leap to, proceed
   to, travel to, hop to, move over to, move forward to, move back to, advance to,
   move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at, move/put/set/bring/drag/place
   the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip to, skip ahead, take me,
@@ -923,7 +931,8 @@ breaths: gasping for air/breath, noise/noises/sound/sounds of breathing/breath/b
   breathing noise, heavy breathing, loud breathing, loud breaths, breathe, breaths in between, gasping, gasp,
   inhaling, exhaling, inhale, exhales, exhale, sniffs, audible breaths, audible breathing, respiration,
   intakes of breath, breath intakes, mouth breathing, deep breaths, breath sound, breathes
-plosives: plosive, plosives, p pop, p pops, pop, pops, popping, popping p, popping ps, popping p's, plosive
+plosives: puff/puffs/burst/bursts of air,
+  plosive, plosives, p pop, p pops, pop, pops, popping, popping p, popping ps, popping p's, plosive
   sounds, plosive pops, mic pops, mic pop, popping sounds, popping noises, plosive noises, p sounds, plosive
   bursts, pops from the microphone, pops from the mic, microphone pops, popped p's, popped ps, p's popping,
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
@@ -941,6 +950,9 @@ centred: back in/to the middle/centre/center,
   same place/spot, mono, in mono
 lacking warmth: lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
   lack/lacks/miss/misses/need/needs some/more warmth/body/life/presence/depth/punch/fullness/richness
+only heard: only/just for listening, only/just for me, for listening, not in the
+  file/recording/export/episode, not the recording/episode/file, don't change/touch the
+  recording/episode/file, leave the recording/episode/file as it is
 own ears: only/just for listening, only/just for me, not in the file/recording/export/episode,
   for listening, while listening, my
   ears/headphones/headset/earphones/earbuds/earpods/hearing/laptop/phone/tablet/computer/speakers/loudspeakers,
@@ -999,7 +1011,8 @@ everyone else: everybody else, everyone else, everyone else's, everybody else's,
   the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
 everyone: all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
   speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
-speakers: the speakers/voices/people,
+speakers: we're all, we are all, us all,
+  the speakers/voices/people,
   between the speakers/voices, between us all, between both/them, two voices, two speakers, both
   voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,
   one of us, one of them, one speaker, one voice, some of us, speakers, voices, people, everyone, everybody,
@@ -1009,7 +1022,8 @@ speakers: the speakers/voices/people,
   volume, everyone's level, everybody's level, everyone's levels, each other, one another
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
-master: show, interview, programme, broadcast,
+master: episode's, recording's, podcast's, show's, programme's,
+  show, interview, programme, broadcast,
   whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
   programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export,
   it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound,
@@ -1023,7 +1037,8 @@ music: music, background music, song, soundtrack, jingle, intro music, backing t
   song, background tunes, tune, background tune, musical background, songs, instrumental, backing music,
   underscore, music track, music in the background, music underneath, bgm, background score, music volume
   level
-noise: pc/computer/laptop/mac/car/bathroom/kitchen/extractor fan, noise/noises/sound/sounds of/from/in the
+noise: background,
+  pc/computer/laptop/mac/car/bathroom/kitchen/extractor fan, noise/noises/sound/sounds of/from/in the
   background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds of/from
   fridge/kitchen/heater/traffic/road/street, noise/noises/sound/sounds behind,
   noise/noises behind it/us/me/them, noise/noises behind the voices/talking/speech, noise bed, bed of noise,
@@ -1049,7 +1064,8 @@ layer: voice/voices/speech and, and voice/voices/speech, layer, on its own layer
   another layer, on a new track, on a separate one, as a separate track, as a separate layer, as its own
   track, as its own layer, as separate, into its own track, into its own layer, into a separate track, into a
   separate layer, separately, by itself, on its own
-player volume: vol, not the recording/episode/podcast/file, but not the recording/episode/podcast/file, but
+player volume: what i/we hear,
+  vol, not the recording/episode/podcast/file, but not the recording/episode/podcast/file, but
   don't change/touch the recording/episode/podcast/file, so i/we can hear it/them/him/her/you/something,
   player volume, volume of the player, player's volume, playback volume, volume of the playback, monitor
   volume, headphone volume, headphones volume, listening volume, player level, output volume, player,
@@ -1120,13 +1136,16 @@ not all: but/and keep/leave a tiny bit, but/and keep/leave a tiny bit of it/them
   but/and don't take it/them away completely/entirely/altogether, but/and leave/keep a little/bit of it/them,
   but/and leave/keep a little bit of it/them, but/and leave/keep some/some of it/them, but/and leave/keep a
   bit/little/some, but/and not too much, but/and not all of it/them, but/and not to zero/nothing/silence
-light: lowest, lightest, weakest, minimum, lowest/lightest/weakest/minimum setting/level,
+light: slight, light/slight reduction,
+  lowest, lightest, weakest, minimum, lowest/lightest/weakest/minimum setting/level,
   lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
   subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
   only a little
-medium: middle, middle setting/level, on/in/at/to the middle setting/level,
+medium: medium/moderate/normal reduction,
+  middle, middle setting/level, on/in/at/to the middle setting/level,
   medium, moderately, moderate, somewhat, normally, halfway
-strong: maximum, max, full, highest, strongest, top, highest/strongest/maximum/top setting/level,
+strong: strong/heavy/full reduction,
+  maximum, max, full, highest, strongest, top, highest/strongest/maximum/top setting/level,
   strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, as much as possible
 custom: custom
 composition: other versions, other version, another version, composition, compositions, version, versions,
@@ -1417,7 +1436,8 @@ around it: it's in, it is in, it was in, that it's in, that it is in, it's said 
 every: every, all, each, every single, all the, any, all of the, everywhere, every last, each and every, all
   those, all these, all of those, all of these, any and all
 any: any, is there any, are there any, got any, have we got any, do we have any
-everywhere: for the whole/entire recording/episode/podcast/thing/interview,
+everywhere: everywhere/wherever/whenever he/she/they/i/we/somebody/someone say/says/said,
+  every/each time he/she/they/i/we/somebody/someone say/says/said, for the whole/entire recording/episode/podcast/thing/interview,
   wherever/whenever they/it come/comes up,
   wherever/whenever they/it appear/appears/occur/occurs, wherever they are, wherever they're said,
   everywhere, each time, every time, throughout, all over, wherever it is said, every time it's said, each
@@ -1551,7 +1571,8 @@ how far: how much/many am i missing/off/away, how much/many are we missing/off/a
   how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we on, is
   it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet for, do we
   hit, do we reach
-how loud: is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
+how loud: test the loudness,
+  is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
   ok/okay/fine/good/right/enough for, loudness/volume/level ok/okay/fine/good/right/enough for, is it
   ok/okay/fine for, are we loud enough for, loud enough, is it loud enough, too loud for, too quiet for, how
   loud, how quiet, loudness, measure the loudness, measure, what's the loudness, what is the loudness, what
@@ -1692,7 +1713,9 @@ than: as, compared to/with, in comparison to/with, than
 quiet: barely/hardly there/audible/noticeable/present, not loud enough, not enough loud, not very loud, isn't
   loud enough, isn't very loud, not so loud, isn't so loud, small, softly, too softly, quiet, soft, silent,
   low, faint, quietly, hard to hear, weak, mumbly, inaudible, too faint, distant, far away
-hard to hear: i can't understand, can't understand, i can hardly understand, i barely understand, i don't
+hard to hear: i/we have to strain to hear/understand, i/we struggle to understand, i/we can't make out,
+  can't make out, can't make out what, i/we can't make out what,
+  i can't understand, can't understand, i can hardly understand, i barely understand, i don't
   hear, i can not hear, i cannot hear, nobody hears, i can hardly hear, i can barely hear, i can't hear, i
   can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can hear, barely
   hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
@@ -1854,7 +1877,8 @@ belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong
   should be, is by, was by, is from, are
   from, comes from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
   spoken by, was uttered by, is voiced by
-own choice: best, ideal, optimal,
+own choice: do its work/job/magic/thing, work its magic,
+  best, ideal, optimal,
   find/choose/pick/use the best/right/ideal/optimal/perfect setting/settings, the/its/your
   best/right/ideal/optimal/perfect/own setting/settings, best/right/ideal/optimal/perfect/own
   setting/settings, decide, choose, pick, by itself, yourself
@@ -1964,7 +1988,8 @@ alternately: some, some of, a few words, few words, at the ends of sentences/wor
 shouts: jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: mumbled, barely there, can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly
+whispers: drops, fades, fades away/out, sinks, dips,
+  mumbled, barely there, can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly
   swallowed, can't make out, can't make out at all, drop/drops/fall/falls away/off, disappear, disappears, get
   lost, can hardly/barely hear, can't hear at all, inaudible, quiet, quieter, too quiet, soft, softer,
   whisper, whispers, whispering, mumble, mumbles, mumbling, can't hear, cannot hear, hardly hear, barely hear,
@@ -1973,7 +1998,8 @@ loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet
   loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
   loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
 quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: not all equal/equally loud, not equal loud, don't/doesn't/do/does match/fit, don't/doesn't/do/does not
+uneven: sound/sounds different in volume/loudness/level, differ in loudness/level,
+  not all equal/equally loud, not equal loud, don't/doesn't/do/does match/fit, don't/doesn't/do/does not
   match/fit, mismatched, don't/doesn't fit together, uneven in volume/level/loudness, unequal in
   volume/level/loudness, unsteady, irregular, unstable, up and down all the time, different volumes, different
   levels, have different volumes, differ in volume, different loudness, uneven, out of balance, unbalanced,

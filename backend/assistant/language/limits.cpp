@@ -153,11 +153,13 @@ class Reader {
     };
     if (const int other = verbLength()) return found(other);
     if (int length = grammar_.length(at_, rest)) {
-      limit_.isOfRest = true;
       if (at_ + length + 1 < end_ && words_[at_ + length].is("of")) {  // "the rest of the ad"
         length += 2;
         if (isAny(words_[at_ + length - 1], {"the", "this", "that", "his", "her", "my"})) ++length;
+        // "The rest of the sentence can stay": only some words of it go.
+        limit_.isOfSentence = at_ + length <= end_ && isAny(words_[at_ + length - 1], {"sentence", "line"});
       }
+      limit_.isOfRest = !limit_.isOfSentence;
       return found(std::min(length, end_ - at_));
     }
     if (word_.is("other") && grammar_.subjectIn(at_ + 1, std::min(end_, at_ + 2)).meaning >= 0) {
@@ -396,9 +398,12 @@ bool Limit::permits(QList<Step>& steps) const {
 
 bool Limit::touches(const Step& step) const {
   const std::string_view tool = step.tool;
-  const bool isOfSentences = tool == "delete_sentences" || tool == "delete_speaker" || tool == "keep_only" ||
-                             (!step.places.isEmpty() && step.places[0].target.isSentence);
+  const bool areWhole = !step.places.isEmpty() && step.places[0].target.isSentence &&
+                        std::string_view(step.places[0].argument) != "within";
+  const bool isOfSentences =
+      tool == "delete_sentences" || tool == "delete_speaker" || tool == "keep_only" || areWhole;
   if (isOfSentence && !isOfSentences) return false;
+  if (isOfSentence && things.empty() && texts.isEmpty() && speakers.isEmpty()) return true;
   if (isOfPlayer || isOfFile)
     return isOfFile ? isTool(step, {"open_export"})
                     : step.arguments.value("play", false) || step.arguments.value("action", "") == "play";

@@ -94,6 +94,9 @@ Clause::Candidates Clause::findPassages(int at) const {
   static const int about = meaning("about"), says = meaning("says");
   Candidates found;
   int start = skip(at, {"the", "whole", "entire", "following"});
+  static const int after = meaning("after"), before = meaning("before");
+  const bool isBeside = has(after) || has(before);  // "The next two sentences after “hello”"
+  if (start < end_ && words_[start].is("next") && isBeside) ++start;
   // "That question about beginners", but "this question" may be selected.
   if (start < end_ && !grammar_.hasSelection() && isAny(words_[start], {"that", "this"})) ++start;
   if (start >= end_) return found;
@@ -312,6 +315,7 @@ void Clause::addPlaces(Candidates& found, int at) const {
     found.push_back({at + length, 0, {}});
   addTexts(found, at);
   std::ranges::copy(passages(at), std::back_inserter(found));
+  addNumberedSentences(found, skip(at, {"the"}));
   Candidates speakers;
   addKnownSpeakers(speakers, at);
   for (const Candidate& speaker : speakers)  // "until Bob starts talking"
@@ -603,6 +607,18 @@ void Clause::addSentencesByNumber(Candidates& found, int at) const {
   }
 }
 
+/// `“for today” at the end`: the last one, as `the “um” at the start` is the first
+void Clause::addAtEnd(Candidates& found, Candidate text) const {
+  const int edge = skip(text.end, {"at", "near", "towards", "right", "the", "very"});
+  if (edge == text.end || edge >= end_ || text.slot.target.occurrence != 0 ||
+      !isAny(words_[edge], {"end", "start", "beginning"}))
+    return;
+  text.end = edge + 1;
+  ++text.cost;  // "Put “hello” at the end"
+  text.slot.target.occurrence = words_[edge].is("end") ? -1 : 1;
+  found.push_back(std::move(text));
+}
+
 /// `“you know” in the winter sentence`, `the uh before “the secret”`, `the “Buy a scale” line`
 void Clause::addWithPlace(Candidates& found, size_t known) const {
   static const int inThere = meaning("in there"), sentence = meaning("sentence"),
@@ -632,14 +648,22 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
       }
     };
     if (isQuoted) {
+      addAtEnd(found, text);
       if (const int length = this->length(next, inThere)) add(next + length, nullptr, 0);
       if (const int length = std::max(this->length(next, sentence), this->length(next, question)))
         add(next + length, nullptr, 1);
     }
     const int in = skip(next, {"out", "at", "the", "start", "beginning", "end"});
-    if (in + 1 < end_ && (words_[in].is("in") || words_[in].is("from") || words_[in].is("of")))
+    if (in + 1 < end_ && (words_[in].is("in") || words_[in].is("from") || words_[in].is("of"))) {
       for (const Candidate& place : passages(in + 1))
         if (place.slot.target.isSentence) add(place.end, &place.slot.target, 0);
+      if (words_[in + 1].kind == Word::Kind::Quoted &&
+          grammar_.repeatAt(in + 1).length == 0) {  // "Take “long” out of “a long winter”"
+        Target around = textSlot(words_[in + 1].text, true).target;
+        around.isSentence = true;
+        add(in + 2, &around, 0);
+      }
+    }
     for (const int side : {before, after}) {
       const int length = this->length(next, side);
       if (length == 0 || next + length >= end_ || grammar_.givesReason(next)) continue;

@@ -281,6 +281,8 @@ class SecondThoughts {
     if (const int length = amountAt(at)) return piece(Piece::Amount, length);
     if (const auto order = ordinalAt(words_, at)) return piece(Piece::Order, order->length);
     if (const int length = grammar_.fillersAt(at, end).length) return piece(Piece::Thing, length);
+    static const int master = meaning("master");  // "The whole episode" is a part like others.
+    if (const int length = grammar_.length(at, master); length > 1) return piece(Piece::Passage, length);
     if (const int thing = grammar_.subjectIn(at, end).meaning; thing >= 0 && thing != speakers)
       if (const int length = grammar_.length(at, thing)) return piece(Piece::Thing, length);
     if (const int length = lengthOf(levels)) return piece(Piece::Thing, length);

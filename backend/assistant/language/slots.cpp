@@ -276,7 +276,11 @@ bool Clause::isPossessed(int at, const Lexicon::Found& phrase) const {
 bool Clause::isMeantOtherwise(int at, int meaning) const {
   static const int halve = ::meaning("halve"), silence = ::meaning("silence");
   const bool isOnePause = at == begin_ && words_[at].is("pause") && at + 1 < end_ && words_[at + 1].is("of");
-  return (meaning == halve && durationAt(words_, at)) ||
+  static const std::vector<int> showing = meanings({"switch", "find", "go"});
+  const bool isShow =  // "The show is too long" opens nothing.
+      words_[at].is("show") && at > 0 && isAny(words_[at - 1], {"the", "this", "our", "my", "whole"}) &&
+      std::ranges::find(showing, meaning) != showing.end();
+  return isShow || (meaning == halve && durationAt(words_, at)) ||
          (meaning == silence && (isOnePause || isPauseOrdered(at)));
 }
 
@@ -598,7 +602,12 @@ void Clause::addWithChoice(Candidates& found, size_t known) const {
     while (next < end_ && (words_[next].kind == Word::Kind::Break || isAny(words_[next], {"but", "and"})))
       ++next;
     const bool isOne = !found[i].slot.target.isEvery && next > found[i].end;
-    if (const int length = isOne ? this->length(next, thatOne) : 0; length > 0 && next + length <= end_) {
+    const int length = isOne ? this->length(next, thatOne) : 0;
+    const bool isOfWords =  // "The bit where I swear, the rest of the sentence stays" is no whole sentence.
+        std::any_of(words_.begin() + std::min(next, end_), words_.begin() + std::min(next + length, end_),
+                    [](const Word& word) { return isAny(word, {"sentence", "line"}); });
+    if (isOfWords && found[i].slot.target.isSentence) continue;
+    if (length > 0 && next + length <= end_) {
       found.push_back(found[i]);
       found.back().end = next + length;
       continue;
@@ -875,7 +884,9 @@ void Clause::addSeveral(Candidates& found) const {
   for (size_t i = 0, count = found.size(); i < count; ++i) {
     const Candidate first = found[i];
     int next = first.end;
-    while (next < end_ && (words_[next].text == u"," || isAny(words_[next], {"and", "plus"}))) ++next;
+    while (next < end_ &&
+           (words_[next].text == u"," || isAny(words_[next], {"and", "plus", "together", "along", "with"})))
+      ++next;  // "... together with his answer"
     if (next == first.end || next >= end_ || !isClear(first.slot.target)) continue;
     for (const Candidate& other : targets(next)) {
       if (!isClear(other.slot.target)) continue;

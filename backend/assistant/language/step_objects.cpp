@@ -28,7 +28,8 @@ const char* thingOf(const Step& step) {
                                                                  {"separate_background_music", "music"},
                                                                  {"set_background_music_level", "music"},
                                                                  {"separate_background_noise", "noise"},
-                                                                 {"set_background_noise_level", "noise"}};
+                                                                 {"set_background_noise_level", "noise"},
+                                                                 {"set_background_noise_range", "noise"}};
   if (!step.anyOf.isEmpty()) return step.anyOf == kSwearWords ? "profanity" : "filler";
   const auto thing = things.find(step.tool);
   return thing == things.end() ? nullptr : thing->second;

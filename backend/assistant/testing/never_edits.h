@@ -403,4 +403,5 @@ I'm listed as Speaker 3 and thats wrong
 that's Nina talking, she isn't from Lisbon
 delete Ann's answers
 how many seconds can I get out of the pauses? I only have a short slot
+people say Bob is too loud but I disagree
 )";

@@ -48,6 +48,10 @@ delete the part where he talks about patience		delete_sentences	gone=uh the secr
 cut from today to Lisbon		delete_between	gone=today we talk...from lisbon
 delete Bob's second answer		delete_between	gone=uh the secret...does the work
 cut a bit off the end		ask	
+take out "for today" at the end		delete_between	gone=for today
+take out the bit where I swear. The rest of the sentence can stay		decline	
+first two sentences stay, all the others go		keep_only	gone=my guest is...for listening
+move the last sentence somewhere else		ask	
 keep only Ann's question and Bob's answer to it		keep_only	length=-62
 slow sentence 2 and the last two sentences down to half speed		change_speed+change_speed	speed=0.5
 swap the sentence at 0:35 and "Weigh everything"		move_between+move_between	length=0
@@ -495,4 +499,8 @@ how many dB am I missing to get to minus 18 LUFS		measure_loudness	target_lufs=-
 my boss needs this as an mp3 by noon		open_export	audio_format=mp3
 can you hear anybody breathing?		detect_breaths	
 any loud breaths in there?		detect_breaths	
+there's a truck going by behind "during a long winter", turn that noise off		set_background_noise_range	gain_db=-60; target=winter
+delete the breath before "Buy a scale"		treat_breaths	action=remove; target=buy
+he gets so quiet at "during a long winter", can you correct the loudness there?		correct_loudness	target=winter
+increase the whole episode's volume by 3		set_master_gain	gain_db=3
 )";
