@@ -28,6 +28,7 @@ QStringList spokenTexts(const Plan& plan) {
       texts << target.text;
     for (const Target& end : target.ends) add(add, end, isSearched);
     for (const Target& place : target.near) add(add, place, isSearched);
+    for (const Target& kept : target.spared) add(add, kept, isSearched);
   };
   for (const Step& step : plan.steps) {
     texts << step.spoken;
