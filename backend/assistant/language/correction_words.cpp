@@ -29,7 +29,7 @@ const QHash<QString, unsigned>& traits() {
     add(Person,
         "i you he she it we they him her them me it's its that's he's she's they're i'm we're who voice "
         "itself himself herself themselves");
-    add(Names, "name label tag called named call");
+    add(Names, "name label tag called named call -> =>");
     add(Leads, "from in at on by as");
     add(Slight,
         "heard to do does did has have had will would really actually just now always simply also only "

@@ -345,6 +345,7 @@ class Corrections::Reader {
             grammar_.length(at, closing) == rest || (rest > 1 && grammar_.length(at, filling) == rest))
           idle = rest;  // "from now on"
       if (text.size() > 2 && isWrongWord(words_[text.end - 1]) && words_[text.end - 2].is("by")) idle = 2;
+      if (text.size() > 2 && words_[text.end - 2].is("who")) idle = 2;  // "Bob who talks"
       if (idle == 0) break;
       text.end -= idle;
     }
@@ -562,7 +563,9 @@ class Corrections::Reader {
     }
     for (const Span& text : bare_)
       if (const QString speaker = likeIn(text, isNaming || spelling_); !speaker.isEmpty()) return speaker;
-    if (isOfName_ && !subject_.speaker.isEmpty())
+    static const int rename = meaning("rename");  // "Rename Bob, he's really Benjamin"
+    if ((isOfName_ || (subject_.verb == rename && !subject_.isReplaced() && !tellings_.isEmpty())) &&
+        !subject_.speaker.isEmpty())
       return subject_.speaker;  // "That's Tom, put his name there"
     const bool isPointing =     // "That's Dave"
         tellings_.size() == 1 && bare_.isEmpty() &&

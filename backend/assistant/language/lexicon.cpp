@@ -1289,7 +1289,8 @@ about: about, on, concerning, regarding, mentioning, talking about, that mention
 own voice: own voice, voice
 whose: whose
 merge: collapse, condense, merge, combine, join, unite, put together
-same person: are/is the same person/speaker/voice/one, are/is one person, are the same
+same person: are/is one and the same,
+  are/is the same person/speaker/voice/one, are/is one person, are the same
 swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way round/around, are/is mixed up,
   you/it mixed up, you/it swapped, you/it confused
 surname: last name, surname, family name, second name
@@ -1476,8 +1477,9 @@ over: for more/longer than,
   than, if they last more than, when they're longer than, when they are longer than, longer then, more then,
   with more than, with over, but only if they're over, but only if they are over, but only if they're longer
   than, but only if they are longer than, only if they're over, only if they are over, only if they're longer
-  than, only if they last longer than, but only those over, but only the ones over, only those over, only the
-  ones over, only those longer than, only the ones longer than, if they exceed, when they exceed, when over,
+  than, only if they last longer than, but only those over/above, but only the
+  ones over/above, only those over/above, only the ones over/above, but only those longer/more than, but only
+  the ones longer/more than, only those longer/more than, only the ones longer/more than, if they exceed, when they exceed, when over,
   when longer than, that run over, that run longer than
 # A limit that an edit of pauses and sounds keeps by itself.
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
@@ -1492,7 +1494,8 @@ to: to get to, to reach, to hit,
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
 with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
-called: get/gets the name, has/have/having the name, show/shows/appear/appears as, show/shows up as,
+called: asked/asks/wants/wanted to be called/named,
+  get/gets the name, has/have/having the name, show/shows/appear/appears as, show/shows up as,
   be shown/displayed/listed as, under the name, under the name of, under the title,
   name is really/actually/now,
   real/actual/full/proper name is, correct/right name is, should/shall/must/can/will/could/shall be
@@ -1730,7 +1733,8 @@ praise: looks/sounds good to me, ok good, okay good, that was
   good, they look good, those look good, this looks good, lovely, brilliant, i'm fine with, i am fine with,
   i'm okay with, i'm ok with, i'm good with, happy with, great stuff, i agree, agreed, sounds right, looks
   right, that works, works for me, that'll do, cool, super, i'm happy, i am happy, satisfied, approved
-fine: is/are cute/charming/adorable, fine, ok, okay, good, great, alright, all right, perfect, cool, natural,
+fine: don't/doesn't bother/disturb/annoy me/us,
+  is/are cute/charming/adorable, fine, ok, okay, good, great, alright, all right, perfect, cool, natural,
   no problem, not a problem, not bad
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
