@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "backend/assistant/language/controls.h"
+#include "backend/assistant/language/decisions.h"
 #include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/language/understanding.h"
@@ -27,8 +28,7 @@ QStringList spokenTexts(const Plan& plan) {
         (!isSearched || target.text.contains(u' ')))
       texts << target.text;
     for (const Target& end : target.ends) add(add, end, isSearched);
-    for (const Target& place : target.near) add(add, place, isSearched);
-    for (const Target& part : target.spared) add(add, part, isSearched);
+    for (const Target& place : target.near + target.spared) add(add, place, isSearched);
   };
   for (const Step& step : plan.steps) {
     texts << step.spoken;

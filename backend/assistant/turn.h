@@ -217,6 +217,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// "Bob speaks the most", with what everybody comes to
   Task<QString> extremeText(Extreme extreme);
   Task<double> pauseBeside(Place place, bool isAfter);
+  /// The pause on one side of some words, with the word next to it: where a breath is.
+  Task<Place> breathBeside(Place place, bool isAfter);
   Task<Place> resolve(Json target);
   Task<std::optional<Place>> resolved(Json target);
   /// All places where a text is said, by one speaker if the target names one.

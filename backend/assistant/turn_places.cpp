@@ -141,6 +141,8 @@ Task<Turn::Place> Turn::find(Target target, QString argument) {
     const Json span = {{"unit_span", line.value("unit_span", Json())}};
     co_return Place{span, span, textOf(line, "text"), numberOf(line, "start_ms"), numberOf(line, "end_ms")};
   }
+  if (target.isPause())
+    co_return co_await breathBeside(co_await find(target.near.front(), argument), target.beside > 0);
   if (target.kind == Target::Kind::Text && !target.isSentence && !target.isTurn)
     co_return co_await findText(target);
   const QList<Place> places = co_await findEach(target, argument, argument != u"read");
@@ -745,6 +747,19 @@ Task<double> Turn::pauseBeside(Place place, bool isAfter) {
   }
   if (length <= 0) throw Ended(QStringLiteral("There is no pause, so I changed nothing."));
   co_return length;
+}
+
+Task<Turn::Place> Turn::breathBeside(Place place, bool isAfter) {
+  const double length = co_await pauseBeside(place, isAfter);
+  const Place pause = co_await resolve(isAfter ? stretch(place.endMs, place.endMs + length)
+                                               : stretch(place.startMs - length, place.startMs));
+  const Json* const words = optionalArray(place.unitSpan, "unit_span");
+  const Json* const silence = optionalArray(pause.unitSpan, "unit_span");
+  if (!words || !silence || words->size() != 2 || silence->size() != 2) co_return pause;
+  Place both = pause;
+  both.target = both.unitSpan = {
+      {"unit_span", isAfter ? Json{(*words)[1], (*silence)[1]} : Json{(*silence)[0], (*words)[0]}}};
+  co_return both;
 }
 
 Task<Turn::Place> Turn::sentencesAround(Place place, int beside, int count) {

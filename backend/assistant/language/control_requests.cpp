@@ -116,7 +116,8 @@ Reading move(const Control& control, const Match& match, int direction) {
   if (isOfThing || (amount && isOtherNumber(control, *amount, direction))) return {.fits = false};
   // "Make Bob 2 dB louder, Ann the same", "Bob is a bit ..."
   const bool isExact = amount && (amount->meaning < 0 || amount->text == u"full");
-  if ((!amount && !match.hasOwnVerb) || (direction == 0 && !isExact)) return {.fits = false};
+  if ((!amount && !match.hasOwnVerb) || (direction == 0 && (!isExact || amount->isDifference)))
+    return {.fits = false};
   // "Bob at 2 dB less" isn't at 2 dB.
   const Slot* const way = match.slot(direction > 0 ? "raise" : "reduce");
   Slot difference = amount ? *amount : Slot();
@@ -241,6 +242,8 @@ Reading setPlaybackSpeed(const Match& match) {
       [&](const char* verb) { return tempo && match.has(verb) && match.slot(verb)->begin > tempo->begin; });
   if (isOften || isMore) return {.fits = false};
   const bool isShare = tempo && tempo->unit == Slot::Unit::Percent;
+  constexpr double kMostTimes = 10;  // "Player to 40" is its volume.
+  if (tempo && !isShare && tempo->number > kMostTimes && !match.has("speed")) return {.fits = false};
   if (isShare && !isOfPlayer && direction == 0 && match.has("set")) return {.fits = false};  // its volume
   if (!tempo && direction != 0) {
     const double step = control.steps.of(match.text("Vaguely"));
@@ -304,8 +307,8 @@ std::vector<KnownRequest> controlRequests() {
     if (control.isVague) continue;
     add(called + " is too quiet",
         isSpeaker ? Texts{">volume* @ speaking|seems* volume? too* quiet HowMuch* raise*",
-                          ">@ volume? seems? HowMuch too+ quiet", ">hard_to_hear @ too* quiet*",
-                          ">breathing_heard @ badly+"}
+                          ">@ volume? seems? HowMuch too+ quiet",
+                          ">hard_to_hear @ speaking|says* too* quiet*", ">breathing_heard @ badly+"}
         : isMaster
             ? Texts{">@ too* seems? too+ quiet & HowMuch*", ">too+ quiet @ raise* HowMuch"}
             : Texts{">@ volume? seems? too* quiet HowMuch*", ">it_all? too+ quiet @", ">hard_to_hear @"},
@@ -317,12 +320,12 @@ std::vector<KnownRequest> controlRequests() {
                    : Texts{"@ volume? seems? too* loud|unpleasant|intrusive HowMuch*", ">it_all? too+ loud @",
                            ">too @", "too_many @"},
         remarks(control, -1));
-    const bool isVolume = control.unit == Unit::Decibels;  // "Double Bob" isn't about his.
     add("double the volume of " + called,
-        isVolume ? Texts{"set? double @ volume+", "set? @ Factor as_loud"}
-                 : Texts{"set? double @ volume*", "set? @ Factor as_loud"},
+        isSpeaker ? Texts{"set? double @ volume+", "set? @ Factor as_loud"}  // "Double Bob" isn't about his.
+                  : Texts{"set? double @ volume*", "set? @ Factor as_loud"},
         [&](const Match& match) { return scale(control, match, match.number("Factor").value_or(2)); });
-    add("halve the volume of " + called, {isVolume ? "set? halve @ volume+" : "set? halving @ volume*"},
+    add("halve the volume of " + called,
+        {isSpeaker ? "set? halve @ volume+" : "set|reduce? halving @ volume*"},
         [&](const Match& match) { return scale(control, match, 0.5); });
     if (control.silenced) {
       const QByteArray pattern =
@@ -389,9 +392,9 @@ std::vector<KnownRequest> controlRequests() {
     }
   }
   requests.push_back({"Play at 1.5x speed",
-                      {"play|set? speed+ playback* Tempo?", "play playback* Tempo own_ears*",
-                       "set? playback Tempo own_ears*", "play? playback* Tempo as_fast",
-                       "play|set? faster|slower+ playback|speed* Tempo? Vaguely* own_ears*",
+                      {"play|set? speed+ playback* Tempo?", "play playback* Tempo only_heard*",
+                       "set? playback Tempo only_heard*", "play? playback* Tempo as_fast",
+                       "play|set? faster|slower+ playback|speed* Tempo? Vaguely* only_heard*",
                        "play everything faster|slower+ Tempo? Vaguely*",
                        ">playback|anybody speaking faster|slower+ playback* Vaguely*",
                        "reduce|raise+ speed+ playback* Tempo"},

@@ -14,7 +14,7 @@ Control player(const char* names, const char* called, bool isVague) {
   return {.level = Level::Player,
           .names = names,
           .called = called,
-          .silenced = "mute",
+          .silenced = "mute|turning_off",
           .tool = "set_player_volume",
           .argument = "level_percent",
           .unit = Percent,

@@ -450,7 +450,7 @@ std::vector<KnownRequest> editorRequests() {
         "export+ everything|it_all* to:Number", "create file_word* Format quality* everything|selection?",
         "create file_word* Format everything? Number kbps",
         "file_word* Format quality* everything|selection? on? Platform?", "file_word* Format Number kbps",
-        "create|set|taking file_word+ Format? Platform", ">recipient wants it_all* file_word* Format",
+        "create|set|taking file_word+ Format? Platform export*", ">recipient wants it_all* file_word* Format",
         ">file_word* Format towards:Few", ">take_along+ towards:Few? Format"},
        openExport},
       {"Export a FLAC file",

@@ -10,7 +10,7 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: on the radio/web/air/internet, every/each single, each and every,
+filling: in my/our/the ear, on the radio/web/air/internet, every/each single, each and every,
   for/to my/our/his/her taste/liking/ears,
   if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
   left, in case there are/is any, if any exist, in my ears/headphones, the voice of, voice of, the sound of,
@@ -334,7 +334,8 @@ approving: her/his/our/my/their style/way/thing/charm, how we/i want/like it, th
   deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from,
   without, unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
   beautiful
-retracting: changed my/our/his/her/their mind/minds, change my/our mind, i/we changed my/our mind, i've/we've
+retracting: i/we disagree, i/we don't agree, i don't think so, i doubt it/that,
+  changed my/our/his/her/their mind/minds, change my/our mind, i/we changed my/our mind, i've/we've
   changed my/our mind, decided against, decided not to, rather not, scratch/forget/cancel/strike/scrap that,
   forget/cancel it, forget about it/that, never mind, nevermind, on second thought/thoughts, actually
   don't/not, let's not
@@ -535,9 +536,12 @@ in the file: in/for/of the finished/final/exported/real file/episode/recording/v
   too, in/for the export as well
 slower: not so fast, not that fast, slower, slow down, slow, decelerate
 back on: back on, on again, back up, back again
-on: on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
+on: begin,
+  on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
   want, active, activate the, running, start using, use the, switched on, turned on, working, put on
-off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
+off: cancel,
+  off with,
+  i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
 move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring
@@ -569,8 +573,8 @@ revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, res
   re record, rerecord, regenerate, synthesise, synthesize
 say: say, says, speak, to say, should say, should be, said
 become: became, read, be, become, into
-should be: to read, to become, has/have to last/take, are/is not longer than, aren't/isn't longer than, not
-  longer than, don't/doesn't exceed, do/does
+should be: to read, to become, has/have to last/take,
+  are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
   not exceed, are/is not more than, maximum, limit, shall be, shall last, shall only last, can only be, can
   only last, may only be, may only last, become, becomes, ->, should be, should say, should read, is spelled,
   is spelt, is written, must be, is supposed to be, should last, must last, has to be, ought to be, needs to
@@ -601,7 +605,8 @@ at most: maximum, max, max of, at most, at the most, no longer/more than, not lo
   be/last/go/get/run over/above, should/must/may/can/do not be/last/go/get/run over/above, should/must/may/can
   never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above, maximal,
   maximally, at maximum, at the maximum
-lasting: to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
+lasting: can/may/could be,
+  to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
   longer/more than
 instead of: where he/she/i/it/we/they said/says, where/wherever it says/said/reads, when he/she/i/it/we/they
   said/says, instead of, in place of, rather than
@@ -926,7 +931,8 @@ breaths: gasping for air/breath, noise/noises/sound/sounds of breathing/breath/b
   breathing noise, heavy breathing, loud breathing, loud breaths, breathe, breaths in between, gasping, gasp,
   inhaling, exhaling, inhale, exhales, exhale, sniffs, audible breaths, audible breathing, respiration,
   intakes of breath, breath intakes, mouth breathing, deep breaths, breath sound, breathes
-plosives: plosive, plosives, p pop, p pops, pop, pops, popping, popping p, popping ps, popping p's, plosive
+plosives: puff/puffs/burst/bursts of air,
+  plosive, plosives, p pop, p pops, pop, pops, popping, popping p, popping ps, popping p's, plosive
   sounds, plosive pops, mic pops, mic pop, popping sounds, popping noises, plosive noises, p sounds, plosive
   bursts, pops from the microphone, pops from the mic, microphone pops, popped p's, popped ps, p's popping,
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
@@ -944,6 +950,9 @@ centred: back in/to the middle/centre/center,
   same place/spot, mono, in mono
 lacking warmth: lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
   lack/lacks/miss/misses/need/needs some/more warmth/body/life/presence/depth/punch/fullness/richness
+only heard: only/just for listening, only/just for me, for listening, not in the
+  file/recording/export/episode, not the recording/episode/file, don't change/touch the
+  recording/episode/file, leave the recording/episode/file as it is
 own ears: only/just for listening, only/just for me, not in the file/recording/export/episode,
   for listening, while listening, my
   ears/headphones/headset/earphones/earbuds/earpods/hearing/laptop/phone/tablet/computer/speakers/loudspeakers,
@@ -1002,7 +1011,8 @@ everyone else: everybody else, everyone else, everyone else's, everybody else's,
   the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
 everyone: all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
   speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
-speakers: the speakers/voices/people,
+speakers: we're all, we are all, us all,
+  the speakers/voices/people,
   between the speakers/voices, between us all, between both/them, two voices, two speakers, both
   voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,
   one of us, one of them, one speaker, one voice, some of us, speakers, voices, people, everyone, everybody,
@@ -1012,7 +1022,8 @@ speakers: the speakers/voices/people,
   volume, everyone's level, everybody's level, everyone's levels, each other, one another
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
-master: show, interview, programme, broadcast,
+master: episode's, recording's, podcast's, show's, programme's,
+  show, interview, programme, broadcast,
   whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
   programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export,
   it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound,
@@ -1026,7 +1037,8 @@ music: music, background music, song, soundtrack, jingle, intro music, backing t
   song, background tunes, tune, background tune, musical background, songs, instrumental, backing music,
   underscore, music track, music in the background, music underneath, bgm, background score, music volume
   level
-noise: pc/computer/laptop/mac/car/bathroom/kitchen/extractor fan, noise/noises/sound/sounds of/from/in the
+noise: background,
+  pc/computer/laptop/mac/car/bathroom/kitchen/extractor fan, noise/noises/sound/sounds of/from/in the
   background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds of/from
   fridge/kitchen/heater/traffic/road/street, noise/noises/sound/sounds behind,
   noise/noises behind it/us/me/them, noise/noises behind the voices/talking/speech, noise bed, bed of noise,
@@ -1052,7 +1064,8 @@ layer: voice/voices/speech and, and voice/voices/speech, layer, on its own layer
   another layer, on a new track, on a separate one, as a separate track, as a separate layer, as its own
   track, as its own layer, as separate, into its own track, into its own layer, into a separate track, into a
   separate layer, separately, by itself, on its own
-player volume: vol, not the recording/episode/podcast/file, but not the recording/episode/podcast/file, but
+player volume: what i/we hear,
+  vol, not the recording/episode/podcast/file, but not the recording/episode/podcast/file, but
   don't change/touch the recording/episode/podcast/file, so i/we can hear it/them/him/her/you/something,
   player volume, volume of the player, player's volume, playback volume, volume of the playback, monitor
   volume, headphone volume, headphones volume, listening volume, player level, output volume, player,
@@ -1123,13 +1136,16 @@ not all: but/and keep/leave a tiny bit, but/and keep/leave a tiny bit of it/them
   but/and don't take it/them away completely/entirely/altogether, but/and leave/keep a little/bit of it/them,
   but/and leave/keep a little bit of it/them, but/and leave/keep some/some of it/them, but/and leave/keep a
   bit/little/some, but/and not too much, but/and not all of it/them, but/and not to zero/nothing/silence
-light: lowest, lightest, weakest, minimum, lowest/lightest/weakest/minimum setting/level,
+light: slight, light/slight reduction,
+  lowest, lightest, weakest, minimum, lowest/lightest/weakest/minimum setting/level,
   lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
   subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
   only a little
-medium: middle, middle setting/level, on/in/at/to the middle setting/level,
+medium: medium/moderate/normal reduction,
+  middle, middle setting/level, on/in/at/to the middle setting/level,
   medium, moderately, moderate, somewhat, normally, halfway
-strong: maximum, max, full, highest, strongest, top, highest/strongest/maximum/top setting/level,
+strong: strong/heavy/full reduction,
+  maximum, max, full, highest, strongest, top, highest/strongest/maximum/top setting/level,
   strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, as much as possible
 custom: custom
 composition: other versions, other version, another version, composition, compositions, version, versions,
@@ -1273,7 +1289,8 @@ about: about, on, concerning, regarding, mentioning, talking about, that mention
 own voice: own voice, voice
 whose: whose
 merge: collapse, condense, merge, combine, join, unite, put together
-same person: are/is the same person/speaker/voice/one, are/is one person, are the same
+same person: are/is one and the same,
+  are/is the same person/speaker/voice/one, are/is one person, are the same
 swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way round/around, are/is mixed up,
   you/it mixed up, you/it swapped, you/it confused
 surname: last name, surname, family name, second name
@@ -1460,8 +1477,9 @@ over: for more/longer than,
   than, if they last more than, when they're longer than, when they are longer than, longer then, more then,
   with more than, with over, but only if they're over, but only if they are over, but only if they're longer
   than, but only if they are longer than, only if they're over, only if they are over, only if they're longer
-  than, only if they last longer than, but only those over, but only the ones over, only those over, only the
-  ones over, only those longer than, only the ones longer than, if they exceed, when they exceed, when over,
+  than, only if they last longer than, but only those over/above, but only the
+  ones over/above, only those over/above, only the ones over/above, but only those longer/more than, but only
+  the ones longer/more than, only those longer/more than, only the ones longer/more than, if they exceed, when they exceed, when over,
   when longer than, that run over, that run longer than
 # A limit that an edit of pauses and sounds keeps by itself.
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
@@ -1476,7 +1494,8 @@ to: to get to, to reach, to hit,
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
 with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
-called: get/gets the name, has/have/having the name, show/shows/appear/appears as, show/shows up as,
+called: asked/asks/wants/wanted to be called/named,
+  get/gets the name, has/have/having the name, show/shows/appear/appears as, show/shows up as,
   be shown/displayed/listed as, under the name, under the name of, under the title,
   name is really/actually/now,
   real/actual/full/proper name is, correct/right name is, should/shall/must/can/will/could/shall be
@@ -1487,7 +1506,7 @@ called: get/gets the name, has/have/having the name, show/shows/appear/appears a
   called, 's name is, is actually named, 's name is actually, name should be, name ought to be, is called now,
   shall be called, should be called, should be named, is to be called, will be called, goes by, goes by the
   name of, is known as, answers to, real name is, real name's, name's, full name is, actual name is, is
-  actually, is really, is really named, is in fact, wants/likes/prefers to be called/named, would like to be
+  really named, wants/likes/prefers to be called/named, would like to be
   called/named, would/should rather be called
 spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is
   spelt, is written
@@ -1554,7 +1573,8 @@ how far: how much/many am i missing/off/away, how much/many are we missing/off/a
   how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we on, is
   it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet for, do we
   hit, do we reach
-how loud: is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
+how loud: test the loudness,
+  is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
   ok/okay/fine/good/right/enough for, loudness/volume/level ok/okay/fine/good/right/enough for, is it
   ok/okay/fine for, are we loud enough for, loud enough, is it loud enough, too loud for, too quiet for, how
   loud, how quiet, loudness, measure the loudness, measure, what's the loudness, what is the loudness, what
@@ -1695,7 +1715,9 @@ than: as, compared to/with, in comparison to/with, than
 quiet: barely/hardly there/audible/noticeable/present, not loud enough, not enough loud, not very loud, isn't
   loud enough, isn't very loud, not so loud, isn't so loud, small, softly, too softly, quiet, soft, silent,
   low, faint, quietly, hard to hear, weak, mumbly, inaudible, too faint, distant, far away
-hard to hear: i can't understand, can't understand, i can hardly understand, i barely understand, i don't
+hard to hear: i/we have to strain to hear/understand, i/we struggle to understand, i/we can't make out,
+  can't make out, can't make out what, i/we can't make out what,
+  i can't understand, can't understand, i can hardly understand, i barely understand, i don't
   hear, i can not hear, i cannot hear, nobody hears, i can hardly hear, i can barely hear, i can't hear, i
   can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can hear, barely
   hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
@@ -1711,7 +1733,8 @@ praise: looks/sounds good to me, ok good, okay good, that was
   good, they look good, those look good, this looks good, lovely, brilliant, i'm fine with, i am fine with,
   i'm okay with, i'm ok with, i'm good with, happy with, great stuff, i agree, agreed, sounds right, looks
   right, that works, works for me, that'll do, cool, super, i'm happy, i am happy, satisfied, approved
-fine: is/are cute/charming/adorable, fine, ok, okay, good, great, alright, all right, perfect, cool, natural,
+fine: don't/doesn't bother/disturb/annoy me/us,
+  is/are cute/charming/adorable, fine, ok, okay, good, great, alright, all right, perfect, cool, natural,
   no problem, not a problem, not bad
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
@@ -1857,7 +1880,8 @@ belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong
   should be, is by, was by, is from, are
   from, comes from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
   spoken by, was uttered by, is voiced by
-own choice: best, ideal, optimal,
+own choice: do its work/job/magic/thing, work its magic,
+  best, ideal, optimal,
   find/choose/pick/use the best/right/ideal/optimal/perfect setting/settings, the/its/your
   best/right/ideal/optimal/perfect/own setting/settings, best/right/ideal/optimal/perfect/own
   setting/settings, decide, choose, pick, by itself, yourself
@@ -1967,7 +1991,8 @@ alternately: some, some of, a few words, few words, at the ends of sentences/wor
 shouts: jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: mumbled, barely there, can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly
+whispers: drops, fades, fades away/out, sinks, dips,
+  mumbled, barely there, can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly
   swallowed, can't make out, can't make out at all, drop/drops/fall/falls away/off, disappear, disappears, get
   lost, can hardly/barely hear, can't hear at all, inaudible, quiet, quieter, too quiet, soft, softer,
   whisper, whispers, whispering, mumble, mumbles, mumbling, can't hear, cannot hear, hardly hear, barely hear,
@@ -1976,7 +2001,8 @@ loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet
   loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
   loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
 quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: not all equal/equally loud, not equal loud, don't/doesn't/do/does match/fit, don't/doesn't/do/does not
+uneven: sound/sounds different in volume/loudness/level, differ in loudness/level,
+  not all equal/equally loud, not equal loud, don't/doesn't/do/does match/fit, don't/doesn't/do/does not
   match/fit, mismatched, don't/doesn't fit together, uneven in volume/level/loudness, unequal in
   volume/level/loudness, unsteady, irregular, unstable, up and down all the time, different volumes, different
   levels, have different volumes, differ in volume, different loudness, uneven, out of balance, unbalanced,

@@ -52,7 +52,8 @@ Reading doneThere(Reading reading, const Match& match) {
     if (treatment == kTreatments.end()) continue;
     // "The p in “power” pops, repair it"
     const bool isSame = subject.meaning >= 0 && Lexicon::instance().name(subject.meaning) == treatment->thing;
-    if (!place && isSame && !match.has("everywhere")) place = subject.place;
+    // "A truck goes by behind “hello”, turn that noise off"
+    if (!place && (isSame || subject.isElsewhere) && !match.has("everywhere")) place = subject.place;
     if (!place) continue;
     const auto arguments = argumentsThere(step);
     if (!arguments) return {.fits = false};
@@ -100,6 +101,14 @@ void Clause::addWheresOfParts(Candidates& found, int at) {
                                                : Target()}});
   }
   if (isAny(words_[begin], {"it", "that", "them", "those", "for", "of", "to"})) return;
+  static const int breaths = meaning("breaths");
+  int breath = begin_;
+  while (breath < at && breath + length(breath, breaths) != at) ++breath;
+  static const int after = meaning("after"), before = meaning("before");
+  const bool isBeside = length(begin, after) > 0 || length(begin, before) > 0;
+  if (breath < at && isBeside)  // "The gasp before “hello”"
+    for (const Candidate& pause : pausePlacesAt(begin))
+      if (!pause.slot.target.isOuterPause()) found.push_back(pause);
   for (const Candidate& stretch : candidates(beyond, begin))
     if (stretch.slot.target.kind == Target::Kind::Time) found.push_back(stretch);
   for (const int choice : {part, inTarget})

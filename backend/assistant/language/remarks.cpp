@@ -53,10 +53,14 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
     static const QStringList places = {"after",   "before", "behind", "at",    "near",   "around",
                                        "between", "in",     "on",     "until", "during", "under",
                                        "over",    "when",   "where",  "while"};
-    if (std::any_of(words.begin() + begin, words.begin() + quoted,
-                    [](const Word& word) { return places.contains(word.key); }))
-      return elsewhere;
     Target text = {.kind = Target::Kind::Text, .text = words[quoted].text, .isQuoted = true};
+    const auto place = std::find_if(words.begin() + begin, words.begin() + quoted,
+                                    [](const Word& word) { return places.contains(word.key); });
+    if (place != words.begin() + quoted) {
+      Subject there = elsewhere;
+      if (!isAny(*place, {"after", "before", "between", "until", "near"})) there.place = text;
+      return there;
+    }
     for (int at = begin; at < end; ++at) text.isEvery |= grammar.length(at, often) > 0;
     return {.target = text};
   }

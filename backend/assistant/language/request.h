@@ -55,6 +55,10 @@ struct Target {
     return near.size() == 1 && near[0].isSentence && near[0].text.isEmpty() && near[0].speaker.isEmpty() &&
            near[0].occurrence * beside == -1;
   }
+  /// What stands beside some words, and is none itself
+  bool isPause() const {
+    return kind == Kind::Text && text.isEmpty() && near.size() == 1 && beside != 0 && !isSentence && !isTurn;
+  }
   /// Whether it means another place once the edit has changed.
   bool restsOnTime() const {
     return kind == Kind::Selection || kind == Kind::Time ||

@@ -42,6 +42,18 @@ Read treatsBreaths(const char* action) {
   };
 }
 
+/// What "it" is behind a remark, and where
+Read tellsWhere(const char* thing) {
+  return [=](const Match& match) {
+    Subject subject = about(thing);
+    subject.place = match.target("Where");
+    const Target& named = subject.place->isPause() ? subject.place->near.front() : *subject.place;
+    const bool isPlace =  // not "Ann is shouting in my ear"
+        named.isQuoted || named.isSentence || named.kind != Target::Kind::Text;
+    return Reading{.fits = isPlace, .isRemark = true, .subject = subject};
+  };
+}
+
 /// A remark counts only where nothing else is asked for.
 Read repairsPlosives(bool isRemark) {
   return [=](const Match& match) {
@@ -183,7 +195,8 @@ std::vector<KnownRequest> soundRequests() {
            step.places = {placeOf(match)};
          else if (!match.has("everywhere"))
            step.places = {{"target", {}, true}};
-         Reading reading = does(step);
+         const bool isPlaced = match.has("Part|selection") || hasPlace(match);
+         Reading reading = isPlaced ? does(step) : doneThere(does(step, about("loudness")), match);
          reading.isRemark = match.has("uneven");
          return reading;
        }},
@@ -231,7 +244,8 @@ std::vector<KnownRequest> soundRequests() {
        repairsPlosives(false)},
       {"The p's are popping",
        {"popping_ps wildly* Where*", "ps+ pops+ wildly* Where*", "too_many plosives+ Where*",
-        "plosives+ too* loud|intrusive|unpleasant Where*", "there_is? plosives+ Where", "plosives+ wildly+"},
+        "plosives+ too* loud|intrusive|unpleasant Where*", "there_is? plosives+ Where",
+        "there_is pops+ Where", ">Where pops+ wildly*", "plosives+ wildly+"},
        repairsPlosives(true)},
       {"Switch off word volume correction",
        {"set? word_correction on|off?", "set? word_levelling on|off"},
@@ -241,6 +255,13 @@ std::vector<KnownRequest> soundRequests() {
         "how_many breaths+ are_there* Speaker? takes*", "are_there|are_on+ anybody* breaths+ in_it* loud*",
         "breathing_heard breaths+ in_it+", "when breaths+ too* loud*"},
        calls("detect_breaths")},
+      {"There's a breath before \"hello\"",
+       {"there_is breaths+ loud* Where", ">Speaker|anybody breaths Where"},
+       tellsWhere("breaths")},
+      {"It gets quiet at \"hello\"",
+       {">Speaker|anybody|voices|loudness volume* seems* too* quieter|louder|quiet|loud|whispers|shouts "
+        "Where"},
+       tellsWhere("loudness")},
       {"Reduce breaths lightly",
        {"reduce|remove|fix|set|go? breaths+ only? light|medium|strong everywhere* Where*",
         "set? breath_control off", "set? breath_control on",

@@ -41,6 +41,10 @@ how loud is it? needs to be -16 LUFS
 is it in mono? needs to be mono
 show me only what Ann says
 show me where Bob says started
+Bob is really tired
+Ann called Bob yesterday
+use the second take instead of the first
+the transcript says brick but it's funny
 I only want to hear Ann
 # Somebody wants it to stay.
 don't delete anything
@@ -402,4 +406,5 @@ I'm listed as Speaker 3 and thats wrong
 that's Nina talking, she isn't from Lisbon
 delete Ann's answers
 how many seconds can I get out of the pauses? I only have a short slot
+people say Bob is too loud but I disagree
 )";

@@ -38,6 +38,8 @@ remove "at checkout" and change nothing else		delete_between	gone=at checkout
 which year did Bob start baking? Also, turn up Ann only		set_speaker_gain	gain_db=3
 turn off plosive repair. Also, go to the start		set_plosive_repair+go_to_words	enabled=false
 the line I selected belongs to Bob, leave all the other names	selection	set_speaker	target=microphone
+take out everything Ann says except the question about the best tip		delete_sentences	gone=welcome to kitchen radio um today we talk about sourdough my guest is a baker from lisbon before we go on this episode is sponsored by flower power use the code crumb at checkout that is all for today thanks for listening
+turn Ann up by 2 dB and Bob by 3 dB		set_speaker_gain+set_speaker_gain	gain_db=2; gain_db=1
 make Bob louder but not over 0 dB		set_speaker_gain	gain_db=0
 make everything 2 dB louder, but Ann stays as she is		set_speaker_gain+set_speaker_gain	gain_db=2
 a second of silence after "brick", two seconds after "checkout"		insert_pause+insert_pause	length=+3
@@ -164,6 +166,7 @@ who's the loudest of us		measure_loudness	says=is the loudest.
 how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 seconds
 remove the ums as discussed with the bishop's office		delete_fillers	gone=um
 Ladies and gentlemen, cut the last sentence. Sorry, my cat is sitting on the keyboard		delete_between|delete_sentences	gone=thanks for listening
+take out everything Ann says except the question about the best tip		delete_sentences	gone=welcome to kitchen radio um today we talk about sourdough my guest is a baker from lisbon before we go on this episode is sponsored by flower power use the code crumb at checkout that is all for today thanks for listening
 Ann down 2, ok?		set_speaker_gain	gain_db=-2
 breaths light, it's for my boss	selection	set_breath_reduction	level=light
 was it Ann who said "buy a scale"?		find_text	says=Bob
@@ -304,6 +307,8 @@ Bob doesn't say "Basically the starter does the work", Ann does		set_speaker	spe
 Ann got married, she's Ann Walker now		rename_speaker	new_speaker=Ann Walker
 Wrong name! The guest is Rob, not Bob		rename_speaker	new_speaker=Rob
 no wait, Speaker 3 was fine	after=call speaker 3 Lukas	rename_speaker	new_speaker=Speaker 3
+sorry, Vera Miller	after=call speaker 3 Vera	rename_speaker	new_speaker=Vera Miller
+set Ann Lee's name to A. Lee		rename_speaker	new_speaker=A. Lee
 the selected sentence comes from Bob	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000002
 swearing isn't allowed on the radio, remove it		delete_profanity	
 the secret is patience - thats ann	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=secret
@@ -500,4 +505,8 @@ how many dB am I missing to get to minus 18 LUFS		measure_loudness	target_lufs=-
 my boss needs this as an mp3 by noon		open_export	audio_format=mp3
 can you hear anybody breathing?		detect_breaths	
 any loud breaths in there?		detect_breaths	
+there's a truck going by behind "during a long winter", turn that noise off		set_background_noise_range	gain_db=-60; target=winter
+delete the breath before "Buy a scale"		treat_breaths	action=remove; target=buy
+he gets so quiet at "during a long winter", can you correct the loudness there?		correct_loudness	target=winter
+increase the whole episode's volume by 3		set_master_gain	gain_db=3
 )";
