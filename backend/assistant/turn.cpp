@@ -27,7 +27,7 @@ QStringList spokenTexts(const Plan& plan) {
         (!isSearched || target.text.contains(u' ')))
       texts << target.text;
     for (const Target& end : target.ends) add(add, end, isSearched);
-    for (const Target& place : target.near) add(add, place, isSearched);
+    for (const Target& place : target.near + target.spared) add(add, place, isSearched);
   };
   for (const Step& step : plan.steps) {
     texts << step.spoken;

@@ -194,7 +194,8 @@ class Continued {
     const Plan* const plan = std::get_if<Plan>(&alone);
     if (!last_.hasChanged || plan == nullptr || std::ranges::none_of(plan->steps, changesRecording) ||
         std::ranges::any_of(plan->steps, [&](const Step& step) {
-          return meansSelection(step) || isTool(step, {"replace_text"});  // "Instead of Bob, Ann"
+          return meansSelection(step) || isTool(step, {"replace_text"}) ||  // "Instead of Bob, Ann"
+                 renamesAgain(step);
         }))
       return false;
     if (instead == words_.end())
@@ -205,6 +206,14 @@ class Continued {
     return !isOfOthers || std::ranges::any_of(named, [&](const Grammar::Person& person) {
       return isSameSpeaker(person.name, speakerOf(last_.steps.last()));
     });
+  }
+  /// "Call him Vera", "sorry, Vera with a W": whom that name means is called so only now.
+  bool renamesAgain(const Step& step) const {
+    return isTool(step, {"rename_speaker"}) && step.speaker && isNewName(*step.speaker);
+  }
+  bool isNewName(const QString& speaker) const {
+    const Json& last = last_.steps.last().arguments;
+    return last.contains("new_speaker") && isSameSpeaker(speaker, last["new_speaker"].get<QString>());
   }
   /// "It", where nothing is selected
   bool meansSelection(const Step& step) const {
@@ -659,7 +668,9 @@ class Continued {
     const bool isOfOthers = named.empty() && (has("others rest else") || isOfOne ||
                                               (has("other") && has("speakers voices people guests one two")));
     if (tellsWhoItIs() || (has("said") && !has("i"))) return std::nullopt;  // "Ann said the same"
-    const bool isAbout = has("about") && has("what how");                   // "What about Ann?"
+    if (std::ranges::any_of(named, [&](const Grammar::Person& one) { return isNewName(one.name); }))
+      return std::nullopt;                                 // "Call him Vera", "sorry, Vera with a W"
+    const bool isAbout = has("about") && has("what how");  // "What about Ann?"
     const bool areRead = std::ranges::all_of(
         last_.steps, [](const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); });
     const SmallWords more = isOfOthers ? others
@@ -1131,7 +1142,8 @@ class Continued {
           !isQuoted && (words_[at].kind == Word::Kind::Break ||
                         (words_[at].key.size() == 1 && words_[at].key[0].isLetter()) ||
                         (plainText(words_[at].text) == plainText(old) &&
-                         !(at + 1 < end && numberAt(words_, at + 1))) ||  // but "Final 2"
+                         !(at + 1 < end &&  // but "Final 2", "Vera Miller"
+                           (numberAt(words_, at + 1) || words_[at + 1].initial().isUpper()))) ||
                         (!(isCalled && isBegun) && isOneOf(words_[at], small)) ||
                         (isCalled && !isBegun && isOneOf(words_[at], "call name title one version copy")));
       if (isSmall) continue;
@@ -1152,8 +1164,9 @@ class Continued {
                          text[0].toLower() == old[0].toLower() && std::abs(text.size() - old.size()) <= 2;
     const bool isNamed =
         isCalled || isAlike || has("no not nope sorry name his her he she him called meant mean actually");
-    const bool isSpeaker = std::ranges::any_of(
-        speakers(), [&](const Grammar::Person& name) { return name.begin == other.begin; });
+    const bool isSpeaker = std::ranges::any_of(speakers(), [&](const Grammar::Person& name) {
+      return name.begin == other.begin && !isNewName(name.name);
+    });
     if (!isNamed || isSpeaker || (isQuoted && text.count(u' ') > 1)) return std::nullopt;
     if (!isQuoted && !isCalled && text[0].isLower() && !isAlike)
       return std::nullopt;  // "Sorry, wrong window"

@@ -24,13 +24,12 @@ const QHash<QString, unsigned>& traits() {
         "stands wrote written writes reads read transcribed typed spells spelled spelt labelled labeled "
         "tagged listed marked filed");
     add(Puts, "write put use type spell call show");
-    add(IsDue,
-        "should should've must supposed ought need needs needed shall want wanted become becomes -> =>");
+    add(IsDue, "should should've must supposed ought need needs needed shall want wanted become -> =>");
     add(Lets, "make let have get hear can could so would i'd");
     add(Person,
         "i you he she it we they him her them me it's its that's he's she's they're i'm we're who voice "
         "itself himself herself themselves");
-    add(Names, "name label tag called named call");
+    add(Names, "name label tag called named call -> =>");
     add(Leads, "from in at on by as");
     add(Slight,
         "heard to do does did has have had will would really actually just now always simply also only "

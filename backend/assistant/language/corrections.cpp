@@ -4,6 +4,7 @@
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/names.h"
 #include "backend/assistant/language/readings.h"
+#include "backend/assistant/language/spelling.h"
 #include "backend/assistant/language/texts.h"
 
 namespace {
@@ -344,6 +345,7 @@ class Corrections::Reader {
             grammar_.length(at, closing) == rest || (rest > 1 && grammar_.length(at, filling) == rest))
           idle = rest;  // "from now on"
       if (text.size() > 2 && isWrongWord(words_[text.end - 1]) && words_[text.end - 2].is("by")) idle = 2;
+      if (text.size() > 2 && words_[text.end - 2].is("who")) idle = 2;  // "Bob who talks"
       if (idle == 0) break;
       text.end -= idle;
     }
@@ -503,6 +505,9 @@ class Corrections::Reader {
            (begin < text.end && isTitled(begin - 2) && words_[begin - 1].is("and")))
       --begin;
     const QString name = textOf({begin < text.end ? begin : text.begin, text.end});
+    if (begin + 1 == text.end && isDescriptive(words_[begin])) return {};  // "The"
+    if (begin == text.end && text.size() > 1 && grammar_.namesSpeaker(text.begin))
+      return {};                      // "Ann called Bob yesterday"
     const bool isKind = begin > 0 &&  // "She is a Londoner", "... is from Berlin"
                         isAny(words_[begin - 1], {"a", "an", "of", "from", "in", "at", "like", "with"});
     if (isKind && begin < text.end) return {};
@@ -527,7 +532,9 @@ class Corrections::Reader {
       if (!who.isEmpty() && isWhole && name.contains(u' ')) return who;
       const bool isForm = speakerIn(telling.object).isEmpty() && !speakerLike(name, {who}).isEmpty();
       if (!who.isEmpty() && !isOfText && isForm) return who;  // "Bob is Bobby"
-      if (!who.isEmpty() && (isNamed || (!isOfText && who.startsWith(u"Speaker ")))) return who;
+      const bool isReally =                                   // "Bob is actually Robert"
+          telling.traits == (Is | Slight) && !nameIn(telling.object, false).isEmpty();
+      if (!who.isEmpty() && (isNamed || isReally || (!isOfText && who.startsWith(u"Speaker ")))) return who;
       const QString lead = speakerIn(telling.lead);
       if (isNamed && !lead.isEmpty()) return lead;
       isNaming |= (telling.traits & Names) != 0;
@@ -556,7 +563,9 @@ class Corrections::Reader {
     }
     for (const Span& text : bare_)
       if (const QString speaker = likeIn(text, isNaming || spelling_); !speaker.isEmpty()) return speaker;
-    if (isOfName_ && !subject_.speaker.isEmpty())
+    static const int rename = meaning("rename");  // "Rename Bob, he's really Benjamin"
+    if ((isOfName_ || (subject_.verb == rename && !subject_.isReplaced() && !tellings_.isEmpty())) &&
+        !subject_.speaker.isEmpty())
       return subject_.speaker;  // "That's Tom, put his name there"
     const bool isPointing =     // "That's Dave"
         tellings_.size() == 1 && bare_.isEmpty() &&
@@ -616,7 +625,7 @@ class Corrections::Reader {
       if (name.isEmpty()) offer(telling.lead, false);
     const auto wrong = tellings(Role::Wrong);
     for (const Telling* const telling : tellings(Role::Right))  // "The name Ann Lee is wrong, it's just Ann"
-      if (name.isEmpty() && !wrong.empty() && speakerIn(telling->object) == *speaker &&
+      if (name.isEmpty() && !wrong.empty() && tellsOfMistake() && speakerIn(telling->object) == *speaker &&
           textOf(telling->object).size() < speaker->size())
         name = textOf(telling->object);
     const bool isOfLabel = std::ranges::any_of(
@@ -769,7 +778,8 @@ class Corrections::Reader {
     const bool isMeant =  // "Lisbon should be Porto"
         !lead.isEmpty() && !isDescriptive(words_[lead.begin]) && told &&
         ((told->traits & IsDue) != 0 || tellsOfWrongText() ||
-         (isAsked_ && isNotable(lead) && isNotable(*text)) || (isWord && (told->traits & Writes) != 0)) &&
+         ((isAsked_ || hearing_.isAsked) && isNotable(lead) && isNotable(*text)) ||
+         (isWord && (told->traits & Writes) != 0)) &&
         (hearing_.isAsked || isAsked_ || hearing_.isWritten || isWord ||
          (isNotable(lead) && isNotable(*text))) &&
         !all_.recording_.unsaid.contains(plainText(textOf(lead)));
@@ -792,12 +802,26 @@ class Corrections::Reader {
     };
     if (holdsQuoted(wrong) || holdsQuoted(right)) return false;
     const auto isUnfit = [&](const QString& text, Span place) {
-      return !isQuoted(place) && !text.isEmpty() && ((!isOfText && tellsOfEditing(text)) || isIdle(text));
+      return !isQuoted(place) && !text.isEmpty() &&
+             ((!isOfText && tellsOfEditing(text)) || isIdle(text) || isKindOfPassage(text));
     };
     const bool isOfFillers =
         !wrong.isEmpty() && !hearing_.isHeard() &&
         (grammar_.fillersAt(wrong.begin, wrong.end).length > 0 || grammar_.repeatAt(wrong.begin).length > 0);
     return !isOfFillers && !isUnfit(old, wrong) && !isUnfit(changed, right);
+  }
+
+  /// "The transcript says brick, that's funny"
+  bool judges(const Telling* told, Span wrong) const {
+    constexpr int kLongest = 2;  // in words
+    for (int at = begin_; at < end_; ++at)
+      if ((placeAt(at).traits & Negates) != 0) return false;  // "It was fun, not work"
+    const auto isQuality = [&](Span text) {
+      return !text.isEmpty() && text.size() <= kLongest && !isQuoted(text) &&
+             isAdjective(words_[text.end - 1].key);
+    };
+    return told && (told->traits & (Says | Writes | Puts | IsDue)) == 0 && isQuality(told->object) &&
+           !isQuality(wrong);
   }
 
   /// Whether it asks for another text, and doesn't only tell of one
@@ -837,7 +861,7 @@ class Corrections::Reader {
     const qsizetype count = changed.count(u' ') + 1;
     for (qsizetype at = 0; count < words.size() && at + count <= words.size(); ++at)
       if (const QString part = words.mid(at, count).join(u' '); areSpelledAlike(part, changed)) old = part;
-    if (!mayChange(old, wrong, changed, right)) return std::nullopt;
+    if (!mayChange(old, wrong, changed, right) || judges(told, wrong)) return std::nullopt;
     const bool isFirst =  // "Levain instead of starter"
         !right.isEmpty() && !isQuoted(right) &&
         (right.begin == 0 || words_[right.begin - 1].kind == Word::Kind::Break);

@@ -1294,7 +1294,8 @@ about: about, on, concerning, regarding, mentioning, talking about, that mention
 own voice: own voice, voice
 whose: whose
 merge: collapse, condense, merge, combine, join, unite, put together
-same person: are/is the same person/speaker/voice/one, are/is one person, are the same
+same person: are/is one and the same,
+  are/is the same person/speaker/voice/one, are/is one person, are the same
 swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way round/around, are/is mixed up,
   you/it mixed up, you/it swapped, you/it confused
 surname: last name, surname, family name, second name
@@ -1498,7 +1499,8 @@ to: to get to, to reach, to hit,
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
 with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
-called: get/gets the name, has/have/having the name, show/shows/appear/appears as, show/shows up as,
+called: asked/asks/wants/wanted to be called/named,
+  get/gets the name, has/have/having the name, show/shows/appear/appears as, show/shows up as,
   be shown/displayed/listed as, under the name, under the name of, under the title,
   name is really/actually/now,
   real/actual/full/proper name is, correct/right name is, should/shall/must/can/will/could/shall be
@@ -1509,7 +1511,7 @@ called: get/gets the name, has/have/having the name, show/shows/appear/appears a
   called, 's name is, is actually named, 's name is actually, name should be, name ought to be, is called now,
   shall be called, should be called, should be named, is to be called, will be called, goes by, goes by the
   name of, is known as, answers to, real name is, real name's, name's, full name is, actual name is, is
-  actually, is really, is really named, is in fact, wants/likes/prefers to be called/named, would like to be
+  really named, wants/likes/prefers to be called/named, would like to be
   called/named, would/should rather be called
 spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is
   spelt, is written
@@ -1736,7 +1738,8 @@ praise: looks/sounds good to me, ok good, okay good, that was
   good, they look good, those look good, this looks good, lovely, brilliant, i'm fine with, i am fine with,
   i'm okay with, i'm ok with, i'm good with, happy with, great stuff, i agree, agreed, sounds right, looks
   right, that works, works for me, that'll do, cool, super, i'm happy, i am happy, satisfied, approved
-fine: is/are cute/charming/adorable, fine, ok, okay, good, great, alright, all right, perfect, cool, natural,
+fine: don't/doesn't bother/disturb/annoy me/us,
+  is/are cute/charming/adorable, fine, ok, okay, good, great, alright, all right, perfect, cool, natural,
   no problem, not a problem, not bad
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 

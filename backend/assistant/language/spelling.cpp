@@ -287,6 +287,11 @@ bool mayBeMisspelled(const QString& text) {
   });
 }
 
+bool isAdjective(const QString& word) {
+  constexpr double kUsual = 0.6;
+  return english().affinity(QStringLiteral("very"), word) > kUsual;
+}
+
 bool isDescribing(const QString& word) {
   constexpr std::pair<const char*, double> kUsual[] = {{"very", 0.1}, {"a", 3.2}, {"the", 4.5}};
   return std::ranges::any_of(kUsual, [&](const auto& usual) {

@@ -14,5 +14,7 @@ Words meantWords(const QString& request, const QStringList& names = {});
 QString asSaid(const QString& text, const QSet<QString>& said);
 /// Whether the text has a word that English doesn't have.
 bool mayBeMisspelled(const QString& text);
+/// Whether English says "very loud", and not only now and then, as with "very rock"
+bool isAdjective(const QString& word);
 /// Whether English says "very deaf", "a robot" or "the interviewer", as nobody speaks of Tom.
 bool isDescribing(const QString& word);

@@ -142,6 +142,10 @@ Reading renameSpeaker(const Match& match) {
       other && ((other->isKnown && !isShorter && !name.contains(u' ')) ||
                 (known && known->isPossessive && !match.has("name_word"))))
     return {.fits = false};
+  const QString first = name.section(u' ', 0, 0);
+  if (known && first != name && name.section(u' ', -1)[0].isLower() && !known->text.contains(first) &&
+      !speakerLike(first, match.speakers).isEmpty())
+    return {.fits = false};  // "Ann called Bob yesterday"
   if (match.has("Name") && name.startsWith(u"the "))
     return {.fits = false};  // "Take Ann's name out of the ad"
   const bool isVague = isVagueNaming(match);

@@ -129,9 +129,20 @@ class Splitter {
       number();
     } else if (now.isLetter() || (now == u'@' && letter(1).isLetter() && !letter(-1).isLetterOrNumber())) {
       word();
+    } else if (now == u'.' && isAbbreviated()) {
+      words_.last().end = ++at_;
     } else {
       sign(now);
     }
+  }
+
+  /// "A. Lee", "Dr. Miller": no sentence ends there.
+  bool isAbbreviated() const {
+    static const QStringList titles = {"Dr", "Mr", "Mrs", "Ms", "Prof", "St"};
+    if (words_.isEmpty() || words_.last().end != at_ || letter(1) != u' ' || !letter(2).isUpper())
+      return false;
+    const QString& text = words_.last().text;
+    return titles.contains(text) || (text.size() == 1 && text[0].isUpper() && text != u"I");
   }
 
   void number() {

@@ -41,6 +41,10 @@ how loud is it? needs to be -16 LUFS
 is it in mono? needs to be mono
 show me only what Ann says
 show me where Bob says started
+Bob is really tired
+Ann called Bob yesterday
+use the second take instead of the first
+the transcript says brick but it's funny
 I only want to hear Ann
 # Somebody wants it to stay.
 don't delete anything

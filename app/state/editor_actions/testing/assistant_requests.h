@@ -161,6 +161,7 @@ who's the loudest of us		measure_loudness	says=is the loudest.
 how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 seconds
 remove the ums as discussed with the bishop's office		delete_fillers	gone=um
 Ladies and gentlemen, cut the last sentence. Sorry, my cat is sitting on the keyboard		delete_between|delete_sentences	gone=thanks for listening
+take out everything Ann says except the question about the best tip		delete_sentences	gone=welcome to kitchen radio um today we talk about sourdough my guest is a baker from lisbon before we go on this episode is sponsored by flower power use the code crumb at checkout that is all for today thanks for listening
 Ann down 2, ok?		set_speaker_gain	gain_db=-2
 breaths light, it's for my boss	selection	set_breath_reduction	level=light
 was it Ann who said "buy a scale"?		find_text	says=Bob
@@ -301,6 +302,8 @@ Bob doesn't say "Basically the starter does the work", Ann does		set_speaker	spe
 Ann got married, she's Ann Walker now		rename_speaker	new_speaker=Ann Walker
 Wrong name! The guest is Rob, not Bob		rename_speaker	new_speaker=Rob
 no wait, Speaker 3 was fine	after=call speaker 3 Lukas	rename_speaker	new_speaker=Speaker 3
+sorry, Vera Miller	after=call speaker 3 Vera	rename_speaker	new_speaker=Vera Miller
+set Ann Lee's name to A. Lee		rename_speaker	new_speaker=A. Lee
 the selected sentence comes from Bob	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000002
 swearing isn't allowed on the radio, remove it		delete_profanity	
 the secret is patience - thats ann	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=secret
