@@ -116,7 +116,8 @@ Reading move(const Control& control, const Match& match, int direction) {
   if (isOfThing || (amount && isOtherNumber(control, *amount, direction))) return {.fits = false};
   // "Make Bob 2 dB louder, Ann the same", "Bob is a bit ..."
   const bool isExact = amount && (amount->meaning < 0 || amount->text == u"full");
-  if ((!amount && !match.hasOwnVerb) || (direction == 0 && !isExact)) return {.fits = false};
+  if ((!amount && !match.hasOwnVerb) || (direction == 0 && (!isExact || amount->isDifference)))
+    return {.fits = false};
   // "Bob at 2 dB less" isn't at 2 dB.
   const Slot* const way = match.slot(direction > 0 ? "raise" : "reduce");
   Slot difference = amount ? *amount : Slot();

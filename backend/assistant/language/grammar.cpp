@@ -83,6 +83,14 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
         std::ranges::any_of(
             things(), [&](int thing) { return length(at + 1 + int(words_[at + 1].is("the")), thing) > 0; }))
       meanings_[size_t(at)].push_back({filling, 1});
+  static const int slower = meaning("slower"), faster = meaning("faster");
+  for (int at = 1; at + 1 < words_.size(); ++at)  // "Slow down only the last sentence"
+    if (words_[at].is("only") && isAny(words_[at + 1], {"the", "this", "that", "my", "his", "her"}))
+      for (int verb = std::max(0, at - 3); verb < at; ++verb)
+        if (verb + std::max(length(verb, slower), length(verb, faster)) == at) {
+          meanings_[size_t(at)].push_back({filling, 1});
+          break;
+        }
   for (int at = 0; at + 1 < words_.size(); ++at)  // "Only 5 % word levelling"
     if (isAny(words_[at], {"only", "just"}) && (percentAt(words_, at + 1) || decibelsAt(words_, at + 1)))
       meanings_[size_t(at)].push_back({filling, 1});

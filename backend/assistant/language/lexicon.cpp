@@ -1483,8 +1483,9 @@ over: but only the ones/those above, but only the ones/those longer/more than,
   than, if they last more than, when they're longer than, when they are longer than, longer then, more then,
   with more than, with over, but only if they're over, but only if they are over, but only if they're longer
   than, but only if they are longer than, only if they're over, only if they are over, only if they're longer
-  than, only if they last longer than, but only those over, but only the ones over, only those over, only the
-  ones over, only those longer than, only the ones longer than, if they exceed, when they exceed, when over,
+  than, only if they last longer than, but only those over/above, but only the
+  ones over/above, only those over/above, only the ones over/above, but only those longer/more than, but only
+  the ones longer/more than, only those longer/more than, only the ones longer/more than, if they exceed, when they exceed, when over,
   when longer than, that run over, that run longer than
 # A limit that an edit of pauses and sounds keeps by itself.
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
