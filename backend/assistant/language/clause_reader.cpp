@@ -39,7 +39,8 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     return std::pair(1, Part{begin, begin, {}});
   const bool isKnown =  // what "it" is
       subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
-  if (auto limit = limitIn(grammar_, begin, end); limit && (isKnown || !limit->isOfSame)) {
+  if (auto limit = removesRest(end) ? std::nullopt : limitIn(grammar_, begin, end);
+      limit && (isKnown || !limit->isOfSame)) {
     if (limit->isOfSame && !subject.hasEdited &&
         subject.meaning >= 0) {  // "The swearing is ok, leave that in"
       limit->isOfSame = false;
@@ -185,6 +186,15 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   return meant;
 }
 
+bool ClauseReader::removesRest(int joint) const {
+  static const int rest = meaning("the rest"), remove = meaning("remove");
+  const Words& words = grammar_.words();
+  int verb = joint;
+  while (verb < words.size() && (words[verb].kind == Word::Kind::Break || words[verb].is("and"))) ++verb;
+  const int object = verb < words.size() ? verb + grammar_.length(verb, remove) : verb;
+  return object > verb && object < words.size() && grammar_.length(object, rest) > 0;
+}
+
 bool ClauseReader::tellsWhenSaid(int begin, int end) const {
   const Words& words = grammar_.words();
   for (int at = begin + 1; at + 2 < end; ++at)
@@ -217,7 +227,8 @@ bool ClauseReader::isNamed(int at, int end, int begin) const {
   // "Make Ann more like the others"
   if (words[at].is("like") && at > begin && isAny(words[at - 1], {"more", "less"})) return true;
   if (words[at].is("for") && at > begin && words[at - 1].is("thanks")) return true;  // "... for listening"
-  if (words[at].is("maximum") && at > begin && words[at - 1].is("to")) return true;
+  if (words[at].is("maximum") && at > begin && (words[at - 1].is("to") || words[at - 1].text == u":"))
+    return true;
   const bool isSide = words[at].is("right") && at > begin + 1 && words[at - 2].is("left");
   return at > begin && (isOrdinal || isSide || isAny(words[at - 1], {"the", "word", "every"}) ||
                         (grammar_.length(at - 1, says) > 0 && end - at < 3));

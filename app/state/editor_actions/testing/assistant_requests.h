@@ -48,6 +48,9 @@ delete the part where he talks about patience		delete_sentences	gone=uh the secr
 cut from today to Lisbon		delete_between	gone=today we talk...from lisbon
 delete Bob's second answer		delete_between	gone=uh the secret...does the work
 cut a bit off the end		ask	
+delete Bob's last two sentences, but keep his last sentence		delete_sentences	gone=buy a scale
+put the last sentence first and the first one last		move_between+move_between	length=0
+keep "Buy a scale" and throw out the rest		keep_only	length=-66.5
 take out "for today" at the end		delete_between	gone=for today
 take out the bit where I swear. The rest of the sentence can stay		decline	
 first two sentences stay, all the others go		keep_only	gone=my guest is...for listening
@@ -506,4 +509,7 @@ there's a truck going by behind "during a long winter", turn that noise off		set
 delete the breath before "Buy a scale"		treat_breaths	action=remove; target=buy
 he gets so quiet at "during a long winter", can you correct the loudness there?		correct_loudness	target=winter
 increase the whole episode's volume by 3		set_master_gain	gain_db=3
+more word levelling, 75		set_word_levelling_amount	percent=75
+the background noise is fine but please take the breathing out		treat_breaths	action=remove
+I think before I speak, so there are long pauses. Shorten them		shorten_pauses	longer_than_ms=1000
 )";
