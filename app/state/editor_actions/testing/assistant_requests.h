@@ -509,4 +509,5 @@ increase the whole episode's volume by 3		set_master_gain	gain_db=3
 more word levelling, 75		set_word_levelling_amount	percent=75
 the background noise is fine but please take the breathing out		treat_breaths	action=remove
 I think before I speak, so there are long pauses. Shorten them		shorten_pauses	longer_than_ms=1000
+again	after=halve the player volume	get_editor_state+set_player_volume	level_percent=20
 )";
