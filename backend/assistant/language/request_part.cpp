@@ -37,7 +37,7 @@ bool isSame(const Step& one, const Step& other) {
          one.speaker == other.speaker && one.composition == other.composition && one.places == other.places &&
          one.level == other.level && one.change == other.change && one.factor == other.factor &&
          one.anyOf == other.anyOf && one.exceptSpeakers == other.exceptSpeakers &&
-         one.exceptOccurrence == other.exceptOccurrence;
+         one.except == other.except && one.exceptOccurrence == other.exceptOccurrence;
 }
 
 bool complainsOfLoudness(const Grammar& grammar, int begin, int end) {
