@@ -272,7 +272,6 @@ turn down the ums
 make the pauses quieter
 remove the bread
 delete the question, but keep the question about the tip
-delete Bob's last two sentences, but keep his last sentence
 delete the sentence before it
 make the gap between Lisbon and winter one second
 # What nobody here can do.

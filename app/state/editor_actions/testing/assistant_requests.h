@@ -49,6 +49,9 @@ delete the part where he talks about patience		delete_sentences	gone=uh the secr
 cut from today to Lisbon		delete_between	gone=today we talk...from lisbon
 delete Bob's second answer		delete_between	gone=uh the secret...does the work
 cut a bit off the end		ask	
+delete Bob's last two sentences, but keep his last sentence		delete_sentences	gone=buy a scale
+put the last sentence first and the first one last		move_between+move_between	length=0
+keep "Buy a scale" and throw out the rest		keep_only	length=-66.5
 take out "for today" at the end		delete_between	gone=for today
 take out the bit where I swear. The rest of the sentence can stay		decline	
 first two sentences stay, all the others go		keep_only	gone=my guest is...for listening
