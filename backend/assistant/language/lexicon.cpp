@@ -703,7 +703,7 @@ save up: save, take over, take, store
 apply alone: apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all, go for it,
   accept it, approve it, apply it, apply them, accept them, approve them, yes go ahead, yes do it, do that,
   make it so, that's what i want, keep them, yes please, yes please do, yes apply them, commit, lock
-  them in, keep them all, make it/them permanent
+  them in, keep them all, make it/them permanent/final/official
 reject alone: discard, reject, discard them, reject them, throw them out, throw them away, discard it, reject
   it, discard all, reject all, drop them all
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
