@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "backend/assistant/language/controls.h"
+#include "backend/assistant/language/decisions.h"
 #include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/language/understanding.h"

@@ -22,6 +22,7 @@ struct Slot {
   bool isPossessive = false;  ///< "Bob's"
   bool isStep = false;        ///< "Bob +3 dB" is more than now, "Bob to +3 dB" isn't.
   bool isGoal = false;        ///< "Up to 3", and not "up by 3"
+  bool isDifference = false;  ///< "By 3 dB": which way stands elsewhere.
   Unit unit = Unit::None;
   bool isBare = false;  ///< "Bob -3 dB" may be either.
 };

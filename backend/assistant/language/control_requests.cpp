@@ -116,11 +116,16 @@ Reading move(const Control& control, const Match& match, int direction) {
   if (isOfThing || (amount && isOtherNumber(control, *amount, direction))) return {.fits = false};
   // "Make Bob 2 dB louder, Ann the same", "Bob is a bit ..."
   const bool isExact = amount && (amount->meaning < 0 || amount->text == u"full");
-  if ((!amount && !match.hasOwnVerb) || (direction == 0 && !isExact)) return {.fits = false};
+  if ((!amount && !match.hasOwnVerb) || (direction == 0 && (!isExact || amount->isDifference)))
+    return {.fits = false};
   // "Bob at 2 dB less" isn't at 2 dB.
   const Slot* const way = match.slot(direction > 0 ? "raise" : "reduce");
   Slot difference = amount ? *amount : Slot();
   difference.isGoal &= !way || way->begin != difference.end;
+  const bool isAside =  // "More word levelling, 75", "the exciter is too strong, make it 10"
+      amount && amount->meaning < 0 &&
+      std::ranges::none_of(match.slots, [&](const auto& slot) { return slot.second.end == amount->begin; });
+  difference.isGoal |= isAside && control.unit == Unit::Percent;
   const Aim aim = aimOf(control, amount ? &difference : nullptr, direction);
   const bool isOfSpeaker = !match.subject->speaker.isEmpty() && !match.subject->isOfLastTurn;
   if (control.isVague && (aim.isOpen || match.subject->hasThing() || isOfSpeaker)) return {.fits = false};

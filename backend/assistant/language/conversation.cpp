@@ -3,7 +3,10 @@
 #include <QRegularExpression>
 #include <algorithm>
 
+#include "backend/assistant/language/decisions.h"
+#include "backend/assistant/language/follow_up.h"
 #include "backend/assistant/language/hearing.h"
+#include "backend/assistant/language/last_request.h"
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/moods.h"
 #include "backend/assistant/language/names.h"
@@ -19,16 +22,8 @@
 
 namespace {
 
-/// What people do with edits that they don't want.
-constexpr SmallWords kBinning = "drop scrap bin ditch chuck throw toss dump trash discard reject";
-
 /// A request in words that stand for themselves, or what it comes to.
 using Continuation = std::variant<QString, Understanding>;
-
-bool areAll(const Words& words, SmallWords list) {
-  return std::ranges::all_of(
-      words, [&](const Word& word) { return word.kind == Word::Kind::Break || isOneOf(word, list); });
-}
 
 /// What a request asks to do.
 std::vector<int> actions() {
@@ -37,32 +32,11 @@ std::vector<int> actions() {
                    "find",    "keep",   "rename", "read",   "go",   "play"});
 }
 
-/// "Even louder" speaks of nobody called "even", and "go a bit higher" of no version.
-bool isOfStranger(const Step& step, const KnownRecording& recording) {
-  const auto isVersion = [&](const QString& known) {
-    return plainText(known) == plainText(*step.composition);
-  };
-  if (step.composition && !step.composition->isEmpty() &&
-      std::ranges::none_of(recording.compositions, isVersion))
-    return true;
-  const QString name = u' ' + plainText(step.speaker.value_or(QString())) + u' ';
-  return step.speaker && name != u" me " && !name.startsWith(u" speaker ") &&
-         std::ranges::none_of(recording.speakers, [&](const QString& known) {
-           return (u' ' + plainText(known) + u' ').contains(name);
-         });
-}
-
-/// Words that are looked for as they stand, though nobody put them in quotation marks
-bool isFreeText(const Target& target) {
-  return target.kind == Target::Kind::Text && !target.text.isEmpty() && !target.isQuoted && !target.isTopic;
-}
-
 /// A request held against the last turn. Each rule reads one way to go on: it knows the words that tell so,
 /// and leaves the request alone when anything else is said.
-class Continued {
+class Continued : public FollowUp {
  public:
-  Continued(const QString& request, const LastTurn& last, const KnownRecording& recording)
-      : request_(request), grammar_(request, recording), last_(last), recording_(recording) {}
+  using FollowUp::FollowUp;
 
   /// `mayAdd`: also the same with something else
   std::optional<Continuation> read(bool mayAdd = true) const {
@@ -99,7 +73,7 @@ class Continued {
             &Continued::withSaving,       &Continued::withWhatWasSaid})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd) {
-      if (const auto other = withOtherWords()) return other;
+      if (const auto other = withOtherWords(*this)) return other;
       if (const auto more = withMore()) return more;
     }
     return regret();
@@ -166,17 +140,6 @@ class Continued {
     return {};
   }
 
-  const Grammar& grammar() const { return grammar_; }
-
-  /// "No, ...", "scratch that, ..."
-  bool changesMind() const {
-    static const std::vector<int> turning = meanings({"correction", "retracting"});
-    int at = 0;
-    while (at < words_.size() && (words_[at].kind == Word::Kind::Break ||
-                                  isOneOf(words_[at], "oh ah um uh hm hmm sorry oops wait ok")))
-      ++at;
-    return at < words_.size() && means(at, turning) && !has("also too");
-  }
   /// "Only mute Bob", where that was done, and something else, too
   bool isOnlyPart(const Understanding& alone) const {
     const Plan* const plan = std::get_if<Plan>(&alone);
@@ -215,54 +178,6 @@ class Continued {
     const Json& last = last_.steps.last().arguments;
     return last.contains("new_speaker") && isSameSpeaker(speaker, last["new_speaker"].get<QString>());
   }
-  /// "It", where nothing is selected
-  bool meansSelection(const Step& step) const {
-    return !recording_.hasSelection && std::ranges::any_of(step.places, [](const Step::Place& place) {
-      return place.target.kind == Target::Kind::Selection && !place.orEverything;
-    });
-  }
-  /// "Only the text", "now make her say it too": what asks for something only together with the last request
-  std::optional<Understanding> inOneBreath() const {
-    WordRange own = {begun(), int(words_.size())};
-    while (own.begin < own.end && isFrame(own.begin)) ++own.begin;
-    if (last_.request.isEmpty() || isQuestion() || (!joins() && !corrects() && !has("only just but")) ||
-        own.begin == own.end || (isReaction(own) && !has("too well also")) || isRemark(own))
-      return std::nullopt;
-    if (auto meaning = togetherWith(request_)) return meaning;
-    const auto wanted = this->wanted();  // "I meant just Ann's"
-    return wanted ? togetherWith((has("only just") ? QStringLiteral("only ") : QString()) + textOf(*wanted))
-                  : std::nullopt;
-  }
-  std::optional<Understanding> togetherWith(const QString& said) const {
-    constexpr qsizetype kLongest = 300;  // in characters
-    const QString text = last_.request + QStringLiteral(", ") + said;
-    if (text.size() > kLongest) return std::nullopt;
-    const auto before = planOf(last_.request), now = planOf(text);
-    if (!before || !now) return std::nullopt;
-    QList<Step> more = now->steps;
-    for (const Step& step : before->steps)
-      if (const auto same = std::ranges::find_if(more, [&](const Step& one) { return isSame(one, step); });
-          same != more.end())
-        more.erase(same);
-    // "And the uhs" adds to what the old step looks for. "Make her say it, too" has another in its place.
-    const bool keepsAll = now->steps.size() - more.size() == before->steps.size(),
-               isAdded = joins() &&
-                         std::ranges::all_of(before->steps,
-                                             [&](const Step& step) {
-                                               return std::ranges::any_of(now->steps, [&](const Step& one) {
-                                                 return std::string_view(one.tool) == step.tool;
-                                               });
-                                             }),
-               isInstead = !isAdded && (!keepsAll || corrects());
-    const bool isGuess = std::ranges::any_of(more, [&](const Step& step) {
-      return !isRelated(step, before->steps) || meansSelection(step) || isOfStranger(step, recording_) ||
-             holdsGuess(step, isInstead);
-    });
-    if ((more.isEmpty() && keepsAll) || isGuess) return std::nullopt;
-    Understanding meaning = doing(keepsAll || isAdded ? more : now->steps, isInstead);
-    if (Plan* const plan = std::get_if<Plan>(&meaning)) plan->request = text;
-    return meaning;
-  }
   Understanding insteadOfLast(const Plan& plan) const {
     Understanding back = takenBack(last_);
     if (Plan* const undoing = std::get_if<Plan>(&back))
@@ -270,31 +185,28 @@ class Continued {
     return back;
   }
 
-  /// "And ...", "... too", but not "too loud"
-  bool joins() const {
-    const int begin = begun();
-    const auto isToo = [](const Word& word, const Word& next) {
-      return word.is("too") && !isQuality(next) && !isOneOf(next, "much many little often");
-    };
-    const bool isSame =
-        has("do") && has("that it so") && has("for with to at in") && !has("undo");  // "Do that for Ann"
-    bool isMore = isSame || has("same also") || (words_.size() > 1 && isOneOf(words_.last(), "too next"));
-    for (int at = 0; at + 1 < words_.size(); ++at)
-      isMore |= isToo(words_[at], words_[at + 1]) || (words_[at].is("as") && words_[at + 1].is("well"));
-    if (isMore || begin == words_.size()) return isMore;
-    const bool isPlus = words_[begin].is("plus") && words_[begin].text != u"+";
-    return isPlus || isOneOf(words_[begin], "and now then next");
-  }
   /// "Ann, not Bob": about whom something was done, and no correction of the text
   bool contrastsSpeakers() const {
     return !last_.steps.isEmpty() && !speakerOf(last_.steps.last()).isEmpty() && speakers().size() > 1 &&
            has("not instead");
   }
-  /// "The ums are awful, get rid of them": no edits are meant.
-  bool namesThing() const { return grammar_.subjectIn(0, int(words_.size())).meaning >= 0; }
-  /// "Yes, and ..."
-  bool asks() const { return words_.last().text == u"?" && grammar_.length(0, meaning("requesting")) == 0; }
-  bool agreesFirst() const { return isOneOf(words_.first(), "yes yeah yep yup no nope nah"); }
+  /// Whether all that is said was taken for what somebody talks about.
+  bool isWhole(const Target& target) const {
+    return target.isTopic && target.text == grammar_.textOf(0, int(words_.size()));
+  }
+  /// Whether it may be about edits that wait: "yes, and ...", "put them in", but not "the ums are awful, get
+  /// rid of them" or "should I use them?"
+  bool mayDecide(const Understanding& alone) const {
+    const Plan* const plan = std::get_if<Plan>(&alone);
+    const auto isTold = [](const Step::Place& place) { return place.target.isTold; };
+    const bool isVague = plan == nullptr || std::ranges::any_of(plan->steps, [&](const Step& step) {
+                           return meansSelection(step) || isOfStranger(step, recording_) ||
+                                  std::ranges::any_of(step.places, isTold);
+                         });
+    const bool namesThing = grammar_.subjectIn(0, int(words_.size())).meaning >= 0,
+               asks = words_.last().text == u"?" && grammar_.length(0, meaning("requesting")) == 0;
+    return ((isVague && !namesThing) || isOneOf(words_.first(), "yes yeah yep yup no nope nah")) && !asks;
+  }
   /// "That's Bob", behind a question about somebody
   bool tellsWhoItIs() const {
     static const int thisIs = meaning("this is");
@@ -309,84 +221,6 @@ class Continued {
  private:
   // ---- Words
 
-  /// Behind "great, " and "ok cool"
-  int begun() const {
-    static const std::vector<int> cries = meanings({"exclaiming", "courtesy", "closing", "praise"});
-    int at = 0;
-    while (at < words_.size() && !isOneOf(words_[at], "and now then next also plus same")) {
-      int length = words_[at].kind == Word::Kind::Break;
-      for (const int cry : cries) length = std::max(length, grammar_.length(at, cry));
-      if (length == 0) break;
-      at += length;
-    }
-    return std::min(at, int(words_.size()));
-  }
-  bool has(const char* keys) const { return hasAny(words_, keys); }
-  QString textOf(const WordRange& part) const {
-    const qsizetype begin = words_[part.begin].begin;
-    return request_.mid(begin, words_[part.end - 1].end - begin);
-  }
-  bool means(int at, const std::vector<int>& any) const {
-    return std::ranges::any_of(any, [&](int meaning) { return grammar_.length(at, meaning) > 0; });
-  }
-
-  /// The longest phrase that begins there and says nothing of its own; 0 for none.
-  int idle(int at) const {
-    static const std::vector<int> idle =
-        meanings({"courtesy", "closing", "opening", "exclaiming", "joint", "correction"});
-    constexpr SmallWords small =
-        ("he he's she she's they they're him her his this these one ones was were been by on go give put "
-         "take try use let hm ah ahh aah ohh tiny wee smidge haha wow think thought a an the it that them "
-         "those of to in at for with my me i i'm we you is are be it's its that's there now then really very "
-         "just quite rather pretty slightly bit little touch tad notch hair fraction make do does get have "
-         "has would will should can could want need like quickly actually maybe");
-    constexpr SmallWords limits =
-        ("all both every each any everybody everyone different only or extra if but same back again some "
-         "much half good better");
-    if (words_[at].kind == Word::Kind::Break) return 1;
-    const bool isLast = at + 1 == words_.size() || words_[at + 1].kind == Word::Kind::Break;
-    if (isLast && words_[at].is("go")) return 0;  // "2 more to go"
-    int longest = isOneOf(words_[at], small);
-    for (const int meaning : idle) longest = std::max(longest, grammar_.length(at, meaning));
-    return longest == 1 && isOneOf(words_[at], limits) ? 0 : longest;
-  }
-  /// Whether nothing is said but these words, what stands in the parts, and what says nothing.
-  bool isOnly(SmallWords words, const QList<WordRange>& parts = {}, SmallWords more = "") const {
-    return firstOther(words, parts, 0, more) == words_.size();
-  }
-  int firstOther(SmallWords words, const QList<WordRange>& parts, int at, SmallWords more = "") const {
-    while (at < words_.size()) {
-      const bool isKnown = isOneOf(words_[at], words) || isOneOf(words_[at], more) ||
-                           std::ranges::any_of(parts, [&](const WordRange& part) { return part.has(at); });
-      const int length = isKnown ? 1 : idle(at);
-      if (length == 0) break;
-      at += length;
-    }
-    return std::min(at, int(words_.size()));
-  }
-
-  bool isQuestion() const {
-    const bool looksBack = has("now before") && words_.last().text == u"?";  // "Louder now?"
-    return looksBack || moods_.isQuestion(0, int(words_.size()));
-  }
-
-  /// "It sounds dead now" neither asks for something nor limits what is asked for.
-  bool isRemark(WordRange clause) const {
-    while (clause.begin + 1 < clause.end && words_[clause.begin].is("now") &&
-           isOneOf(words_[clause.begin + 1], "it they he she this that we"))
-      ++clause.begin;
-    static const std::vector<int> limit = meanings({"limit"}), retracting = meanings({"retracting"});
-    const Words words = words_.mid(clause.begin, clause.end - clause.begin);
-    const bool isThing = words.size() < 3 && isOneOf(words.first(), "the a an");  // "the text"
-    if (isThing || !moods_.isTalk(clause.begin, clause.end) || hasAny(words, "same") ||
-        grammar_.continuesList(clause.begin, clause.end))
-      return false;
-    for (int at = clause.begin; at < clause.end; ++at)
-      if (isOneOf(words_[at], "but only just except leave keep should") || numberAt(words_, at) ||
-          (means(at, limit) && !grammar_.statementAt(clause.begin)) || means(at, retracting))
-        return false;
-    return true;
-  }
   /// "... but just the word", "leave the rest", "the rest is lovely"
   bool sparesRest(const WordRange& clause) const {
     constexpr SmallWords small =
@@ -569,9 +403,10 @@ class Continued {
     const bool isAsked = has("make put want back go leave bring get set have please can could"),
                isReturning = has("back restore restored return returned revert reset") ||
                              (has("normal") && has("again")),
-               isWanted = has("need needed want wanted keep") &&
-                          has("wait hang hold still no oh actually sorry") &&
-                          has("it that them this those him her") && !has("like is right fine good"),
+               isWanted =
+                   has("need needed want wanted keep") &&
+                   (has("wait hang hold still no oh actually sorry") || (has("wanted") && has("keep"))) &&
+                   has("it that them this those him her") && !has("like is right fine good"),
                wasBetter =
                    has("better liked preferred prefer nicer") &&
                    (isAsBefore || namesLast || has("before old previous earlier with without") ||
@@ -634,19 +469,6 @@ class Continued {
     });
   }
 
-  /// `isInstead`: what was done is taken back first.
-  Understanding doing(const QList<Step>& steps, bool isInstead = false) const {
-    if (!isInstead || !last_.hasChanged) return Plan{steps, last_.subject};
-    Understanding back = takenBack(last_);
-    if (Plan* const plan = std::get_if<Plan>(&back)) *plan = {plan->steps + steps, last_.subject, true};
-    return back;
-  }
-  bool corrects() const {
-    return has("no not nope wrong meant mean sorry oops instead actually rather") ||
-           (has("too") && has("much")) || (has("should") && has("been"));  // "That should have been Bob"
-  }
-
-  std::vector<Grammar::Person> speakers() const { return grammar_.personsIn(0, int(words_.size())); }
   static Step ofSpeaker(Step step, const QString& speaker) {
     if (step.speaker) step.speaker = speaker;
     for (Step::Place& place : step.places)
@@ -659,7 +481,8 @@ class Continued {
     constexpr SmallWords
         small =
             ("no not nope said wanted person meant mean sorry wrong instead actually rather and same thing "
-             "too as well for what about how either speaker speakers people voices guests goes applies"),
+             "too as well for what about how either speaker speakers people voices guests goes applies "
+             "needs"),
         others = ("others other rest else everyone everybody of all one two");
     const std::vector<Grammar::Person> named = speakers();
     QList<WordRange> parts;
@@ -721,6 +544,11 @@ class Continued {
         ("no not nope wrong wanted meant mean sorry instead actually rather and too as well same sentence "
          "word pause silence time line other start beginning front end finish delete remove cut");
     Step step = last_.steps.last();
+    const QString cut =
+        isTool(step, {"delete_between"}) && step.places.size() == 1 ? step.places[0].target.text : QString();
+    if (has("both every all") && !cut.isEmpty() && !isQuestion() &&
+        isOnly(small, {}, "both every all them of those one"))
+      return QStringLiteral("delete every \"%1\"").arg(cut);
     if (!corrects() && !joins()) return std::nullopt;
     if (step.composition && has("other") && isOnly(small)) return askForOtherVersion();
     if (isTool(step, {"switch_composition"}))  // "No, the original"
@@ -864,7 +692,8 @@ class Continued {
         isTool(last_.steps.last(), {"undo", "redo", "duplicate_composition"}) || last_.steps.last().takesBack;
     const SmallWords steps = "next before step steps back two three change edit copy make and too";
     if ((!hasOnlyLooked() && !isCounted) ||
-        !has(isCounted ? "more next before another" : "again repeat more") ||
+        !has(isCounted && !isOneOf(words_.first(), "and") ? "more next before another"
+                                                          : "again repeat more next before another") ||
         !isOnly("again repeat once more one time play read say another", {}, isCounted ? steps : "") ||
         (has("more") && !has("once one two three")))
       return std::nullopt;
@@ -984,6 +813,8 @@ class Continued {
       known << speaker;
     }
     if (amount) known << *amount;
+    for (int at = 0; amount && has("was is") && at < amount->begin; ++at)  // "40 was too much, try 20"
+      if (const auto old = numberAt(words_, at)) known.append({at, at + old->length});
     QList<Step> last;
     for (const Step& step : last_.steps)
       if (!step.takesBack) last << settable(step);
@@ -1073,7 +904,7 @@ class Continued {
 
   /// "No, as wav", "medium, please", "with his voice please"
   std::optional<Continuation> withOtherFormat() const {
-    constexpr SmallWords small = ("no not as mean meant rather instead say");
+    constexpr SmallWords small = ("no not as mean meant rather instead say better");
     struct Choice {
       const char* tool;
       const char* argument;
@@ -1228,111 +1059,6 @@ class Continued {
     return doing({step}, true);
   }
 
-  // ---- The last request in other words
-
-  /// What is said behind the last request, without reactions and remarks: "wrong one, I meant the second",
-  /// "and Speaker 3, he's just as loud", "the last one, not the first". Nothing where that is several things.
-  std::optional<WordRange> wanted() const {
-    std::optional<WordRange> wanted;
-    for (int begin = 0, end = 0; end <= words_.size(); ++end) {
-      if (end < words_.size() && words_[end].kind != Word::Kind::Break && !words_[end].is("but")) continue;
-      const WordRange whole = {begin, end};
-      WordRange clause = whole;
-      begin = end + 1;
-      while (clause.begin < clause.end && isFrame(clause.begin)) ++clause.begin;
-      while (clause.begin < clause.end && isFrame(clause.end - 1)) --clause.end;
-      if (clause.begin == clause.end || words_[clause.begin].is("not") || isReaction(clause) ||
-          (isRemark(whole) && isRemark(clause)))
-        continue;
-      if (wanted) return std::nullopt;
-      wanted = clause;
-    }
-    return wanted;
-  }
-  /// "And the same for ... as well", "no, I only wanted ..."
-  bool isFrame(int at) const {
-    const Word next = at + 1 < words_.size() ? words_[at + 1] : Word();
-    return (words_[at].is("the") && next.is("same")) ||
-           (words_[at].is("i") && isOneOf(next, "meant mean wanted said only just")) ||
-           isOneOf(
-               words_[at],
-               "and also plus same thing goes now then next again too as well please thanks no nope sorry "
-               "meant mean wanted actually only just rather instead do that make it should have been");
-  }
-  /// "Too much", "wrong one"
-  bool isReaction(const WordRange& clause) const {
-    const Words words = words_.mid(clause.begin, clause.end - clause.begin);
-    if (isOneOf(words.first(), "i we") && hasAny(words, "can't cannot") && words.size() < 5 &&
-        grammar_.subjectIn(clause.begin, clause.end).meaning < 0)
-      return true;  // "I can't follow"
-    static const std::vector<int> reactions = meanings(
-        {"correction", "retracting", "exclaiming", "courtesy", "closing", "praise", "dislike", "wrong"});
-    for (int at = clause.begin; at < clause.end;) {
-      int length = isOneOf(words_[at], "too much one that that's was is it this now");
-      for (const int reaction : reactions) length = std::max(length, grammar_.length(at, reaction));
-      if (length == 0) return false;
-      at += length;
-    }
-    return true;
-  }
-
-  std::optional<Plan> planOf(const QString& request) const {
-    KnownRecording recording = recording_;
-    recording.subject = {};
-    const Understanding understanding = understand(request, recording);
-    const Plan* const plan = std::get_if<Plan>(&understanding);
-    return plan ? std::optional(*plan) : std::nullopt;
-  }
-  /// "And the second one", "no, the last", "sublift the same"
-  std::optional<Continuation> withOtherWords() const {
-    const auto wanted = this->wanted();
-    if (last_.request.isEmpty() || !wanted || (!joins() && !corrects()) ||
-        isTool(last_.steps.last(), {"rename_speaker"}) ||                  // Nobody has the old name now.
-        (isTool(last_.steps.last(), {"delete_silences"}) && has("make")))  // What is gone gets no length.
-      return std::nullopt;
-    const auto text = inOtherWords(last_.request, textOf(*wanted), recording_, !joins());
-    const auto before = text ? planOf(last_.request) : std::nullopt,
-               now = text ? planOf(*text) : std::nullopt;
-    const auto isAlike = [](const Step& one, const Step& other) {
-      const char *const thing = thingOf(one), *const same = thingOf(other);
-      return std::string_view(one.tool) == other.tool || (thing && same && std::string_view(thing) == same);
-    };
-    if (!before || !now || !std::ranges::equal(before->steps, now->steps, isAlike)) return std::nullopt;
-    QList<Step> others;
-    for (const Step& step : now->steps)
-      if (std::ranges::none_of(before->steps, [&](const Step& old) { return isSame(old, step); }))
-        others << step;
-    if (others.isEmpty()) return std::nullopt;
-    Understanding meaning = doing(others, !joins());
-    if (Plan* const plan = std::get_if<Plan>(&meaning)) plan->request = *text;
-    return meaning;
-  }
-  /// Whether it does such a thing as one of these, or is about the same thing.
-  static bool isRelated(const Step& step, const QList<Step>& others) {
-    const auto kindOf = [](const Step& one) {
-      return std::string_view(one.tool).substr(0, std::string_view(one.tool).find('_'));
-    };
-    const char* const thing = thingOf(step);
-    return std::ranges::any_of(others, [&](const Step& other) {
-      const char* const same = thingOf(other);
-      return kindOf(step) == kindOf(other) || (thing && same && std::string_view(thing) == same);
-    });
-  }
-  /// A place that isn't to be touched at all, or, where something was taken back before anybody could look it
-  /// up, words without quotation marks that only this request has
-  bool holdsGuess(const Step& step, bool isInstead) const {
-    return std::ranges::any_of(step.places, [&](const Step::Place& place) {
-      const Target& target = place.target;
-      Target all = target;
-      all.spared.clear();
-      const bool isRemark =  // "Not bad at all"
-          !has("but except leave keep without") &&
-          std::ranges::any_of(target.spared, [](const Target& one) { return one.isTopic; });
-      return isRemark || target.spared.contains(all) ||
-             (isInstead && isFreeText(target) && !plainText(last_.request).contains(plainText(target.text)));
-    });
-  }
-
   // ---- The same with something else
 
   const char* verb() const {
@@ -1409,50 +1135,7 @@ class Continued {
     return (isEvery ? QStringLiteral("every \"%1\"") : QStringLiteral("\"%1\""))
         .arg(textOf({begin, object.end}));
   }
-
-  const QString& request_;
-  const Grammar grammar_;
-  const Moods moods_{grammar_};
-  const Words& words_ = grammar_.words();
-  const LastTurn& last_;
-  const KnownRecording& recording_;
 };
-
-/// "My boss likes them, put them in", "yes, and then export it", where edits wait for a decision
-std::optional<Understanding> understandDecision(const QString& request, const LastTurn& last,
-                                                const KnownRecording& recording) {
-  static const QRegularExpression kYes(QStringLiteral("^([^,.!]{2,30})[,.!]? and (then )?"),
-                                       QRegularExpression::CaseInsensitiveOption),
-      kThem(
-          QStringLiteral(
-              "\\b(all of (them|these|those|it|that)|them|(these|those)(?= (out|away|off|and|then)\\b|\\W*$))"
-              "\\b"),
-          QRegularExpression::CaseInsensitiveOption);
-  const auto isDecision = [](const Step& step) { return isTool(step, {"accept_pending", "reject_pending"}); };
-  const QRegularExpressionMatch yes = kYes.match(request);
-  const auto decision = yes.hasMatch() ? decisionIn(yes.captured(1)) : std::nullopt;
-  QString text = request;
-  if (decision)
-    text.replace(
-        0, yes.capturedLength(),
-        *decision ? QStringLiteral("apply the edits, and ") : QStringLiteral("discard the edits, and "));
-  else
-    text.replace(kThem, QStringLiteral("the edits"));
-  // "How many ums?", "take them out", and "yes" to another level decide nothing.
-  const bool isOfEdits =
-      last.steps.isEmpty() || (last.hasChanged && !last.changes.isEmpty() && last.changes.last().edits > 0);
-  if (text == request || !isOfEdits || recording.waitingEdits == 0 || recording.hasSelection)
-    return std::nullopt;
-  const Understanding meaning = understand(text, recording);
-  const Plan* const plan = std::get_if<Plan>(&meaning);
-  if (plan == nullptr || !isDecision(plan->steps.first())) return std::nullopt;
-  const bool isAccepted = isTool(plan->steps.first(), {"accept_pending"});
-  const bool isClear =
-      decision ||
-      (isAccepted ? !hasAny(wordsOf(request), "no not never don't can't won't out off down away back")
-                  : last.steps.isEmpty());
-  return isClear ? std::optional(meaning) : std::nullopt;
-}
 
 /// Whether a request says all that it needs. Words that are looked for as they stand, and a bare "go on", may
 /// be about the last turn.
@@ -1466,8 +1149,7 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
   return std::ranges::none_of(plan->steps, [&](const Step& step) {
     const auto isFree = [](const Step::Place& place) { return isFreeText(place.target); };
     const auto isAll = [&](const Step::Place& place) {  // "Actually Lisbon was right" is no question.
-      return place.target.isTopic &&
-             said.grammar().textOf(0, int(said.grammar().words().size())) == place.target.text;
+      return said.isWhole(place.target);
     };
     const bool isOpen = std::ranges::any_of(step.places, isFree) || said.meansSelection(step) ||
                         (last.hasChanged && std::ranges::any_of(step.places, isAll));
@@ -1491,48 +1173,25 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
   });
 }
 
-}  // namespace
+Understanding readBehind(const QString& request, const LastTurn& last, const KnownRecording& recording);
 
-static Understanding readBehind(const QString& request, const LastTurn& last, KnownRecording recording) {
-  const Understanding alone = understand(request, recording);
-  if (request.size() > kLongestRequest) return alone;
-  const Continued whole(request, last, recording);
-  if (whole.grammar().words().isEmpty()) return alone;
-  if (const auto inPart = last.hasChanged ? takenBackInPart(whole.grammar(), last) : std::nullopt)
-    return *inPart;
-  if (whole.replacesLast(alone) || whole.isOnlyPart(alone)) return whole.insteadOfLast(std::get<Plan>(alone));
-  const Plan* const own = std::get_if<Plan>(&alone);
-  const bool isVague =
-      own == nullptr || std::ranges::any_of(own->steps, [&](const Step& step) {
-        return whole.meansSelection(step) || isOfStranger(step, recording) ||
-               std::ranges::any_of(step.places, [](const Step::Place& place) { return place.target.isTold; });
-      });
-  if (const auto decision = ((isVague && !whole.namesThing()) || whole.agreesFirst()) && !whole.asks()
-                                ? understandDecision(request, last, recording)
-                                : std::nullopt)
-    return *decision;
-  if (standsAlone(whole, alone, last, recording)) return alone;
-  if (const auto text = inLastWords(request, recording, whole.grammar()); text && !isUnderstood(alone))
-    return readBehind(*text, last, recording);
-  const KnownRecording known = recording;
+/// What a request means where "it" and "more" are of the last turn
+Understanding readAsContinued(const QString& request, const Continued& whole, const Understanding& alone,
+                              const Grammar& grammar, const LastTurn& last, KnownRecording recording) {
   recording.subject = last.subject;
   if (recording.hasSelection) recording.subject = {.speaker = last.subject.speaker, .isOfLastTurn = true};
   // "Remove the ums", "delete that": not the ums once more
   static const std::vector<int> lasting = meanings({"music", "noise"});
   if (last.hasChanged && std::ranges::find(lasting, last.subject.meaning) == lasting.end())
     recording.subject.meaning = -1;
-  auto continuation = Continued(request, last, recording).read();
+  auto continuation = Continued(request, grammar, last, recording).read();
   const auto [text, isLimited] = whole.core();
   if (!continuation && !text.isEmpty() && wordsOf(text).size() < wordsOf(request).size()) {
-    continuation = Continued(text, last, recording).read(false);
+    continuation = Continued(text, Grammar(text, recording), last, recording).read(false);
     if (!continuation && isLimited && !last.steps.isEmpty()) continuation = text;
   }
-  if (continuation && std::holds_alternative<Understanding>(*continuation)) {
-    const Understanding& meaning = std::get<Understanding>(*continuation);
-    const auto* const question = std::get_if<Question>(&meaning);
-    const auto together = question && question->isGuess ? whole.inOneBreath() : std::nullopt;
-    return together ? *together : meaning;
-  }
+  if (continuation && std::holds_alternative<Understanding>(*continuation))
+    return std::get<Understanding>(*continuation);
   const Understanding behind =
       understand(continuation ? std::get<QString>(*continuation) : request, recording);
   const Plan* const plan = std::get_if<Plan>(&behind);
@@ -1547,19 +1206,44 @@ static Understanding readBehind(const QString& request, const LastTurn& last, Kn
                          return isOfStranger(step, recording);
                        });
   const auto* const refusal = std::get_if<Refusal>(&alone);
-  const Understanding& meaning =
-      !isTooMuch && (continuation || isClear || (refusal && refusal->reason.isEmpty())) ? behind : alone;
-  if (std::holds_alternative<Plan>(meaning)) return meaning;
-  if (const auto together = whole.inOneBreath()) return *together;
-  if (const QString other = whole.behindUndo(); !other.isEmpty() && last.hasChanged)
-    if (Understanding again = readBehind(other, last, known); std::holds_alternative<Plan>(again))
-      return again;
-  const QString rest = last.steps.isEmpty() ? QString() : whole.withoutTalk();
-  if (!rest.isEmpty() && plainText(rest) != plainText(request))
-    if (Understanding other = readBehind(rest, last, known); std::holds_alternative<Plan>(other))
-      return other;
-  return meaning;
+  return !isTooMuch && (continuation || isClear || (refusal && refusal->reason.isEmpty())) ? behind : alone;
 }
+
+/// What a part of a request asks for, where the other words only tell why, or take back the last turn
+std::optional<Understanding> readInPart(const QString& request, const Continued& whole, const LastTurn& last,
+                                        const KnownRecording& recording) {
+  for (const QString& part : {last.hasChanged ? whole.behindUndo() : QString(),
+                              last.steps.isEmpty() ? QString() : whole.withoutTalk()}) {
+    if (part.isEmpty() || plainText(part) == plainText(request)) continue;
+    if (Understanding meaning = readBehind(part, last, recording); std::holds_alternative<Plan>(meaning))
+      return meaning;
+  }
+  return std::nullopt;
+}
+
+Understanding readBehind(const QString& request, const LastTurn& last, const KnownRecording& recording) {
+  const Understanding alone = understand(request, recording);
+  if (request.size() > kLongestRequest) return alone;
+  const Grammar grammar(request, recording);
+  const Continued whole(request, grammar, last, recording);
+  if (grammar.words().isEmpty()) return alone;
+  if (const auto inPart = last.hasChanged ? takenBackInPart(grammar, last) : std::nullopt) return *inPart;
+  if (whole.replacesLast(alone) || whole.isOnlyPart(alone)) return whole.insteadOfLast(std::get<Plan>(alone));
+  if (const auto decision =
+          whole.mayDecide(alone) ? understandDecision(request, last, recording) : std::nullopt)
+    return *decision;
+  if (standsAlone(whole, alone, last, recording)) return alone;
+  if (const auto text = inLastWords(request, recording, grammar); text && !isUnderstood(alone))
+    return readBehind(*text, last, recording);
+
+  const Understanding meaning = readAsContinued(request, whole, alone, grammar, last, recording);
+  if (std::holds_alternative<Plan>(meaning)) return meaning;
+  if (const auto together = inOneBreath(whole)) return *together;
+  const auto inPart = readInPart(request, whole, last, recording);
+  return inPart ? *inPart : meaning;
+}
+
+}  // namespace
 
 Understanding understandBehind(const QString& request, const LastTurn& last, KnownRecording recording) {
   Understanding meaning = readBehind(request, last, recording);
@@ -1569,55 +1253,6 @@ Understanding understandBehind(const QString& request, const LastTurn& last, Kno
   const Plan* const same = std::get_if<Plan>(&alone);
   if (same && std::ranges::equal(plan->steps, same->steps, isSame)) plan->request = request;
   return meaning;
-}
-
-std::optional<bool> decisionIn(const QString& request) {
-  constexpr SmallWords
-      edits =
-          ("it it's that that's them those these this any all both lot whole changes edits cuts suggestions "
-           "ones the of"),
-      talk = ("i i'll i've i'd oh hm hmm ok okay well so just now really please thanks thank you at"),
-      agreeing =
-          ("looks look looked sounds yes yeah yep yup yea ya sure fine good great alright right perfect do "
-           "go ahead on then take keep with by me let's apply happy already seen checked replace change for "
-           "over are very much exactly what wanted to"),
-      refusing =
-          ("think drop away out off recording episode everything no nope nah not don't do want need like "
-           "leave as is they are way how was were alone forget about skip none neither rather get rid back "
-           "changed my mind waiting pending with let's keep apply use");
-  const Words words = meantWords(request);
-  const auto areAllIn = [&](SmallWords own, SmallWords more = "") {
-    return std::ranges::all_of(words, [&](const Word& word) {
-      return word.kind == Word::Kind::Break || isOneOf(word, edits) || isOneOf(word, talk) ||
-             isOneOf(word, own) || isOneOf(word, more);
-    });
-  };
-  const bool isThing =
-      hasAny(words, "it that that's them those these all both so lot changes edits cuts suggestions");
-  const bool agrees = hasAny(words, "yes yeah yep yup yea ya sure") ||
-                      (hasAny(words, "go") && hasAny(words, "ahead on")) ||
-                      (hasAny(words, "do take keep") && isThing) ||
-                      (hasAny(words, "fine ok okay good") && hasAny(words, "by for") && hasAny(words, "me"));
-  if (words.isEmpty()) return std::nullopt;
-  if (agrees && areAllIn(agreeing)) return true;
-  if ((hasAny(words, "no nope nah don't forget skip none neither") ||
-       ((hasAny(words, kBinning) || hasAny(words, "not")) && (isThing || hasAny(words, "everything")))) &&
-      areAllIn(refusing, kBinning))
-    return false;
-  return std::nullopt;
-}
-
-bool isUndecided(const QString& text) {
-  constexpr SmallWords small =
-      ("whatever whichever you i we think choose decide pick like want don't dont know care mind no idea not "
-       "sure dunno up to doesn't matter any either anything later now maybe hmm hm um uh what it the one is "
-       "fine really please just surprise me best");
-  const Words words = wordsOf(text);
-  return !words.isEmpty() && areAll(words, small) &&
-         hasAny(words,
-                "whatever whichever choose decide pick know care idea sure dunno matter any either "
-                "anything later now hmm hm what surprise") &&
-         !hasAny(words, "want");
 }
 
 bool asksWhatWasDone(const QString& request) {

@@ -26,11 +26,5 @@ struct LastTurn {
 /// "a bit more", "no, the first one", "yes, take them". What stands for itself is read so.
 Understanding understandBehind(const QString& request, const LastTurn& last, KnownRecording recording);
 
-/// "Yes, do it", "no thanks", and nothing else
-std::optional<bool> decisionIn(const QString& request);
-
-/// "Whatever you think", "I don't know": it answers no question.
-bool isUndecided(const QString& text);
-
 /// "What did you just do?", "did it work?", "are they gone now?"
 bool asksWhatWasDone(const QString& request);

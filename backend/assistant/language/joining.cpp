@@ -71,7 +71,13 @@ class Joining {
       if (reading.question) return embedded(*reading.question, part);
       if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return Refusal{};
-      if (!hasVerb(part) && isOtherPlace(reading, plan.steps)) return Refusal{};
+      if (!hasVerb(part) && isOtherPlace(reading, plan.steps)) {
+        if (!isOneOf(grammar_.words()[part.begin], "in at under during behind")) return Refusal{};
+        Step same = plan.steps.last();  // "The noise in the first sentence | and in the last one"
+        same.places[0].target = reading.steps[0].places[0].target;
+        plan.steps << same;
+        continue;
+      }
       if (reading.isOnCopy) {
         if (std::ranges::none_of(plan.steps, makesVersion)) plan.steps.prepend(reading.steps[0]);
         continue;
@@ -576,7 +582,12 @@ class Joining {
     const auto hasPlace = [](const Step& step, const char* argument) {
       return step.places.size() == 1 && std::string_view(step.places[0].argument).starts_with(argument);
     };
-    return !reading.steps.isEmpty() && !before.isEmpty() && hasPlace(before.last(), "within") &&
+    const auto isThere = [&](const Step& step) {
+      return hasPlace(step, "within") || isTool(step, {"set_background_noise_range", "treat_breaths",
+                                                       "repair_plosives", "correct_loudness"});
+    };
+    return !reading.steps.isEmpty() && !before.isEmpty() && isThere(before.last()) &&
+           before.last().places.size() == 1 &&
            isTool(reading.steps[0], {"delete_between", "delete_sentences"}) &&
            hasPlace(reading.steps[0], "target");
   }

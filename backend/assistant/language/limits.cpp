@@ -56,6 +56,9 @@ class Reader {
     }
     for (int at = 0; at < begin_; ++at)  // "Everything louder, but Ann stays as she is"
       limit_.isOfEveryone |= isOneOf(words_[at], "everything everyone everybody all");
+    // "Leave everything as it is, | but remove the ums"
+    const bool isBeforeOrder = end_ + 1 < words_.size() && words_[end_].is("but");
+    if (limit_.isOfWhole && isOfEverything_ && isBeforeOrder) limit_ = {.isOfRest = true};
     return hasObject_ && stays_ ? std::optional(limit_) : std::nullopt;
   }
 
@@ -103,7 +106,8 @@ class Reader {
     if (grammar_.length(at_, remove) > int(!words_[at_].is("leave"))) return false;  // "leave out"
     for (int next = at_ + 1; next < std::min(end_, at_ + 4); ++next)                 // "leave a bit more air"
       if (isAny(words_[next], {"more", "longer"})) return false;
-    const bool isKept = isAny(words_[at_], {"keep", "leave", "preserve", "spare", "retain"});
+    const bool isKept =
+        isAny(words_[at_], {"forget", "ignore", "keep", "leave", "preserve", "spare", "retain"});
     // "Keep the ums out", "leave Bob out of it"
     if (isKept && std::any_of(words_.begin() + at_, words_.begin() + end_,
                               [](const Word& word) { return word.is("out"); }))
@@ -121,6 +125,10 @@ class Reader {
       return true;
     }
     if (Statement::isOfUser(words_[at_])) {
+      if (at_ + 2 < end_ && words_[at_ + 1].is("don't") && words_[at_ + 2].is("mind")) {
+        stays_ = true;
+        return take(3);
+      }
       const bool isWish = words_[at_].key.endsWith(u"'d");  // "I'd like the episode to start with ..."
       if (isWish || at_ + 1 >= end_ || !isAny(words_[at_ + 1], {"like", "love"})) return false;
       stays_ = true;
@@ -136,6 +144,15 @@ class Reader {
   std::optional<Grammar::Person> personAt(int at) const {
     const std::vector<Grammar::Person> persons = grammar_.personsIn(at, end_);
     return !persons.empty() && persons.front().begin == at ? std::optional(persons.front()) : std::nullopt;
+  }
+
+  /// "The pauses", "the background noise"
+  Subject thingAt(int at) const {
+    constexpr int kLongest = 3;  // in words
+    Subject thing;
+    for (int end = at + 1; thing.meaning < 0 && end <= std::min(end_, at + kLongest); ++end)
+      if (thing = grammar_.subjectIn(at, end); grammar_.length(at, thing.meaning) != end - at) thing = {};
+    return thing;
   }
 
   bool take(int length) {
@@ -181,6 +198,11 @@ class Reader {
       limit_.isOfWords = true;
       return found(1);
     }
+    if (at_ + 2 < end_ && isOneOf(word_, "in for of") && words_[at_ + 1].is("the") &&
+        isOneOf(words_[at_ + 2], "file recording episode podcast export")) {
+      limit_.isOfWhole = true;  // "Louder in my headphones, not in the file"
+      return found(3);
+    }
     if (const int length = takeSetting()) return found(length);
     static const int start = meaning("start"), finish = meaning("end");
     if (const int length = std::max(grammar_.length(at_, start), grammar_.length(at_, finish))) {
@@ -214,12 +236,13 @@ class Reader {
       limit_.isOfWords = true;
       return found(1);
     }
-    if (const Subject subject = grammar_.subjectIn(at_, at_ + 1); subject.meaning >= 0) {
+    if (const Subject subject = thingAt(at_); subject.meaning >= 0) {
       static const int master = meaning("master"), speakers = meaning("speakers");
       const bool isExport = subject.meaning == master && isNegative_ && grammar_.doesSomething(at_);
       if (subject.meaning == speakers && hasObject_) return take(1);  // "the levels of the speakers"
       if (subject.meaning == speakers || isExport) return false;
       limit_.isOfWhole |= subject.meaning == master;
+      isOfEverything_ |= word_.is("everything");
       if (!limit_.isOfWhole) limit_.things.push_back(subject.meaning);
       return found(std::max(1, grammar_.length(at_, subject.meaning)));
     }
@@ -311,7 +334,9 @@ class Reader {
       return take(length);
     }
     static const int remove = meaning("remove");
-    if (const int length = isNegative_ ? grammar_.length(at_, remove) : 0) {
+    static const int mute = meaning("mute");  // "Don't mute it, lower it"
+    if (const int length =
+            isNegative_ ? std::max(grammar_.length(at_, remove), grammar_.length(at_, mute)) : 0) {
       limit_.isOfRemoval = true;
       return take(length);
     }
@@ -352,6 +377,7 @@ class Reader {
   bool isNegative_ = false;
   bool stays_ = false;
   bool hasObject_ = false;
+  bool isOfEverything_ = false;
 };
 
 }  // namespace
@@ -373,11 +399,15 @@ bool Limit::caps(QList<Step>& steps) const {
 
 bool Limit::permits(QList<Step>& steps) const {
   if (highest || mostChange) return caps(steps);
+  // "Ann is fine, make Bob louder and remove the noise"
+  const bool isOfLevels =
+      !speakers.isEmpty() && texts.isEmpty() && things.empty() &&
+      std::ranges::any_of(steps, [](const Step& step) { return isTool(step, {"set_speaker_gain"}); });
   QList<Step> left;
   for (const Step& step : steps) {
     const std::string_view tool = step.tool;
     if (isOfWhole && (tool == "duplicate_composition" || tool == "create_composition")) return true;
-    if (!touches(step)) {
+    if (!touches(step) || (isOfLevels && isTool(step, {"set_background_noise_level", "open_export"}))) {
       left << step;
       continue;
     }

@@ -250,10 +250,10 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     target.isSentence = !target.isTurn;
     if (isPlural && !named.isChosen && (isQuestion || isSentence)) target.isEvery = true;
     // "The question" may be the only one. "The last bit" tells nothing, but "Bob's last bit" does.
-    const bool isClear = isQuestion ? !isPlural || named.isChosen || isOwned
-                         : isSentence
-                             ? named.isChosen && !target.isEvery  // "All of Bob's lines" are all he says.
-                             : isOwned && (named.isChosen || !isPlural);
+    const bool isClear = isQuestion   ? !isPlural || named.isChosen || isOwned
+                         : isSentence ? (named.isChosen || (isOwned && words_[noun].is("sentence"))) &&
+                                            !target.isEvery  // "All of Bob's lines" are all he says.
+                                      : isOwned && (named.isChosen || !isPlural);
     named.isChosen = isClear;
     if (isClear && !isSentence && !isQuestion && target.occurrence == 0) named.cost += 3;
     addTails(named, found);

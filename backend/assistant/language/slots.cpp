@@ -85,6 +85,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     static const int by = meaning("by");
     for (Candidate& amount : found)  // "Give Bob another 3 dB"
       amount.slot.isStep |= isAny(words_[at], {"another", "extra"});
+    for (Candidate& amount : found)
+      amount.slot.isDifference = length(at, by) > 0 && !amount.slot.isBare &&
+                                 (!amount.slot.isStep || amount.slot.unit == Slot::Unit::Percent);
     if (length(at, by) == 0)
       for (Candidate& amount : found) {
         amount.slot.isStep = amount.slot.isBare = false;

@@ -10,3 +10,8 @@ bool isOneOf(const Word& word, SmallWords list) {
 bool hasAny(const Words& words, SmallWords list) {
   return std::ranges::any_of(words, [&](const Word& word) { return isOneOf(word, list); });
 }
+
+bool areAll(const Words& words, SmallWords list) {
+  return std::ranges::all_of(
+      words, [&](const Word& word) { return word.kind == Word::Kind::Break || isOneOf(word, list); });
+}

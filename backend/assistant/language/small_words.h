@@ -15,6 +15,8 @@ using SmallWords = const char*;
 bool isOneOf(const Word& word, SmallWords list);
 /// Whether any word is one of them.
 bool hasAny(const Words& words, SmallWords list);
+/// Whether nothing else is said.
+bool areAll(const Words& words, SmallWords list);
 
 /// Some words of a request.
 struct WordRange {

@@ -222,6 +222,8 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"trim both ends but leave the speaker names alone", "trim_edge_silence"},
       {"could you take the ums out, shorten the long gaps and then give me an mp3?", "delete_fillers shorten_pauses open_export"},
       {"remove the noise not the music", "set_background_noise_level"},
+      {"leave everything as it is but take out the ums", "delete_fillers"},
+      {"remove the noise in the first sentence and in the last one", "set_background_noise_range set_background_noise_range"},
       {"remove the swearing and the words he says twice", "delete_profanity remove_adjacent_repeats"},
       {"1. remove the ums 2. trim both ends", "delete_fillers trim_edge_silence"},
       {"delete the first 5 seconds and export as mp3", "delete_between open_export"},

@@ -38,6 +38,8 @@ remove "at checkout" and change nothing else		delete_between	gone=at checkout
 which year did Bob start baking? Also, turn up Ann only		set_speaker_gain	gain_db=3
 turn off plosive repair. Also, go to the start		set_plosive_repair+go_to_words	enabled=false
 the line I selected belongs to Bob, leave all the other names	selection	set_speaker	target=microphone
+take out everything Ann says except the question about the best tip		delete_sentences	gone=welcome to kitchen radio um today we talk about sourdough my guest is a baker from lisbon before we go on this episode is sponsored by flower power use the code crumb at checkout that is all for today thanks for listening
+turn Ann up by 2 dB and Bob by 3 dB		set_speaker_gain+set_speaker_gain	gain_db=2; gain_db=1
 make Bob louder but not over 0 dB		set_speaker_gain	gain_db=0
 make everything 2 dB louder, but Ann stays as she is		set_speaker_gain+set_speaker_gain	gain_db=2
 a second of silence after "brick", two seconds after "checkout"		insert_pause+insert_pause	length=+3
@@ -504,4 +506,7 @@ there's a truck going by behind "during a long winter", turn that noise off		set
 delete the breath before "Buy a scale"		treat_breaths	action=remove; target=buy
 he gets so quiet at "during a long winter", can you correct the loudness there?		correct_loudness	target=winter
 increase the whole episode's volume by 3		set_master_gain	gain_db=3
+more word levelling, 75		set_word_levelling_amount	percent=75
+the background noise is fine but please take the breathing out		treat_breaths	action=remove
+I think before I speak, so there are long pauses. Shorten them		shorten_pauses	longer_than_ms=1000
 )";

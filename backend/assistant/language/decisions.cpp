@@ -1,0 +1,91 @@
+#include "backend/assistant/language/decisions.h"
+
+#include <QRegularExpression>
+
+#include "backend/assistant/language/spelling.h"
+#include "backend/assistant/language/understanding.h"
+
+std::optional<bool> decisionIn(const QString& request) {
+  constexpr SmallWords
+      edits =
+          ("it it's that that's them those these this any all both lot whole changes edits cuts suggestions "
+           "ones the of"),
+      talk = ("i i'll i've i'd oh hm hmm ok okay well so just now really please thanks thank you at"),
+      agreeing =
+          ("looks look looked sounds yes yeah yep yup yea ya sure fine good great alright right perfect do "
+           "go ahead on then take keep with by me let's apply happy already seen checked replace change for "
+           "over are very much exactly what wanted to"),
+      refusing =
+          ("think drop away out off recording episode everything no nope nah not don't do want need like "
+           "leave as is they are way how was were alone forget about skip none neither rather get rid back "
+           "changed my mind waiting pending with let's keep apply use");
+  const Words words = meantWords(request);
+  const auto areAllIn = [&](SmallWords own, SmallWords more = "") {
+    return std::ranges::all_of(words, [&](const Word& word) {
+      return word.kind == Word::Kind::Break || isOneOf(word, edits) || isOneOf(word, talk) ||
+             isOneOf(word, own) || isOneOf(word, more);
+    });
+  };
+  const bool isThing =
+      hasAny(words, "it that that's them those these all both so lot changes edits cuts suggestions");
+  const bool agrees = hasAny(words, "yes yeah yep yup yea ya sure") ||
+                      (hasAny(words, "go") && hasAny(words, "ahead on")) ||
+                      (hasAny(words, "do take keep") && isThing) ||
+                      (hasAny(words, "fine ok okay good") && hasAny(words, "by for") && hasAny(words, "me"));
+  if (words.isEmpty()) return std::nullopt;
+  const bool isOfSome = hasAny(words, "to") && !hasAny(words, "yes yeah yep");  // "I wanted to keep that"
+  if (agrees && !isOfSome && areAllIn(agreeing)) return true;
+  if ((hasAny(words, "no nope nah don't forget skip none neither") ||
+       ((hasAny(words, kBinning) || hasAny(words, "not")) && (isThing || hasAny(words, "everything")))) &&
+      areAllIn(refusing, kBinning))
+    return false;
+  return std::nullopt;
+}
+
+bool isUndecided(const QString& text) {
+  constexpr SmallWords small =
+      ("whatever whichever you i we think choose decide pick like want don't dont know care mind no idea not "
+       "sure dunno up to doesn't matter any either anything later now maybe hmm hm um uh what it the one is "
+       "fine really please just surprise me best");
+  const Words words = wordsOf(text);
+  return !words.isEmpty() && areAll(words, small) &&
+         hasAny(words,
+                "whatever whichever choose decide pick know care idea sure dunno matter any either "
+                "anything later now hmm hm what surprise") &&
+         !hasAny(words, "want");
+}
+
+std::optional<Understanding> understandDecision(const QString& request, const LastTurn& last,
+                                                const KnownRecording& recording) {
+  static const QRegularExpression kYes(QStringLiteral("^([^,.!]{2,30})[,.!]? and (then )?"),
+                                       QRegularExpression::CaseInsensitiveOption),
+      kThem(
+          QStringLiteral(
+              "\\b(all of (them|these|those|it|that)|them|(these|those)(?= (out|away|off|and|then)\\b|\\W*$))"
+              "\\b"),
+          QRegularExpression::CaseInsensitiveOption);
+  const auto isDecision = [](const Step& step) { return isTool(step, {"accept_pending", "reject_pending"}); };
+  const QRegularExpressionMatch yes = kYes.match(request);
+  const auto decision = yes.hasMatch() ? decisionIn(yes.captured(1)) : std::nullopt;
+  QString text = request;
+  if (decision)
+    text.replace(
+        0, yes.capturedLength(),
+        *decision ? QStringLiteral("apply the edits, and ") : QStringLiteral("discard the edits, and "));
+  else
+    text.replace(kThem, QStringLiteral("the edits"));
+  // "How many ums?", "take them out", and "yes" to another level decide nothing.
+  const bool isOfEdits =
+      last.steps.isEmpty() || (last.hasChanged && !last.changes.isEmpty() && last.changes.last().edits > 0);
+  if (text == request || !isOfEdits || recording.waitingEdits == 0 || recording.hasSelection)
+    return std::nullopt;
+  const Understanding meaning = understand(text, recording);
+  const Plan* const plan = std::get_if<Plan>(&meaning);
+  if (plan == nullptr || !isDecision(plan->steps.first())) return std::nullopt;
+  const bool isAccepted = isTool(plan->steps.first(), {"accept_pending"});
+  const bool isClear =
+      decision ||
+      (isAccepted ? !hasAny(wordsOf(request), "no not never don't can't won't out off down away back")
+                  : last.steps.isEmpty());
+  return isClear ? std::optional(meaning) : std::nullopt;
+}
