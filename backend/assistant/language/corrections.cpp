@@ -589,6 +589,18 @@ class Corrections::Reader {
                : std::nullopt;
   }
 
+  /// "Everything under Speaker 3 should be under Ann Lee"
+  static Reading samePerson(const QString& speaker, const QString& known, bool isSure) {
+    if (isSure)
+      return readings::does({.tool = "set_speaker",
+                             .arguments = {{"speaker_name", known}},
+                             .places = {{"target", {}}},
+                             .speaker = speaker,
+                             .isForEachTurn = true});
+    return {.question = whether(QStringLiteral("Is %1 the same person as %2?").arg(speaker, known),
+                                QStringLiteral("%1 is %2").arg(speaker, known))};
+  }
+
   /// What a speaker is called: "it says Speaker 3 but her name is Sofie"
   std::optional<Reading> renamed() const {
     std::optional<QString> speaker = named();
@@ -643,7 +655,8 @@ class Corrections::Reader {
     const QString known = speakerLike(name, all_.recording_.speakers);
     const bool isOther =  // "Speaker 3 is Bob's sister Ann"
         speaker->startsWith(u"Speaker ") && !known.isEmpty() && known.contains(name, Qt::CaseInsensitive);
-    if (name.isEmpty() || isOpen || isOther) return std::nullopt;
+    if (name.isEmpty() || isOpen) return std::nullopt;
+    if (isOther) return samePerson(*speaker, known, plainText(name) == plainText(known));
     const QString meant = speakerLike(*speaker == u"me" ? name : *speaker, all_.recording_.speakers);
     if (*speaker == u"me" && !meant.isEmpty()) speaker = meant;
     if (!meant.isEmpty()) name = respelled(name, meant);
