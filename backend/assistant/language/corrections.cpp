@@ -274,54 +274,74 @@ class Corrections::Reader {
     return true;
   }
 
-  /// Whether it tells what is wrong, what is said, or what is right.
-  /// Its verb begins at `begin`.
+  /// Whether it tells what is wrong, what is said, or what is right. Its verb begins at `begin`.
   void judge(Telling telling, int begin) {
-    const bool negates = (telling.traits & Negates) != 0;
-    // "Instead of Bob as the speaker name"
-    const Span name = telling.object.isEmpty() ? Span() : placeAt(telling.object.begin).speaker;
-    if (!name.isEmpty() && name.end < telling.object.end && isAny(words_[name.end], {"as", "for", "on"})) {
-      telling.object = name;
-      isOfName_ = true;
-    }
-    constexpr unsigned kCalls = Names | Puts;
-    if (!name.isEmpty() && name.end < telling.object.end && (telling.traits & kCalls) == kCalls) {
-      tellings_ << Telling{.role = Role::Wrong, .traits = Names, .object = name};  // "Call Bob “Client A”"
-      telling.object.begin = name.end;
-    }
-    const auto has = [&](auto isWord) {
-      return std::any_of(words_.begin() + telling.object.begin, words_.begin() + telling.object.end, isWord);
-    };
-    // "Lisbon is wrong", "2019 isn't right"
-    if (telling.object.size() <= 3 && (has(isWrongWord) || (negates && has(isRightWord)))) {
+    takeNames(telling);
+    if (const auto verdict = verdictOf(telling)) {
       // "The year is wrong" tells which text only by its kind.
       const bool isKind = !telling.lead.isEmpty() && isDescriptive(words_[telling.lead.begin]) &&
                           CorrectionWords::isKindOfText(words_[telling.lead.end - 1]);
       telling.object = isKind ? Span() : withoutNoun(telling.lead);
-      telling.role = Role::Wrong;
-    } else if (telling.object.size() <= 2 && has(isRightWord)) {
-      isFine_ = true;
-    } else if (telling.object.size() == 1 &&
-               isAny(words_[telling.object.begin], {"fine", "ok", "okay", "enough", "good"})) {
-      isFine_ |= !telling.lead.isEmpty();  // "One I is enough", but "text only is fine"
+      telling.role = *verdict;
+    } else if (isApproval(telling.object)) {
+      isFine_ |= has(telling.object, isRightWord) ||
+                 !telling.lead.isEmpty();  // "One I is enough", but "text only is fine"
       return;
-    } else if (negates) {
-      telling.role = Role::Wrong;
-    } else if (isAny(words_[begin], {"there", "there's"}) && at_ < end_ &&
-               placeAt(at_).manner == Manner::Written) {  // "There is Lisbon in the transcript"
-      telling.role = Role::Said;
-    } else if ((telling.traits & Says) != 0) {
-      const bool isWanted = telling.isHeard || (telling.traits & (Lets | IsDue | Puts)) != 0;
-      telling.role = isWanted ? Role::Right : Role::Said;
-    } else if ((telling.traits & Writes) != 0 && (telling.traits & (IsDue | Names | Lets)) == 0) {
-      const bool isOfText =  // "it wrote", but "our sponsor writes", "she spells it"
-          isAny(words_[begin], {"it", "you", "they"}) ||
-          (telling.lead.isEmpty() && telling.who.isEmpty() && !isAny(words_[begin], {"he", "she"}));
-      telling.role = isOfText ? Role::Said : Role::Right;
-      isOfTranscript_ |=
-          isOfText && hasAny(words_.mid(begin, telling.object.begin - begin), "transcript text");
+    } else {
+      telling.role = roleOf(telling, begin);
     }
     tellings_ << telling;
+  }
+
+  bool has(Span text, bool (*isWord)(const Word&)) const {
+    return std::any_of(words_.begin() + text.begin, words_.begin() + text.end, isWord);
+  }
+
+  /// "Instead of Bob as the speaker name", "call Bob “Client A”"
+  void takeNames(Telling& telling) {
+    const Span name = telling.object.isEmpty() ? Span() : placeAt(telling.object.begin).speaker;
+    if (name.isEmpty() || name.end >= telling.object.end) return;
+    if (isAny(words_[name.end], {"as", "for", "on"})) {
+      telling.object = name;
+      isOfName_ = true;
+    } else if (constexpr unsigned kCalls = Names | Puts; (telling.traits & kCalls) == kCalls) {
+      tellings_ << Telling{.role = Role::Wrong, .traits = Names, .object = name};
+      telling.object.begin = name.end;
+    }
+  }
+
+  /// "Lisbon is wrong", "2019 isn't right", "Porto is the right word": of what stands before
+  std::optional<Role> verdictOf(const Telling& telling) const {
+    constexpr int kLongest = 3;  // in words
+    const Span& told = telling.object;
+    const bool isRight = has(told, isRightWord);
+    if (told.size() > kLongest) return std::nullopt;
+    if (has(told, isWrongWord) || (isRight && (telling.traits & Negates) != 0)) return Role::Wrong;
+    const bool isOpposed = !tellings(Role::Wrong).empty();  // "Lisbon is wrong, Porto is right"
+    const bool isOfText = told.size() > 1 && CorrectionWords::isKindOfText(words_[told.end - 1]);
+    return isRight && !telling.lead.isEmpty() && (isOpposed || isOfText) ? std::optional(Role::Right)
+                                                                         : std::nullopt;
+  }
+
+  bool isApproval(Span told) const {
+    return (told.size() <= 3 && has(told, isRightWord)) ||
+           (told.size() == 1 && isOneOf(words_[told.begin], "fine ok okay enough good"));
+  }
+
+  Role roleOf(const Telling& telling, int begin) {
+    if ((telling.traits & Negates) != 0) return Role::Wrong;
+    if (isAny(words_[begin], {"there", "there's"}) && at_ < end_ && placeAt(at_).manner == Manner::Written)
+      return Role::Said;  // "There is Lisbon in the transcript"
+    if ((telling.traits & Says) != 0) {
+      const bool isWanted = telling.isHeard || (telling.traits & (Lets | IsDue | Puts)) != 0;
+      return isWanted ? Role::Right : Role::Said;
+    }
+    if ((telling.traits & Writes) == 0 || (telling.traits & (IsDue | Names | Lets)) != 0) return Role::Right;
+    const bool isOfText =  // "it wrote", but "our sponsor writes", "she spells it"
+        isAny(words_[begin], {"it", "you", "they"}) ||
+        (telling.lead.isEmpty() && telling.who.isEmpty() && !isAny(words_[begin], {"he", "she"}));
+    isOfTranscript_ |= isOfText && hasAny(words_.mid(begin, telling.object.begin - begin), "transcript text");
+    return isOfText ? Role::Said : Role::Right;
   }
 
   /// "The word “crumb”", "the name Ann Lee", "I'd like the word crumb"
@@ -893,7 +913,7 @@ class Corrections::Reader {
     if (old == changed && !isApart) return std::nullopt;
     if (old == changed) old.clear();  // "Check out should be two words"
     const bool isOfSelected =         // "It should say “Sorry about that noise”"
-        old.isEmpty() && isClear(told) && isQuoted(right) && changed.count(u' ') > 1 &&
+        old.isEmpty() && isClear(told) && isQuoted(right) && changed.count(u' ') > int(!hearing_.isHeard()) &&
         grammar_.hasSelection();
     const bool isName = !right.isEmpty() && !speakerIn(right).isEmpty();  // "That was Bob"
     if (old.isEmpty() && !isOfSelected && (isName || !isLikely(told, right))) return std::nullopt;

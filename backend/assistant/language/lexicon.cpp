@@ -1374,7 +1374,7 @@ from: part/bit/piece/section/stretch/passage/segment/portion that/which starts/b
   part from, the bit from, part from, bit from, section from, the section from, the stretch from, stretch
   from, the passage from, passage from, the segment from, segment from, the portion from, portion from, the
   piece from, piece from, the whole part from, the whole bit from, starting with the words
-between: what's/whatever's between, what/whatever is between, all that is between, the
+between: all/everything that's said between, all/everything said between, what's/whatever's between, what/whatever is between, all that is between, the
   part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/thing/talk between,
   part/piece/section/stretch/segment/portion/stuff/words/text/talk between, between, everything between, the
   part between, part between, the bit between, bit between, in between, passage between, the passage between,
@@ -1954,7 +1954,7 @@ often: now and then, every now and then, often, too often, too much, a lot, all 
   every, everywhere, too many times,
   again and again, over and over, keep, habit, every time, each time, every sentence,
   an awful lot, awfully often, so often, so many times, non stop, nonstop, every other word
-stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not
+stating: no longer, don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not
   happy/good/great/nice/sure/ideal/pretty, isn't, wasn't, doesn't, didn't, can't, cannot, couldn't, not
   really, don't/doesn't/didn't use/fit/help/belong/matter/make/recognise/recognize/hear/know/get/work, not
   needed, not appropriate/needed/necessary/ok/okay/right/relevant/important/interesting/suitable/useful

@@ -305,6 +305,17 @@ Reading setKnownSpeaker(const Match& match) {
 
 Reading replacePart(const Match& match) {
   const Target part = match.has("selection") ? Target() : *match.target("Part");
+  // "Where do we mention Lisbon?", "correct that to Porto": not the whole sentence
+  const std::optional<Target>& named = match.subject->target;
+  const QString& changed = match.text("with:NewText");
+  if (match.subject->isOfLastTurn && named && part == *named && !part.text.isEmpty() &&
+      changed.count(u' ') <= part.text.count(u' ')) {
+    if (part.isTopic) return {.fits = false};
+    return does({.tool = "replace_text",
+                 .arguments = {{"target_text", part.text}, {"replacement_text", changed}},
+                 .spoken = {part.text},
+                 .isSure = true});
+  }
   if (part.kind != Target::Kind::Selection && !part.isSentence) return {.fits = false};
   if (const Slot& text = *match.slot("with:NewText"); text.isKnown && part.kind == Target::Kind::Selection)
     return {

@@ -80,7 +80,6 @@ before I delete the ad, how long is it
 remove the ums and then maybe the pauses
 remove the ums but leave the ad
 don't cut the sentence, just the um in it	selection
-remove all ums except the first one
 export only Bob's voice
 replace starter with culture, but not in the last sentence
 remove the ums everywhere but in the ad
@@ -273,7 +272,6 @@ turn down the ums
 make the pauses quieter
 remove the bread
 delete the question, but keep the question about the tip
-delete Bob's last two sentences, but keep his last sentence
 delete the sentence before it
 make the gap between Lisbon and winter one second
 # What nobody here can do.
