@@ -2029,7 +2029,8 @@ noise reduction: background noise removal/reduction/suppression,
   noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
-blocking: once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
+blocking: used to be called/named, old/former/maiden/previous name is/was,
+  once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
   vanishes, vanished, got lost, gets lost, fell out, on the left/right, left/right channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
   necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from, thanks
