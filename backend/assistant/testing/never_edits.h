@@ -405,6 +405,10 @@ can you give Teaser a better name
 I'm listed as Speaker 3 and thats wrong
 that's Nina talking, she isn't from Lisbon
 delete Ann's answers
+the question is for Bob
+this was about Bob	selection
+Bob's name is hard to spell
+make Bob Stop
 how many seconds can I get out of the pauses? I only have a short slot
 people say Bob is too loud but I disagree
 )";
