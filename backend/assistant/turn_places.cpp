@@ -673,6 +673,9 @@ Task<QList<Json>> Turn::placesOfAny(Step step) {
                           sentence.startsWith(text);
     if (isSetOff) places.prepend({{"unit_span", match.value("unit_span", Json())}});
   }
+  const int left = step.exceptOccurrence;  // The last place stands first.
+  const qsizetype place = left > 0 ? places.size() - left : -left - 1;
+  if (left != 0 && place >= 0 && place < places.size()) places.removeAt(place);
   co_return places;
 }
 

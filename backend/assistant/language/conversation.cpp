@@ -395,7 +395,7 @@ class Continued : public FollowUp {
     bool isAsBefore = false;
     for (int at = 0; at + 1 < words_.size(); ++at)
       isAsBefore |=
-          isOneOf(words_[at], "how way like as") && hasAny(words_.mid(at + 1, 2), "was were before");
+          isOneOf(words_[at], "how way like as") && hasAny(words_.mid(at + 1, 3), "was were before");
     const auto isOfLast = [&](int at) {
       return last_.subject.meaning >= 0 && means(at, {last_.subject.meaning});
     };
@@ -425,7 +425,7 @@ class Continued : public FollowUp {
     if (!(isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || hasFailed || isAgain))
       return Regret::None;
     // "I want the room back": what is gone can be called anything.
-    const SmallWords again = isAgain ? "redo after all other forward" : "";
+    const SmallWords again = isAgain ? "redo after all other forward out" : "";
     constexpr int kMostOthers = 2;
     int others = 0;
     for (int at = firstOther(small, {}, 0, again); at < words_.size();
@@ -621,10 +621,10 @@ class Continued : public FollowUp {
       return std::nullopt;
     const qint64 length = isSecond ? 1000 : qint64(amount->value);
     if (target->startMs == 0)
-      target->endMs = length;
+      target->endMs += length;
     else
-      target->startMs = -length;
-    return doing({step});
+      target->startMs -= length;
+    return doing({step}, true);
   }
 
   /// "And the next sentence", "the same for the sentence before that", "next one"

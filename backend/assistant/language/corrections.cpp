@@ -75,10 +75,15 @@ class Corrections::Reader {
     int begin = 0;         ///< of its first word
   };
   bool isBreak(int at) const { return words_[at].kind == Word::Kind::Break; }
-  /// "Speaker 3 could be Tom"
+  /// "Speaker 3 could be Tom", "... is either Tom or Tim", "Ann's old name was Anna"
   bool isGuess() const {
-    for (int at = begin_; at + 1 < end_; ++at)
-      if (isAny(words_[at], {"could", "might", "may"}) && words_[at + 1].is("be")) return true;
+    for (int at = begin_; at < end_; ++at) {
+      const Word& next = words_[std::min(at + 1, end_ - 1)];
+      if (words_[at].is("either") || (isAny(words_[at], {"could", "might", "may"}) && next.is("be")) ||
+          (words_[at].is("used") && next.is("to")) ||
+          (isAny(words_[at], {"old", "former", "maiden", "previous"}) && next.is("name")))
+        return true;
+    }
     return false;
   }
   /// "One word they're shouting" tells nothing of how it is written.
@@ -153,7 +158,9 @@ class Corrections::Reader {
     static const int joint = meaning("joint");
     const bool isMore =  // "... 2018 and also export it"
         grammar_.length(at, joint) > 1 || isAny(words_[at], {"then", "also", "plus"});
-    if (isBreak(at) || words_[at].is("but") || isMore) return true;
+    const bool isLimit =  // "... 2018 and leave the speed as it is"
+        at + 1 < end_ && words_[at].is("and") && isOneOf(words_[at + 1], "leave keep don't");
+    if (isBreak(at) || words_[at].is("but") || isMore || isLimit) return true;
     if (isAny(words_[at], {"and", "so"}))
       return at + 1 >= end_ || verbAt(at + 1) || hasManner(at + 1) || (placeAt(at + 1).traits & Person) != 0;
     return hasManner(at);
@@ -440,6 +447,7 @@ class Corrections::Reader {
   QString whoSpoke() const {
     const Telling& first = tellings_.first();
     const bool isTold = (first.traits & (Says | IsDue | Lets | Negates)) == Says &&
+                        !placeAt(first.begin).speaker.isEmpty() &&  // not "I like how Ann says ..."
                         (isSentence(first.object) || (tellings_.size() > 1 && isQuoted(first.object)));
     const bool isOnly = std::all_of(tellings_.begin() + 1, tellings_.end(), [&](const Telling& telling) {
       return telling.role == Role::Wrong && !speakerIn(telling.object).isEmpty();
@@ -603,6 +611,18 @@ class Corrections::Reader {
                : std::nullopt;
   }
 
+  /// "Everything under Speaker 3 should be under Ann Lee"
+  static Reading samePerson(const QString& speaker, const QString& known, bool isSure) {
+    if (isSure)
+      return readings::does({.tool = "set_speaker",
+                             .arguments = {{"speaker_name", known}},
+                             .places = {{"target", {}}},
+                             .speaker = speaker,
+                             .isForEachTurn = true});
+    return {.question = whether(QStringLiteral("Is %1 the same person as %2?").arg(speaker, known),
+                                QStringLiteral("%1 is %2").arg(speaker, known))};
+  }
+
   /// What a speaker is called: "it says Speaker 3 but her name is Sofie"
   std::optional<Reading> renamed() const {
     std::optional<QString> speaker = named();
@@ -654,7 +674,11 @@ class Corrections::Reader {
         (isOfLabel || isOfName_))  // "I'm listed as Speaker 3, that's wrong"
       return readings::asks("What is the name?",
                             QStringLiteral("rename %1 to \"%2\"").arg(*speaker, QStringLiteral("%1")));
+    const QString known = speakerLike(name, all_.recording_.speakers);
+    const bool isOther =  // "Speaker 3 is Bob's sister Ann"
+        speaker->startsWith(u"Speaker ") && !known.isEmpty() && known.contains(name, Qt::CaseInsensitive);
     if (name.isEmpty() || isOpen) return std::nullopt;
+    if (isOther) return samePerson(*speaker, known, plainText(name) == plainText(known));
     const QString meant = speakerLike(*speaker == u"me" ? name : *speaker, all_.recording_.speakers);
     if (*speaker == u"me" && !meant.isEmpty()) speaker = meant;
     if (!meant.isEmpty()) name = respelled(name, meant);
