@@ -217,7 +217,8 @@ bool ClauseReader::isNamed(int at, int end, int begin) const {
   // "Make Ann more like the others"
   if (words[at].is("like") && at > begin && isAny(words[at - 1], {"more", "less"})) return true;
   if (words[at].is("for") && at > begin && words[at - 1].is("thanks")) return true;  // "... for listening"
-  if (words[at].is("maximum") && at > begin && words[at - 1].is("to")) return true;
+  if (words[at].is("maximum") && at > begin && (words[at - 1].is("to") || words[at - 1].text == u":"))
+    return true;
   const bool isSide = words[at].is("right") && at > begin + 1 && words[at - 2].is("left");
   return at > begin && (isOrdinal || isSide || isAny(words[at - 1], {"the", "word", "every"}) ||
                         (grammar_.length(at - 1, says) > 0 && end - at < 3));

@@ -122,6 +122,10 @@ Reading move(const Control& control, const Match& match, int direction) {
   const Slot* const way = match.slot(direction > 0 ? "raise" : "reduce");
   Slot difference = amount ? *amount : Slot();
   difference.isGoal &= !way || way->begin != difference.end;
+  const bool isAside =  // "More word levelling, 75", "the exciter is too strong, make it 10"
+      amount && amount->meaning < 0 &&
+      std::ranges::none_of(match.slots, [&](const auto& slot) { return slot.second.end == amount->begin; });
+  difference.isGoal |= isAside && control.unit == Unit::Percent;
   const Aim aim = aimOf(control, amount ? &difference : nullptr, direction);
   const bool isOfSpeaker = !match.subject->speaker.isEmpty() && !match.subject->isOfLastTurn;
   if (control.isVague && (aim.isOpen || match.subject->hasThing() || isOfSpeaker)) return {.fits = false};

@@ -403,9 +403,10 @@ class Continued : public FollowUp {
     const bool isAsked = has("make put want back go leave bring get set have please can could"),
                isReturning = has("back restore restored return returned revert reset") ||
                              (has("normal") && has("again")),
-               isWanted = has("need needed want wanted keep") &&
-                          has("wait hang hold still no oh actually sorry") &&
-                          has("it that them this those him her") && !has("like is right fine good"),
+               isWanted =
+                   has("need needed want wanted keep") &&
+                   (has("wait hang hold still no oh actually sorry") || (has("wanted") && has("keep"))) &&
+                   has("it that them this those him her") && !has("like is right fine good"),
                wasBetter =
                    has("better liked preferred prefer nicer") &&
                    (isAsBefore || namesLast || has("before old previous earlier with without") ||
@@ -480,7 +481,8 @@ class Continued : public FollowUp {
     constexpr SmallWords
         small =
             ("no not nope said wanted person meant mean sorry wrong instead actually rather and same thing "
-             "too as well for what about how either speaker speakers people voices guests goes applies"),
+             "too as well for what about how either speaker speakers people voices guests goes applies "
+             "needs"),
         others = ("others other rest else everyone everybody of all one two");
     const std::vector<Grammar::Person> named = speakers();
     QList<WordRange> parts;
@@ -542,6 +544,11 @@ class Continued : public FollowUp {
         ("no not nope wrong wanted meant mean sorry instead actually rather and too as well same sentence "
          "word pause silence time line other start beginning front end finish delete remove cut");
     Step step = last_.steps.last();
+    const QString cut =
+        isTool(step, {"delete_between"}) && step.places.size() == 1 ? step.places[0].target.text : QString();
+    if (has("both every all") && !cut.isEmpty() && !isQuestion() &&
+        isOnly(small, {}, "both every all them of those one"))
+      return QStringLiteral("delete every \"%1\"").arg(cut);
     if (!corrects() && !joins()) return std::nullopt;
     if (step.composition && has("other") && isOnly(small)) return askForOtherVersion();
     if (isTool(step, {"switch_composition"}))  // "No, the original"
@@ -685,7 +692,8 @@ class Continued : public FollowUp {
         isTool(last_.steps.last(), {"undo", "redo", "duplicate_composition"}) || last_.steps.last().takesBack;
     const SmallWords steps = "next before step steps back two three change edit copy make and too";
     if ((!hasOnlyLooked() && !isCounted) ||
-        !has(isCounted ? "more next before another" : "again repeat more") ||
+        !has(isCounted && !isOneOf(words_.first(), "and") ? "more next before another"
+                                                          : "again repeat more next before another") ||
         !isOnly("again repeat once more one time play read say another", {}, isCounted ? steps : "") ||
         (has("more") && !has("once one two three")))
       return std::nullopt;
@@ -805,6 +813,8 @@ class Continued : public FollowUp {
       known << speaker;
     }
     if (amount) known << *amount;
+    for (int at = 0; amount && has("was is") && at < amount->begin; ++at)  // "40 was too much, try 20"
+      if (const auto old = numberAt(words_, at)) known.append({at, at + old->length});
     QList<Step> last;
     for (const Step& step : last_.steps)
       if (!step.takesBack) last << settable(step);
@@ -894,7 +904,7 @@ class Continued : public FollowUp {
 
   /// "No, as wav", "medium, please", "with his voice please"
   std::optional<Continuation> withOtherFormat() const {
-    constexpr SmallWords small = ("no not as mean meant rather instead say");
+    constexpr SmallWords small = ("no not as mean meant rather instead say better");
     struct Choice {
       const char* tool;
       const char* argument;

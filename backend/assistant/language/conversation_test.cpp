@@ -96,6 +96,11 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Where does the ad begin?", "start playing there", "go_to_words ad true"},
       {"Delete the word \"damn\"", "the whole sentence please", "undo, delete_sentences damn"},
       {"Find \"Lisbon\"", "make that Porto", "replace_text Lisbon Porto"},
+      {"Shorten the pauses", "but keep the one after \"winter\"", "undo, shorten_pauses 500"},
+      {"Mute Bob", "sorry, that was supposed to be Ann", "set_speaker_gain 0, set_speaker_gain Ann -60.0"},
+      {"Delete the first sentence", "I wanted to keep that", "undo"},
+      {"Delete \"Buy a scale\"", "that was Bob's idea, not mine", ""},
+      {"Set the exciter to 30%", "now I have to go", ""},
       // More, less, and how much
       {"Turn Bob up 5 dB", "too much, only 2 dB up", "set_speaker_gain Bob -3"},
       {"Raise Bob by 3 dB", "too much, only one", "set_speaker_gain Bob -2"},

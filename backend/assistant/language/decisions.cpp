@@ -33,7 +33,8 @@ std::optional<bool> decisionIn(const QString& request) {
                       (hasAny(words, "do take keep") && isThing) ||
                       (hasAny(words, "fine ok okay good") && hasAny(words, "by for") && hasAny(words, "me"));
   if (words.isEmpty()) return std::nullopt;
-  if (agrees && areAllIn(agreeing)) return true;
+  const bool isOfSome = hasAny(words, "to") && !hasAny(words, "yes yeah yep");  // "I wanted to keep that"
+  if (agrees && !isOfSome && areAllIn(agreeing)) return true;
   if ((hasAny(words, "no nope nah don't forget skip none neither") ||
        ((hasAny(words, kBinning) || hasAny(words, "not")) && (isThing || hasAny(words, "everything")))) &&
       areAllIn(refusing, kBinning))

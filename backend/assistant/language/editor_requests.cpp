@@ -511,12 +511,12 @@ std::vector<KnownRequest> editorRequests() {
        refuses("I read what you type or dictate here. Tell me what you want, like \"Remove filler words\".")},
 
       {"Make it louder",
-       {"play|set? louder+ volume? playback? Change?"},
+       {"play|set? louder+ volume? playback? Change? only_heard*"},
        [](const Match& match) {
          return hasLoudThing(*match.subject) ? Reading{.fits = false} : makeLouder(match, true);
        }},
       {"Make it quieter",
-       {"play|set? quieter+ volume? playback? Change?"},
+       {"play|set? quieter+ volume? playback? Change? only_heard*"},
        [](const Match& match) {
          return hasLoudThing(*match.subject) ? Reading{.fits = false} : makeLouder(match, false);
        }},

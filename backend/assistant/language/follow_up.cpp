@@ -115,6 +115,7 @@ bool FollowUp::isFrame(int at) const {
   const Word next = at + 1 < words_.size() ? words_[at + 1] : Word();
   return (words_[at].is("the") && next.is("same")) ||
          (words_[at].is("i") && isOneOf(next, "meant mean wanted said only just")) ||
+         (has("supposed") && isOneOf(words_[at], "that was supposed to be")) ||
          isOneOf(words_[at],
                  "and also plus same thing goes now then next again too as well please thanks no nope sorry "
                  "meant mean wanted actually only just rather instead do that make it should have been");

@@ -94,6 +94,12 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   for (int at = 0; at + 1 < words_.size(); ++at)  // "Only 5 % word levelling"
     if (isAny(words_[at], {"only", "just"}) && (percentAt(words_, at + 1) || decibelsAt(words_, at + 1)))
       meanings_[size_t(at)].push_back({filling, 1});
+  static const int courtesy = meaning("courtesy");
+  for (int at = 0; at + 2 < words_.size(); ++at)  // "I think before I speak"
+    if (words_[at].is("i") && words_[at + 1].is("think") &&
+        isAny(words_[at + 2], {"before", "about", "while"}))
+      std::erase_if(meanings_[size_t(at)],
+                    [](const Lexicon::Found& found) { return found.meaning == courtesy; });
   static const int rename = meaning("rename");
   for (int at = 1; at < words_.size(); ++at)  // "I have a call"
     if (isAny(words_[at - 1], {"a", "an"}))
@@ -691,7 +697,8 @@ Hearer Grammar::hearer() const {
   bool isUser = false, areOthers = false;
   for (int at = 0; at < words_.size(); ++at) {
     isUser |= length(at, ownEars) > 0;
-    areOthers |= length(at, otherEars) > 0;
+    const bool isDenied = at > 1 && (words_[at - 1].is("not") || words_[at - 2].is("not"));
+    areOthers |= length(at, otherEars) > 0 && !isDenied;  // "Louder, but not in the file"
   }
   return isUser == areOthers ? Hearer::Unknown : isUser ? Hearer::User : Hearer::Others;
 }

@@ -38,8 +38,9 @@ class WithLastRequest : FollowUp {
   std::optional<Understanding> inOneBreath() const {
     WordRange own = {begun(), int(words_.size())};
     while (own.begin < own.end && isFrame(own.begin)) ++own.begin;
-    if (last_.request.isEmpty() || isQuestion() || (!joins() && !corrects() && !has("only just but")) ||
-        own.begin == own.end || (isReaction(own) && !has("too well also")) || isRemark(own))
+    if (last_.request.isEmpty() || isQuestion() ||
+        (!joins() && !corrects() && !has("only just but leave keep except")) || own.begin == own.end ||
+        (isReaction(own) && !has("too well also")) || isRemark(own))
       return std::nullopt;
     if (auto meaning = togetherWith(request_)) return meaning;
     const auto wanted = this->wanted();  // "I meant just Ann's"
@@ -86,9 +87,9 @@ class WithLastRequest : FollowUp {
       Target all = target;
       all.spared.clear();
       const bool isRemark =  // "Not bad at all"
-          !has("but except leave keep without") &&
+          !has("but except without") &&
           std::ranges::any_of(target.spared, [](const Target& one) { return one.isTopic; });
-      return isRemark || target.spared.contains(all) ||
+      return isRemark || target.spared.contains(all) || target.text.contains(u',') ||
              (isInstead && isFreeText(target) && !plainText(last_.request).contains(plainText(target.text)));
     });
   }

@@ -10,7 +10,8 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: in my/our/the ear, on the radio/web/air/internet, every/each single, each and every,
+filling: for the whole/entire recording/episode/podcast/interview,
+  in my/our/the ear, on the radio/web/air/internet, every/each single, each and every,
   for/to my/our/his/her taste/liking/ears,
   if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
   left, in case there are/is any, if any exist, in my ears/headphones, the voice of, voice of, the sound of,
@@ -339,7 +340,8 @@ retracting: i/we disagree, i/we don't agree, i don't think so, i doubt it/that,
   changed my/our mind, decided against, decided not to, rather not, scratch/forget/cancel/strike/scrap that,
   forget/cancel it, forget about it/that, never mind, nevermind, on second thought/thoughts, actually
   don't/not, let's not
-reason: as per, per my/our/his/her/the/ms/mr/mrs/dr, pursuant to, according to, in line with, in accordance with,
+reason: so the/my/our listeners/audience/visitors/viewers/kids/children/students,
+  as per, per my/our/his/her/the/ms/mr/mrs/dr, pursuant to, according to, in line with, in accordance with,
   on behalf of, further to, for the sake of,
   as discussed/agreed/decided/instructed/requested/required/suggested/promised/ordered, cuz, coz, bc, tbh, ngl,
   idk, fr, bro, bruh, ffs, so it, so they, so he, so she, so everyone, so everybody, so you, so listeners, so the listeners, i/we
@@ -605,7 +607,8 @@ at most: maximum, max, max of, at most, at the most, no longer/more than, not lo
   be/last/go/get/run over/above, should/must/may/can/do not be/last/go/get/run over/above, should/must/may/can
   never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above, maximal,
   maximally, at maximum, at the maximum
-lasting: can/may/could be,
+lasting: leave/keep at least, but leave/keep at least,
+  can/may/could be,
   to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
   longer/more than
 instead of: where he/she/i/it/we/they said/says, where/wherever it says/said/reads, when he/she/i/it/we/they
@@ -924,7 +927,8 @@ trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, af
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
 breathing heard: i can't stand/bear hearing, i hate hearing, hear, can hear, keep hearing, always hear, hears,
   still hear, i keep hearing, you can hear
-breaths: gasping for air/breath, noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while
+breaths: noise/noises/sound/sounds of the breath/breaths/breathing,
+  gasping for air/breath, noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while
   they/he/she/we/i/people breathe/breath/breathes, breathing before every/each sentence/word, breathe in,
   breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air, breaths, breath,
   breathing, breath noise, breath noises, breath sounds, breathing noises, breathing sounds, inhales, gasps,
@@ -939,7 +943,8 @@ plosives: puff/puffs/burst/bursts of air,
   bursts of air, pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
 ps: on his/her/their/my/our p/ps/p's, p, ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p
   sound, p sounds
-pops: bang, bangs, punch, punches, kick, kicks, sound/sounds like a punch/punches/bang/bangs/explosion, pop,
+pops: sound/sounds like explosions/punches/bangs,
+  bang, bangs, punch, punches, kick, kicks, sound/sounds like a punch/punches/bang/bangs/explosion, pop,
   pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows, thump,
   thumps, hit the mic, hits the mic
 whenever: when, while, whenever, whilst, where, wherever, as long as, every/each time, only when/while/where
@@ -1461,7 +1466,8 @@ before: before, just before, right before, in front of, ahead of, directly befor
 in: the part/bit/place around, part/bit/place around, in, inside, within, on, under, underneath, during, for,
   of, at, from, throughout, over, below, beneath, across, behind, around, out of, starting at, starting from,
   starting with, beginning at, beginning with, beginning from, as of, onto, where it says
-over: for more/longer than,
+over: but only the ones/those above, but only the ones/those longer/more than,
+  for more/longer than,
   lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
   should/may/can/must/shall/will/is/are/that's last/be/take/go/run longer/more/over than,
   should/may/can/must/to last/be/take/go/run over, allowed to last longer than, longer/more/over as, bigger
@@ -1880,8 +1886,10 @@ belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong
   should be, is by, was by, is from, are
   from, comes from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
   spoken by, was uttered by, is voiced by
-own choice: do its work/job/magic/thing, work its magic,
-  best, ideal, optimal,
+well chosen: best, ideal, optimal, good, right, perfect, suitable
+own choice: pick/choose/find something good/nice/suitable,
+  do its work/job/magic/thing, work its magic,
+    
   find/choose/pick/use the best/right/ideal/optimal/perfect setting/settings, the/its/your
   best/right/ideal/optimal/perfect/own setting/settings, best/right/ideal/optimal/perfect/own
   setting/settings, decide, choose, pick, by itself, yourself
@@ -1991,7 +1999,8 @@ alternately: some, some of, a few words, few words, at the ends of sentences/wor
 shouts: jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: drops, fades, fades away/out, sinks, dips,
+whispers: hardly/barely audible,
+  drops, fades, fades away/out, sinks, dips,
   mumbled, barely there, can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly
   swallowed, can't make out, can't make out at all, drop/drops/fall/falls away/off, disappear, disappears, get
   lost, can hardly/barely hear, can't hear at all, inaudible, quiet, quieter, too quiet, soft, softer,
@@ -2001,7 +2010,8 @@ loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet
   loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
   loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
 quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: sound/sounds different in volume/loudness/level, differ in loudness/level,
+uneven: jump/jumps in volume/loudness/level,
+  sound/sounds different in volume/loudness/level, differ in loudness/level,
   not all equal/equally loud, not equal loud, don't/doesn't/do/does match/fit, don't/doesn't/do/does not
   match/fit, mismatched, don't/doesn't fit together, uneven in volume/level/loudness, unequal in
   volume/level/loudness, unsteady, irregular, unstable, up and down all the time, different volumes, different

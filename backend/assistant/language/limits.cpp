@@ -146,6 +146,15 @@ class Reader {
     return !persons.empty() && persons.front().begin == at ? std::optional(persons.front()) : std::nullopt;
   }
 
+  /// "The pauses", "the background noise"
+  Subject thingAt(int at) const {
+    constexpr int kLongest = 3;  // in words
+    Subject thing;
+    for (int end = at + 1; thing.meaning < 0 && end <= std::min(end_, at + kLongest); ++end)
+      if (thing = grammar_.subjectIn(at, end); grammar_.length(at, thing.meaning) != end - at) thing = {};
+    return thing;
+  }
+
   bool take(int length) {
     at_ += length;
     return length > 0;
@@ -227,7 +236,7 @@ class Reader {
       limit_.isOfWords = true;
       return found(1);
     }
-    if (const Subject subject = grammar_.subjectIn(at_, at_ + 1); subject.meaning >= 0) {
+    if (const Subject subject = thingAt(at_); subject.meaning >= 0) {
       static const int master = meaning("master"), speakers = meaning("speakers");
       const bool isExport = subject.meaning == master && isNegative_ && grammar_.doesSomething(at_);
       if (subject.meaning == speakers && hasObject_) return take(1);  // "the levels of the speakers"

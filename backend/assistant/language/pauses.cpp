@@ -72,9 +72,10 @@ void Clause::addShortened(Candidates& found, int at) const {
     const auto number = numberAt(words_, amount);
     const bool isInMs = std::any_of(words_.begin() + begin_, words_.begin() + at,  // "over 800 ms to 400"
                                     [](const Word& word) { return isAny(word, {"ms", "milliseconds"}); });
-    const bool isBare = !length && number && (isInMs || number->value <= kMostSeconds) &&
-                        !percentAt(words_, amount) && !decibelsAt(words_, amount) &&
-                        (isIntroduced || (at > begin_ && isAny(words_[at - 1], {"it", "them"})));
+    const bool isBare =
+        !length && number && (isInMs || number->value <= kMostSeconds) && !percentAt(words_, amount) &&
+        !decibelsAt(words_, amount) &&
+        (isIntroduced || (at > begin_ && isAny(words_[at - 1], {"it", "them", "s", "second", "seconds"})));
     if (isBare) length = Quantity{number->value * (isInMs ? 1 : 1000), number->length};
     if (!length || length->value > kLongest || amount + length->length > end_) return;
     // "Pause for 2 seconds" is said to the player.

@@ -134,7 +134,8 @@ std::vector<KnownRequest> soundRequests() {
          return asks("To how many dB? It can be -60 to 6.", QStringLiteral("set the background noise to %1"));
        }},
       {"Separate the music",
-       {"set? separate music|noise+ layer*", "layering music|noise+ layer+", "set? music|noise+ own_track"},
+       {"set? separate music|noise+ layer*", "layering music|noise+ layer+",
+        "set? music|noise+ layer* own_track"},
        [](const Match& match) {
          const Slot& thing = *match.slot("music|noise");
          Reading reading = {.subject = about(thing.text.toLatin1().constData())};
@@ -251,7 +252,7 @@ std::vector<KnownRequest> soundRequests() {
        {"set? word_correction on|off?", "set? word_levelling on|off"},
        switches("set_word_volume_correction")},
       {"Find the breaths",
-       {"find|where_said+ anybody* breaths+ precaution* in_it*",
+       {"find|where_said+ anybody|Speaker* breaths+ precaution* in_it*",
         "how_many breaths+ are_there* Speaker? takes*", "are_there|are_on+ anybody* breaths+ in_it* loud*",
         "breathing_heard breaths+ in_it+", "when breaths+ too* loud*"},
        calls("detect_breaths")},
@@ -308,7 +309,8 @@ std::vector<KnownRequest> soundRequests() {
       {"Enhance the voices automatically",
        {"enhance voices* everything? automatically*", "set|on? automatically+ enhance|velmor+ voices*",
         "set? velmor_auto on? voices*", "find|set? own_choice+ velmor+ state*",
-        "set|insert? voices+ enhance+", "set|insert? speakers+ enhance+"},
+        "find|set? well_chosen+ velmor+ state+", "set|insert? voices+ enhance+",
+        "set|insert? speakers+ enhance+"},
        calls("apply_velmor_auto")},
       {"The voices sound dull",
        {">speakers|voices|anybody+ seems+ too* dull+", ">speakers|voices|anybody+ lacking_warmth+",

@@ -141,7 +141,8 @@ bool Grammar::beginsAnew(int at) const {
   const Word& first = words_[at];
   const Word& before = words_[at - 1];
   const bool isPlain = isPerson(first) || first.key.contains(u'\'') ||
-                       isAny(first, {"my", "our", "it", "nobody"}) || before.is("please");
+                       isAny(first, {"my", "our", "it", "nobody"}) || before.is("please") ||
+                       words_[statements_[size_t(at)]->verb].key.endsWith(u"'s");  // "the baby's asleep"
   if (!isPlain || before.kind == Word::Kind::Break || statements_[size_t(at - 1)] ||
       length(at - 1, joint) > 0 || length(at - 1, reason) > 0 ||
       (length(at - 1, connecting) > 0 && !before.isPlural && !isAny(words_[at - 2], {"whole", "entire"})))

@@ -61,12 +61,12 @@ bool isKindOfPassage(const QString& text) {
 
 bool isIdle(const QString& text) {
   static const QStringList idle = {
-      "all",   "any",   "in",     "on",   "at",   "it",  "that",  "this",  "these", "those", "what",
-      "which", "how",   "it",     "here", "now",  "so",  "too",   "much",  "many",  "not",   "of",
-      "to",    "for",   "from",   "with", "me",   "you", "him",   "her",   "them",  "us",    "i",
-      "we",    "he",    "she",    "they", "one",  "yet", "just",  "only",  "there", "is",    "was",
-      "meant", "the",   "really", "a",    "an",   "and", "or",    "where", "when",  "who",   "why",
-      "mine",  "yours", "go",     "gone", "away", "out", "enough"};
+      "all",    "any",   "in",     "on",    "at",  "it",   "that", "this",  "these", "those", "what",
+      "which",  "how",   "it",     "here",  "now", "so",   "too",  "much",  "many",  "not",   "of",
+      "to",     "for",   "from",   "with",  "me",  "you",  "him",  "her",   "them",  "us",    "i",
+      "we",     "he",    "she",    "they",  "one", "yet",  "just", "only",  "there", "is",    "was",
+      "meant",  "the",   "really", "a",     "an",  "and",  "or",   "where", "when",  "who",   "why",
+      "before", "after", "mine",   "yours", "go",  "gone", "away", "out",   "enough"};
   return std::ranges::all_of(wordsOf(text), [](const Word& word) { return idle.contains(word.key); });
 }
 

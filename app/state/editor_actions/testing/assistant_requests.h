@@ -507,4 +507,7 @@ there's a truck going by behind "during a long winter", turn that noise off		set
 delete the breath before "Buy a scale"		treat_breaths	action=remove; target=buy
 he gets so quiet at "during a long winter", can you correct the loudness there?		correct_loudness	target=winter
 increase the whole episode's volume by 3		set_master_gain	gain_db=3
+more word levelling, 75		set_word_levelling_amount	percent=75
+the background noise is fine but please take the breathing out		treat_breaths	action=remove
+I think before I speak, so there are long pauses. Shorten them		shorten_pauses	longer_than_ms=1000
 )";
