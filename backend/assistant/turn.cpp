@@ -229,7 +229,9 @@ Task<Understanding> Turn::meaningOf(QString text) {
   constexpr int kMostReadings = 8;
   const LastTurn& last = request_.last;
   recording_.hasSelection = hasSelection();
-  const bool isOfVersion = !last.steps.isEmpty() && last.steps.last().composition;
+  const bool isOfVersion =
+      !last.steps.isEmpty() &&
+      (last.steps.last().composition || std::string_view(last.steps.last().tool) == "list_compositions");
   if (!isSelfContained(text) || !last.subject.speaker.isEmpty() || isOfVersion) co_await learnNames();
   if (editor_.offers(QStringLiteral("get_editor_state")))
     recording_.waitingEdits = int(numberOf(co_await editorState(), "pending_group_count"));
@@ -397,9 +399,10 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
 Task<QList<Turn::Call>> Turn::prepareForEachPart(Step step, qsizetype place, bool isFirst) {
   QList<Target> parts = step.places[place].target.ends;
   if (std::string_view(step.tool) == "go_to_words") parts = {parts.first()};
-  // What is moved behind a place comes there before what is there already.
-  const bool isBehind = std::string_view(step.places.last().argument) == "after";
-  if (isBehind) std::ranges::reverse(parts);
+  // Each comes between that place and the part before it; at an edge, between that part and the edge.
+  const Step::Place& there = step.places.last();
+  const bool isEdge = there.target.kind == Target::Kind::Everything;
+  if (std::string_view(there.argument) == (isEdge ? "before" : "after")) std::ranges::reverse(parts);
   QList<Call> calls;
   for (const Target& part : std::as_const(parts)) {
     step.places[place].target = part;
@@ -495,8 +498,10 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     if (isPlayed && wanted.occurrence == 0)
       wanted.occurrence = 1;  // Whoever looks for it goes on from there.
     const Place found = co_await find(wanted, isRead ? QStringLiteral("read") : argument);
-    call.startMs = qint64(found.startMs);
-    call.endMs = qint64(found.endMs);
+    if (argument.startsWith(u"target") || !call.startMs) {
+      call.startMs = qint64(found.startMs);
+      call.endMs = qint64(found.endMs);
+    }
     if (call.tool == u"delete_between" && found.startMs <= 0 &&  // "The last two minutes" of one minute
         found.endMs >= numberOf(co_await read(QStringLiteral("get_transcript_stats")), "duration_ms"))
       throw Ended(QStringLiteral("That is the whole recording, so I changed nothing."));
@@ -526,6 +531,7 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     // Times are exact, but true only until the first edit.
     const Json target = isOfEngine && isFirst ? found.target : found.unitSpan;
     call.arguments[place.argument] = place.takesMany() ? Json::array({target}) : target;
+    if (call.tool == u"move_between" && place.target.kind == Target::Kind::Everything) call.edge = argument;
     if (call.arguments.contains("replacement_text") && !call.arguments.contains("target_text")) {
       call.arguments["target_text"] = found.text;
       call.arguments[place.argument] = found.unitSpan;
@@ -569,6 +575,8 @@ Task<QString> Turn::perform(QList<Call> calls) {
       reply << co_await extremeText(call.extreme);
       continue;
     }
+    if (hasEdited_ && !call.edge.isEmpty())
+      call.arguments[call.edge.toStdString()] = (co_await findEverything(call.edge)).unitSpan;
     const std::optional<Step> before = co_await putsBack(call);
     const QString owner = co_await ownerOfLevel(call);
     ToolResult result = call.anyOf.isEmpty() ? co_await editor_.call(call.tool, call.arguments,
@@ -584,6 +592,10 @@ Task<QString> Turn::perform(QList<Call> calls) {
     hasEnded_ = outcome == ToolOutcome::Ended;
     if (outcome == ToolOutcome::Done) rememberChange(call, result, before);
     if (isRead) rememberAnswer(result);
+    if (outcome == ToolOutcome::Done && call.tool == u"move_between")
+      for (Call& next : calls)  // "Move the last sentence to the start and play it"
+        if (next.arguments.value("target", Json()) == call.arguments["target"])
+          next.arguments["target"] = co_await movedBy(call);
     constexpr qsizetype kMostTold = 5;
     const bool isTold = !call.isOneOfMany || outcome == ToolOutcome::Ended ||
                         (outcome == ToolOutcome::Done && ++ofMany <= kMostTold);
@@ -608,6 +620,15 @@ Task<QString> Turn::perform(QList<Call> calls) {
     reply << QStringLiteral("I stopped there, and left out: %1.").arg(left.join(QStringLiteral(", ")));
   }
   co_return reply.join(QStringLiteral("\n\n"));
+}
+
+Task<Json> Turn::movedBy(Call move) {
+  const bool isAfter = move.arguments.contains("after");
+  const Place beside = co_await resolve(move.arguments[isAfter ? "after" : "before"]);
+  const double length = double(move.endMs - move.startMs.value_or(0)),
+               start = isAfter ? beside.endMs : beside.startMs - length;
+  const Json stretch = {{"start_ms", qint64(start)}, {"end_ms", qint64(start + length)}};
+  co_return Json((co_await resolve(stretch)).unitSpan);
 }
 
 Task<ToolResult> Turn::withNames(ToolResult result) {

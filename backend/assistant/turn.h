@@ -91,6 +91,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
     Extreme extreme = Extreme::None;
     bool isOneOfMany = false;  ///< The same as the one before, for another place.
     QString answer = {};       ///< It is known already.
+    /// "after" or "before" all that is there then: an earlier call may have moved its last words.
+    QString edge = {};
 
     /// Whether nothing of it is left when the other one is done
     bool isWithin(const Call& other) const {
@@ -140,6 +142,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// All targets are looked up before the first edit.
   Task<QString> carryOut(QList<Step> steps);
   Task<QString> perform(QList<Call> calls);
+  /// The words that were moved are others now: these.
+  Task<Json> movedBy(Call move);
 
   // What the turn leaves behind for the next one, in turn_changes.cpp.
   void rememberPlan(const Plan& plan);

@@ -39,7 +39,8 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     return std::pair(1, Part{begin, begin, {}});
   const bool isKnown =  // what "it" is
       subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
-  if (auto limit = limitIn(grammar_, begin, end); limit && (isKnown || !limit->isOfSame)) {
+  if (auto limit = removesRest(end) ? std::nullopt : limitIn(grammar_, begin, end);
+      limit && (isKnown || !limit->isOfSame)) {
     if (limit->isOfSame && !subject.hasEdited &&
         subject.meaning >= 0) {  // "The swearing is ok, leave that in"
       limit->isOfSame = false;
@@ -183,6 +184,15 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
                           true,
                           true});
   return meant;
+}
+
+bool ClauseReader::removesRest(int joint) const {
+  static const int rest = meaning("the rest"), remove = meaning("remove");
+  const Words& words = grammar_.words();
+  int verb = joint;
+  while (verb < words.size() && (words[verb].kind == Word::Kind::Break || words[verb].is("and"))) ++verb;
+  const int object = verb < words.size() ? verb + grammar_.length(verb, remove) : verb;
+  return object > verb && object < words.size() && grammar_.length(object, rest) > 0;
 }
 
 bool ClauseReader::tellsWhenSaid(int begin, int end) const {
@@ -391,7 +401,9 @@ std::optional<std::pair<int, Part>> ClauseReader::background(int begin, int end,
   // "The ad | and the question can go": not only the question
   if (!grammar_.statementAt(begin) && end < grammar_.words().size() && grammar_.words()[end].is("and"))
     return std::nullopt;
-  if (const auto text = judgedTextIn(grammar_, begin, end))
+  static const int repeats = meaning("repeats");  // "“I I” sounds silly"
+  if (const auto text = judgedTextIn(grammar_, begin, end);
+      text && grammar_.subjectIn(begin, end).meaning != repeats)
     return std::pair(kBackground + end - begin,
                      Part{begin, end, {.isRemark = true, .subject = {.target = *text}}, true});
   if (isRenamed(begin, end)) return std::nullopt;

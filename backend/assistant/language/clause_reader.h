@@ -30,6 +30,8 @@ class ClauseReader {
   const std::optional<Questioned>& questioned() const { return questioned_; }
 
  private:
+  /// "Keep “hello” | and delete the rest": that is one request.
+  bool removesRest(int joint) const;
   /// "She is shouting when she says “hello”" puts nothing right.
   bool tellsWhenSaid(int begin, int end) const;
   /// "Um swap the last two", but not "um and uh out"

@@ -174,7 +174,7 @@ Reading moveToEdge(const Match& match) {
       does({.tool = "move_between", .places = {{"target", part}, {isEnd ? "after" : "before", edge}}},
            about(part));
   // "The last sentence first: ..." has an edit of its own.
-  reading.isRemark = isTold;
+  reading.isRemark = isTold && match.isFirst;
   return reading;
 }
 
@@ -252,6 +252,8 @@ Reading changeSpeed(const Match& match) {
   const Target target = match.target("Target").value_or(Target());
   const bool isLength = target.kind == Target::Kind::Time && target.startMs == target.endMs;
   if (isLength) return {.fits = false};  // "Speed it up to one minute"
+  const bool isMoved = target.isQuoted && target.beside != 0 && match.has("set");
+  if (isMoved) return {.fits = false};  // "Move “hello” after “welcome” and slow it down"
   const int direction = speedDirection(match);
   double speed = speedIn(match, direction);
   const double usual = kSpeechSteps.of(match.text("HowFast"));

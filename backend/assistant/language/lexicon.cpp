@@ -706,7 +706,7 @@ save up: save, take over, take, store
 apply alone: apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all, go for it,
   accept it, approve it, apply it, apply them, accept them, approve them, yes go ahead, yes do it, do that,
   make it so, that's what i want, keep them, yes please, yes please do, yes apply them, commit, lock
-  them in, keep them all, make it/them permanent
+  them in, keep them all, make it/them permanent/final/official
 reject alone: discard, reject, discard them, reject them, throw them out, throw them away, discard it, reject
   it, discard all, reject all, drop them all
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
@@ -1374,7 +1374,7 @@ from: part/bit/piece/section/stretch/passage/segment/portion that/which starts/b
   part from, the bit from, part from, bit from, section from, the section from, the stretch from, stretch
   from, the passage from, passage from, the segment from, segment from, the portion from, portion from, the
   piece from, piece from, the whole part from, the whole bit from, starting with the words
-between: what's/whatever's between, what/whatever is between, all that is between, the
+between: all/everything that's said between, all/everything said between, what's/whatever's between, what/whatever is between, all that is between, the
   part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/thing/talk between,
   part/piece/section/stretch/segment/portion/stuff/words/text/talk between, between, everything between, the
   part between, part between, the bit between, bit between, in between, passage between, the passage between,
@@ -1954,7 +1954,7 @@ often: now and then, every now and then, often, too often, too much, a lot, all 
   every, everywhere, too many times,
   again and again, over and over, keep, habit, every time, each time, every sentence,
   an awful lot, awfully often, so often, so many times, non stop, nonstop, every other word
-stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not
+stating: no longer, don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not
   happy/good/great/nice/sure/ideal/pretty, isn't, wasn't, doesn't, didn't, can't, cannot, couldn't, not
   really, don't/doesn't/didn't use/fit/help/belong/matter/make/recognise/recognize/hear/know/get/work, not
   needed, not appropriate/needed/necessary/ok/okay/right/relevant/important/interesting/suitable/useful
@@ -2029,7 +2029,8 @@ noise reduction: background noise removal/reduction/suppression,
   noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
-blocking: once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
+blocking: used to be called/named, old/former/maiden/previous name is/was,
+  once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
   vanishes, vanished, got lost, gets lost, fell out, on the left/right, left/right channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
   necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from, thanks

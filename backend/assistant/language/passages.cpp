@@ -143,22 +143,27 @@ Clause::Candidates Clause::findPassages(int at) const {
   return found;
 }
 
-/// "Everything Bob says"
+/// "Everything Bob says", "Bob's sentences"
 void Clause::addAllOfSpeaker(Candidates& found, int at) const {
   static const int allOf = meaning("all of"), says = meaning("says");
   constexpr int kCost = 2;  // Requests about one speaker know it, too.
+  static const int sentence = meaning("sentence");
   const int who = at + length(at, allOf);
-  if (who == at || who >= end_) return;
+  if (who >= end_) return;
   Candidates speakers;
   addKnownSpeakers(speakers, who);
-  for (const Candidate& speaker : speakers)
-    if (const int end = speaker.end + length(speaker.end, says);
-        end > speaker.end && end <= end_ && speaker.slot.isKnown && !speaker.slot.text.isEmpty())
+  for (const Candidate& speaker : speakers) {
+    const int noun = speaker.slot.isPossessive ? length(speaker.end, sentence) : 0;
+    const bool areSentences = noun == 1 && words_[speaker.end].key.endsWith(u's');
+    const int verb = who > at ? length(speaker.end, says) : 0,
+              end = speaker.end + std::max(verb, int(areSentences));
+    if (end > speaker.end && end <= end_ && speaker.slot.isKnown && !speaker.slot.text.isEmpty())
       found.push_back(
           {end,
            kCost,
            {.target = {
                 .kind = Target::Kind::Text, .speaker = speaker.slot.text, .isEvery = true, .isTurn = true}}});
+  }
 }
 
 /// "The sponsor block from ... to ...", "my question, “What is ...”"
@@ -411,7 +416,8 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
                        {.target = sentenceBeside(place.slot.target, side == after ? 1 : -1, count)}});
   }
   // "The sentence welcome to kitchen radio", but not "the sentence before it", "the answer to the question"
-  if (length(next, after) > 0 || length(next, before) > 0 ||
+  static const int except = meaning("except");
+  if (length(next, after) > 0 || length(next, before) > 0 || length(next, except) > 0 ||
       isAny(words_[next], {"to", "where", "when", "which", "who"}))
     return;
   Candidates texts;

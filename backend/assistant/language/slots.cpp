@@ -336,6 +336,8 @@ void Clause::addFillers(Candidates& found, int at) const {
   static const int filler = meaning("filler");
   QStringList words;
   for (int next = at; next < end_;) {
+    const bool isCalled = isAny(words_[next], {"sound", "sounds", "word", "words"});  // "the sound “uh”"
+    if (isCalled && next + 1 < end_ && words_[next + 1].kind == Word::Kind::Quoted) ++next;
     const Grammar::Fillers named = grammar_.fillersAt(next, end_);
     if (named.length == 0) return;
     const bool isQuoted = words_[next].kind == Word::Kind::Quoted;
@@ -739,12 +741,15 @@ void Clause::addSpeakers(Candidates& found, int at) const {
     return addSpeakers(found, name);
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
   if (isPerson || isAny(words_[at], {"he's", "she's"}) ||
-      (!subject_.isOfLastTurn && isAny(words_[at], {"them", "they", "their"})))
-    found.push_back({at + 1,
-                     1,
-                     {.text = subject_.speaker,
-                      .isKnown = !subject_.speaker.isEmpty(),
-                      .isPossessive = isAny(words_[at], {"his", "hers", "their"})}});
+      (!subject_.isOfLastTurn && isAny(words_[at], {"them", "they", "their"}))) {
+    QString name = subject_.speaker;
+    const bool isPossessive = isAny(words_[at], {"his", "hers", "their"});
+    // "Everything Bob says except his last sentence"
+    if (const auto persons = grammar_.personsIn(begin_, at);
+        name.isEmpty() && persons.size() == 1 && (isPossessive || words_[at].is("her")))
+      name = persons[0].name;
+    found.push_back({at + 1, 1, {.text = name, .isKnown = !name.isEmpty(), .isPossessive = isPossessive}});
+  }
   if (const int role = grammar_.roleAt(at);
       role > 0 && at + role <= end_) {  // "My guest" is whom "he" means.
     const QString& last = words_[at + role - 1].key;
