@@ -523,6 +523,7 @@ podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/st
   loudness/volume/level
 quieter: more quietly/softly, more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly,
   a bit less loud, quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
+lowest: to the/a minimum, to minimum, minimum, the minimum, to its/the lowest, as low as it goes
 mute: hide, mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill
   the sound of, silenced
 unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting

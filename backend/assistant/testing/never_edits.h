@@ -79,6 +79,7 @@ before I delete the ad, how long is it
 # Only a part, only some, or not now.
 remove the ums and then maybe the pauses
 remove the ums but leave the ad
+the last sentence is odd, but don't delete it
 don't cut the sentence, just the um in it	selection
 export only Bob's voice
 replace starter with culture, but not in the last sentence
