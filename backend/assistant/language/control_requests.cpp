@@ -244,7 +244,8 @@ Reading setPlaybackSpeed(const Match& match) {
   const bool isMore = std::ranges::any_of(  // "Play at 1.5x speed, and turn it up"
       std::initializer_list<const char*>{"reduce|raise", "play|set"},
       [&](const char* verb) { return tempo && match.has(verb) && match.slot(verb)->begin > tempo->begin; });
-  if (isOften || isMore) return {.fits = false};
+  const bool isVersion = tempo && tempo->text.contains(u"original") && !match.has("speed");
+  if (isOften || isMore || isVersion) return {.fits = false};
   const bool isShare = tempo && tempo->unit == Slot::Unit::Percent;
   constexpr double kMostTimes = 10;  // "Player to 40" is its volume.
   if (tempo && !isShare && tempo->number > kMostTimes && !match.has("speed")) return {.fits = false};

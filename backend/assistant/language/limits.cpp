@@ -173,6 +173,11 @@ class Reader {
     return length > 0;
   }
 
+  void spareEdge(int edge) {
+    limit_.isOfBothEdges |= limit_.edge == -edge;
+    limit_.edge = edge;
+  }
+
   bool takeObject() {
     static const int filler = meaning("filler"), rest = meaning("the rest"), speech = meaning("speech"),
                      silence = meaning("silence");
@@ -219,7 +224,7 @@ class Reader {
     if (const int length = takeSetting()) return found(length);
     static const int start = meaning("start"), finish = meaning("end");
     if (const int length = std::max(grammar_.length(at_, start), grammar_.length(at_, finish))) {
-      limit_.edge = grammar_.length(at_, finish) > 0 ? 1 : -1;
+      spareEdge(grammar_.length(at_, finish) > 0 ? 1 : -1);
       return found(length);
     }
     if (word_.is("middle")) {
@@ -227,7 +232,7 @@ class Reader {
       return found(1);
     }
     if (isOneOf(word_, "intro introduction outro")) {
-      limit_.edge = word_.is("outro") ? 1 : -1;
+      spareEdge(word_.is("outro") ? 1 : -1);
       return found(1);
     }
     if (const Grammar::Fillers fillers = grammar_.fillersAt(at_, end_); fillers.length > 0) {
@@ -414,6 +419,12 @@ bool Limit::caps(QList<Step>& steps) const {
 
 bool Limit::permits(QList<Step>& steps) const {
   if (highest || mostChange) return caps(steps);
+  if (isOfBothEdges) {
+    Limit one = *this, other = *this;
+    one.isOfBothEdges = other.isOfBothEdges = false;
+    other.edge = -edge;
+    return one.permits(steps) && other.permits(steps);
+  }
   // "Ann is fine, make Bob louder and remove the noise"
   const bool isOfLevels =
       !speakers.isEmpty() && texts.isEmpty() && things.empty() &&
@@ -483,6 +494,11 @@ bool Limit::touches(const Step& step) const {
   const auto isThing = [&](int one) { return thing != nullptr && Lexicon::instance().name(one) == thing; };
   if (std::ranges::any_of(things, isThing)) return true;
   if (texts.isEmpty()) return things.empty() && !isOfWords && !speakers.isEmpty();
+  const auto isRepeat = [](const QString& text) {
+    const QStringList words = text.split(u' ');
+    return words.size() > 1 && words.count(words[0]) == words.size();
+  };
+  if (tool == "remove_adjacent_repeats" && std::ranges::any_of(texts, isRepeat)) return true;
   if (const QStringList words = soughtBy(step); !words.isEmpty())
     return std::ranges::any_of(texts, [&](const QString& text) { return words.contains(text); });
   if (thing != nullptr || !removesWords) return false;

@@ -24,6 +24,7 @@ struct Limit {
   std::optional<double> highest = {};     ///< "not over 0 dB"
   std::optional<double> mostChange = {};  ///< "not more than 2 dB"
   int edge = 0;                           ///< "the end is fine": 1, "the start": -1
+  bool isOfBothEdges = false;
 
   /// Whether these edits leave it alone. Those that can do the same without it are narrowed.
   bool permits(QList<Step>& steps) const;

@@ -447,11 +447,12 @@ std::vector<KnownRequest> wordRequests() {
          const bool isSentence =
              words.isSentence && (!words.isTopic || words.sentences == 1 || !match.has("is"));
          const bool isSaid = !words.isSentence && !words.isThing && words.text.contains(u' ');
-         const Slot& speaker = *match.slot(match.has("set") ? "new_name:Speaker" : "Speaker");
+         const bool isGiven = match.has("new_name:Speaker");
+         const Slot& speaker = *match.slot(isGiven ? "new_name:Speaker" : "Speaker");
          const bool isNamed =
              speaker.isKnown || (words.isQuoted && !speaker.text.isEmpty() && speaker.text[0].isUpper());
          const bool isClear = match.has("belongs_to") ? words.isQuoted || isSentence || isSaid
-                              : match.has("set")      ? words.isQuoted
+                              : isGiven               ? words.isQuoted
                                                       : isSentence || (isSaid && speaker.isPossessive);
          return isClear && isNamed && isNamedAtOnce(match, speaker) ? setSpeaker(match)
                                                                     : Reading{.fits = false};
@@ -641,7 +642,9 @@ std::vector<KnownRequest> wordRequests() {
            place.target = {.kind = Target::Kind::Text, .occurrence = isEnd ? -1 : 1, .isSentence = true};
          if (place.target.kind == Target::Kind::Everything) return Reading{.fits = false};
          const bool isSelection = place.target.kind == Target::Kind::Selection;
-         return does({.tool = isSelection ? "inspect_range" : "transcript_lines", .places = {place}});
+         Reading reading = does({.tool = isSelection ? "inspect_range" : "transcript_lines", .places = {place}});
+         if (!isSelection) reading.subject = about(place.target);  // "... and slow it down"
+         return reading;
        }},
       {"Who speaks the most?",
        {"who speaking|says* most|least|loudest|quietest+ speaking|speakers|Speaker*"},

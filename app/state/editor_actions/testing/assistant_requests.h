@@ -421,6 +421,9 @@ The whole recording should run 10% faster, in the finished file as well.		change
 bob talks so slow, speed him up a little		change_speed+change_speed+change_speed	speed=1.1
 make a version without the sponsor, but don't touch this one		duplicate_composition+delete_sentences	gone=before we go on...at checkout
 new version with just "The first loaf was a damn brick", for social		duplicate_composition+keep_only	
+pull the sponsor message out into a new version, Flower Power wants to hear it		ask|duplicate_composition+keep_only	
+take out the doubled words but leave "and and"		decline	
+shorten the pauses but leave the start and the end alone		decline	
 put it on spotify for me please		decline	says=upload
 remove the ums, but on a copy please		duplicate_composition+delete_fillers	
 export it but without the sponsor		duplicate_composition+delete_sentences+open_export	gone=before we go on...at checkout
