@@ -158,7 +158,9 @@ class Corrections::Reader {
     static const int joint = meaning("joint");
     const bool isMore =  // "... 2018 and also export it"
         grammar_.length(at, joint) > 1 || isAny(words_[at], {"then", "also", "plus"});
-    if (isBreak(at) || words_[at].is("but") || isMore) return true;
+    const bool isLimit =  // "... 2018 and leave the speed as it is"
+        at + 1 < end_ && words_[at].is("and") && isOneOf(words_[at + 1], "leave keep don't");
+    if (isBreak(at) || words_[at].is("but") || isMore || isLimit) return true;
     if (isAny(words_[at], {"and", "so"}))
       return at + 1 >= end_ || verbAt(at + 1) || hasManner(at + 1) || (placeAt(at + 1).traits & Person) != 0;
     return hasManner(at);

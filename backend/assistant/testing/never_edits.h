@@ -44,6 +44,8 @@ show me where Bob says started
 Bob is really tired
 Ann called Bob yesterday
 use the second take instead of the first
+cut from the
+delete "today" but only the
 the transcript says brick but it's funny
 I only want to hear Ann
 # Somebody wants it to stay.
@@ -79,6 +81,7 @@ before I delete the ad, how long is it
 # Only a part, only some, or not now.
 remove the ums and then maybe the pauses
 remove the ums but leave the ad
+the last sentence is odd, but don't delete it
 don't cut the sentence, just the um in it	selection
 export only Bob's voice
 replace starter with culture, but not in the last sentence

@@ -41,6 +41,7 @@ the line I selected belongs to Bob, leave all the other names	selection	set_spea
 take out everything Ann says except the question about the best tip		delete_sentences	gone=welcome to kitchen radio um today we talk about sourdough my guest is a baker from lisbon before we go on this episode is sponsored by flower power use the code crumb at checkout that is all for today thanks for listening
 turn Ann up by 2 dB and Bob by 3 dB		set_speaker_gain+set_speaker_gain	gain_db=2; gain_db=1
 every "you know" except the first one can go		delete_between	gone=you know
+2019 should say 2018 and leave the speed as it is		replace_text	replacement_text=2018
 make Bob louder but not over 0 dB		set_speaker_gain	gain_db=0
 make everything 2 dB louder, but Ann stays as she is		set_speaker_gain+set_speaker_gain	gain_db=2
 a second of silence after "brick", two seconds after "checkout"		insert_pause+insert_pause	length=+3
@@ -168,6 +169,8 @@ how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 se
 remove the ums as discussed with the bishop's office		delete_fillers	gone=um
 Ladies and gentlemen, cut the last sentence. Sorry, my cat is sitting on the keyboard		delete_between|delete_sentences	gone=thanks for listening
 take out everything Ann says except the question about the best tip		delete_sentences	gone=welcome to kitchen radio um today we talk about sourdough my guest is a baker from lisbon before we go on this episode is sponsored by flower power use the code crumb at checkout that is all for today thanks for listening
+yo cut the swearing my mom listens to this		delete_profanity	
+don't export yet, just make the pauses over a second 0.7		shorten_pauses	target_duration_ms=700
 Ann down 2, ok?		set_speaker_gain	gain_db=-2
 breaths light, it's for my boss	selection	set_breath_reduction	level=light
 was it Ann who said "buy a scale"?		find_text	says=Bob
@@ -519,4 +522,5 @@ increase the whole episode's volume by 3		set_master_gain	gain_db=3
 more word levelling, 75		set_word_levelling_amount	percent=75
 the background noise is fine but please take the breathing out		treat_breaths	action=remove
 I think before I speak, so there are long pauses. Shorten them		shorten_pauses	longer_than_ms=1000
+again	after=halve the player volume	get_editor_state+set_player_volume	level_percent=20
 )";
