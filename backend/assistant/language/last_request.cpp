@@ -30,7 +30,8 @@ class WithLastRequest : FollowUp {
       if (std::ranges::none_of(before->steps, [&](const Step& old) { return isSame(old, step); }))
         others << step;
     if (others.isEmpty()) return std::nullopt;
-    Understanding meaning = doing(others, !joins());
+    const bool isInstead = !joins() || (corrects() && !has("too also well same now"));
+    Understanding meaning = doing(others, isInstead);
     if (Plan* const plan = std::get_if<Plan>(&meaning)) plan->request = *text;
     return meaning;
   }
