@@ -229,7 +229,9 @@ Task<Understanding> Turn::meaningOf(QString text) {
   constexpr int kMostReadings = 8;
   const LastTurn& last = request_.last;
   recording_.hasSelection = hasSelection();
-  const bool isOfVersion = !last.steps.isEmpty() && last.steps.last().composition;
+  const bool isOfVersion =
+      !last.steps.isEmpty() &&
+      (last.steps.last().composition || std::string_view(last.steps.last().tool) == "list_compositions");
   if (!isSelfContained(text) || !last.subject.speaker.isEmpty() || isOfVersion) co_await learnNames();
   if (editor_.offers(QStringLiteral("get_editor_state")))
     recording_.waitingEdits = int(numberOf(co_await editorState(), "pending_group_count"));

@@ -414,7 +414,8 @@ Task<> Turn::fitReplacement(Step step, Json& arguments) {
     return word.size() > 2 &&
            std::ranges::any_of(said, [&](const QString& other) { return isSameWord(word, other); });
   });
-  if (step.isSure || isAboutIt || text != changed) co_return;
+  const bool isSelected = arguments.contains("within");  // "It's mic, not microphone"
+  if (step.isSure || isAboutIt || isSelected || text != changed) co_return;
   const Answer answer = co_await ask(
       {QStringLiteral("Shall I change %1 to %2 in the text?").arg(inQuotes(wrong), inQuotes(text)),
        {QStringLiteral("Yes"), QStringLiteral("No")},
@@ -674,6 +675,9 @@ Task<QList<Json>> Turn::placesOfAny(Step step) {
                           sentence.startsWith(text);
     if (isSetOff) places.prepend({{"unit_span", match.value("unit_span", Json())}});
   }
+  const int left = step.exceptOccurrence;  // The last place stands first.
+  const qsizetype place = left > 0 ? places.size() - left : -left - 1;
+  if (left != 0 && place >= 0 && place < places.size()) places.removeAt(place);
   co_return places;
 }
 

@@ -62,7 +62,8 @@ class Finder {
       if (at <= begin) continue;
       if (const auto wished = wishedAt(begin, at)) return wished;
       // "The ad and the question can go", "the ad can go and the question": each would need the verb.
-      if (const int leaving = leavingAt(at); leaving > 0 && (areSeveral || isObject(at + leaving + 1)))
+      if (const int leaving = leavingAt(at);
+          leaving > 0 && (areSeveral || excepts(begin, at) || isObject(at + leaving + 1)))
         return Passive{begin, begin, at, at + leaving - 1, QStringLiteral("remove")};
       if (const int going = goingAt(begin, at))
         if (const int object = objectAt(begin, at); object < at)
@@ -106,6 +107,11 @@ class Finder {
   bool isBetween(int begin, int joint) const {
     return std::any_of(words_.begin() + begin, words_.begin() + joint,
                        [](const Word& word) { return word.is("between"); });
+  }
+  /// "Every “you know” except the first one | can go"
+  bool excepts(int begin, int end) const {
+    return std::any_of(words_.begin() + begin, words_.begin() + end,
+                       [](const Word& word) { return word.is("except"); });
   }
   /// Something is named up to the next mark, and nothing said of it.
   bool isObject(int begin) const {

@@ -401,7 +401,9 @@ std::optional<std::pair<int, Part>> ClauseReader::background(int begin, int end,
   // "The ad | and the question can go": not only the question
   if (!grammar_.statementAt(begin) && end < grammar_.words().size() && grammar_.words()[end].is("and"))
     return std::nullopt;
-  if (const auto text = judgedTextIn(grammar_, begin, end))
+  static const int repeats = meaning("repeats");  // "“I I” sounds silly"
+  if (const auto text = judgedTextIn(grammar_, begin, end);
+      text && grammar_.subjectIn(begin, end).meaning != repeats)
     return std::pair(kBackground + end - begin,
                      Part{begin, end, {.isRemark = true, .subject = {.target = *text}}, true});
   if (isRenamed(begin, end)) return std::nullopt;

@@ -67,10 +67,10 @@ class Continued : public FollowUp {
            {&Continued::withOtherSpeaker, &Continued::withOtherPlace,   &Continued::withMoreTime,
             &Continued::withNeighbour,    &Continued::withSentence,     &Continued::withLess,
             &Continued::withOtherWay,     &Continued::withOtherMeasure, &Continued::toThatPlace,
-            &Continued::withOtherSwitch,  &Continued::withOtherFormat,  &Continued::withOtherName,
-            &Continued::withNextName,     &Continued::withOneInRow,     &Continued::withVoice,
-            &Continued::withSamePause,    &Continued::onceMore,         &Continued::withSoughtText,
-            &Continued::withSaving,       &Continued::withWhatWasSaid})
+            &Continued::withOtherSwitch,  &Continued::withOtherFormat,  &Continued::withOtherSpelling,
+            &Continued::withOtherName,    &Continued::withNextName,     &Continued::withOneInRow,
+            &Continued::withVoice,        &Continued::withSamePause,    &Continued::onceMore,
+            &Continued::withSoughtText,   &Continued::withSaving,       &Continued::withWhatWasSaid})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd) {
       if (const auto other = withOtherWords(*this)) return other;
@@ -367,7 +367,8 @@ class Continued : public FollowUp {
          "way as version shouldn't done wrong right mistake accident accidentally broke broken ruined messed "
          "screwed mean meant get bring have had sentence word part bit thing something deleted removed cut "
          "lost did didn't wasn't isn't don't help much more sounded everything normal again i've changed "
-         "mind what with without set pressed hit clicked touched tapped key button half whole all text "
+         "mind what with without set change pressed hit clicked touched tapped key button half whole all "
+         "text "
          "paragraph piece chunk stuff delete wiped interview episode recording show after god last click "
          "undone minute ago ever words sentences good bad supposed happen asked for stupid silly this leave "
          "wants rushed hurried unnatural weird strange worse awful terrible horrible robotic choppy fake "
@@ -394,7 +395,7 @@ class Continued : public FollowUp {
     bool isAsBefore = false;
     for (int at = 0; at + 1 < words_.size(); ++at)
       isAsBefore |=
-          isOneOf(words_[at], "how way like as") && hasAny(words_.mid(at + 1, 2), "was were before");
+          isOneOf(words_[at], "how way like as") && hasAny(words_.mid(at + 1, 3), "was were before");
     const auto isOfLast = [&](int at) {
       return last_.subject.meaning >= 0 && means(at, {last_.subject.meaning});
     };
@@ -424,7 +425,7 @@ class Continued : public FollowUp {
     if (!(isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || hasFailed || isAgain))
       return Regret::None;
     // "I want the room back": what is gone can be called anything.
-    const SmallWords again = isAgain ? "redo after all other forward" : "";
+    const SmallWords again = isAgain ? "redo after all other forward out" : "";
     constexpr int kMostOthers = 2;
     int others = 0;
     for (int at = firstOther(small, {}, 0, again); at < words_.size();
@@ -620,10 +621,10 @@ class Continued : public FollowUp {
       return std::nullopt;
     const qint64 length = isSecond ? 1000 : qint64(amount->value);
     if (target->startMs == 0)
-      target->endMs = length;
+      target->endMs += length;
     else
-      target->startMs = -length;
-    return doing({step});
+      target->startMs -= length;
+    return doing({step}, true);
   }
 
   /// "And the next sentence", "the same for the sentence before that", "next one"
@@ -713,7 +714,8 @@ class Continued : public FollowUp {
     return Plan{{step}, last_.subject};
   }
 
-  /// "How often do we say “starter”?", "change them all to levain", "take out the second one"
+  /// "How often do we say “starter”?", "it should be levain", "change them all to levain", "take out the
+  /// second one"
   std::optional<Continuation> withSoughtText() const {
     static const QRegularExpression kOneOfThem(
         QStringLiteral("\\b(?:the )?(first|second|third|fourth|last) (one|of (those|them|these))\\b"),
@@ -725,8 +727,14 @@ class Continued : public FollowUp {
     const Step& step = last_.steps.last();
     QString sought = step.arguments.value("text", QString());
     if (sought.isEmpty() && step.anyOf.size() == 1) sought = step.anyOf.first();
-    if (!isTool(step, {"find_text"}) || step.orAbout || sought.isEmpty() || isQuestion()) return std::nullopt;
-    const QString quoted = u'"' + sought + u'"', speaker = speakerOf(step),
+    if (!isTool(step, {"find_text"}) || sought.isEmpty() || isQuestion()) return std::nullopt;
+    const QString quoted = u'"' + sought + u'"';
+    const QString righted = request_ + QStringLiteral(", not ") + quoted;  // "It should be Porto"
+    const auto correction =
+        has("it it's that that's") && has("should must wrong it's that's") ? planOf(righted) : std::nullopt;
+    if (correction && isTool(correction->steps.first(), {"replace_text"})) return righted;
+    if (step.orAbout) return std::nullopt;
+    const QString speaker = speakerOf(step),
                   whose = speaker.isEmpty() ? QStringLiteral("the ") : speaker + QStringLiteral("'s ");
     QString text = request_;
     text.replace(kOneOfThem, whose + QStringLiteral("\\1 ") + quoted);
@@ -926,13 +934,22 @@ class Continued : public FollowUp {
     return std::nullopt;
   }
 
-  /// "With a capital F, please": the text that was put there. Empty where something else is said.
-  QString respelled(const QString& text) const {
-    for (int at = 0; at < words_.size() && !text.isEmpty(); ++at)
-      if (const auto spelling = spellingAt(words_, at, int(words_.size()));
-          spelling && isOnly("no sorry but written spelled", {{at, at + spelling->length}}))
-        return spelling->applied(text).value_or(QString());
-    return {};
+  /// "With a capital F, please": the text or name that was put there
+  std::optional<Continuation> withOtherSpelling() const {
+    Step step = last_.steps.last();
+    const bool isName = isTool(step, {"rename_speaker"});
+    const char* const key = isName ? "new_speaker" : "replacement_text";
+    const QString old = step.arguments.value(key, QString());
+    for (int at = 0; at < words_.size() && !old.isEmpty(); ++at) {
+      const auto spelling = spellingAt(words_, at, int(words_.size()));
+      if (!spelling || !isOnly("no sorry but written spelled", {{at, at + spelling->length}})) continue;
+      const QString text = spelling->applied(old).value_or(old);
+      if (text == old) return std::nullopt;
+      step.arguments[key] = text;
+      if (isName) step.speaker = old;
+      return doing({step}, !isName);
+    }
+    return std::nullopt;
   }
 
   /// "No, Tim", "it's Thom with an h", "call it backup"
@@ -958,10 +975,6 @@ class Continued : public FollowUp {
     if ((key == nullptr && !isComposition) || (!isCalled && !isCorrected) || isQuestion())
       return std::nullopt;
     const QString old = key ? step.arguments[key].get<QString>() : QString();
-    if (const QString spelled = respelled(old); !spelled.isEmpty() && spelled != old) {
-      step.arguments[key] = spelled;
-      return doing({step}, !isTool(step, {"rename_speaker"}));
-    }
     int end = int(words_.size());
     while (end > 0 && (words_[end - 1].kind == Word::Kind::Break || isOneOf(words_[end - 1], ending))) --end;
     for (int at = 1; at + 1 < end; ++at)  // "... with an h"

@@ -75,10 +75,15 @@ class Corrections::Reader {
     int begin = 0;         ///< of its first word
   };
   bool isBreak(int at) const { return words_[at].kind == Word::Kind::Break; }
-  /// "Speaker 3 could be Tom"
+  /// "Speaker 3 could be Tom", "... is either Tom or Tim", "Ann's old name was Anna"
   bool isGuess() const {
-    for (int at = begin_; at + 1 < end_; ++at)
-      if (isAny(words_[at], {"could", "might", "may"}) && words_[at + 1].is("be")) return true;
+    for (int at = begin_; at < end_; ++at) {
+      const Word& next = words_[std::min(at + 1, end_ - 1)];
+      if (words_[at].is("either") || (isAny(words_[at], {"could", "might", "may"}) && next.is("be")) ||
+          (words_[at].is("used") && next.is("to")) ||
+          (isAny(words_[at], {"old", "former", "maiden", "previous"}) && next.is("name")))
+        return true;
+    }
     return false;
   }
   /// "One word they're shouting" tells nothing of how it is written.
@@ -153,7 +158,9 @@ class Corrections::Reader {
     static const int joint = meaning("joint");
     const bool isMore =  // "... 2018 and also export it"
         grammar_.length(at, joint) > 1 || isAny(words_[at], {"then", "also", "plus"});
-    if (isBreak(at) || words_[at].is("but") || isMore) return true;
+    const bool isLimit =  // "... 2018 and leave the speed as it is"
+        at + 1 < end_ && words_[at].is("and") && isOneOf(words_[at + 1], "leave keep don't");
+    if (isBreak(at) || words_[at].is("but") || isMore || isLimit) return true;
     if (isAny(words_[at], {"and", "so"}))
       return at + 1 >= end_ || verbAt(at + 1) || hasManner(at + 1) || (placeAt(at + 1).traits & Person) != 0;
     return hasManner(at);
@@ -269,54 +276,74 @@ class Corrections::Reader {
     return true;
   }
 
-  /// Whether it tells what is wrong, what is said, or what is right.
-  /// Its verb begins at `begin`.
+  /// Whether it tells what is wrong, what is said, or what is right. Its verb begins at `begin`.
   void judge(Telling telling, int begin) {
-    const bool negates = (telling.traits & Negates) != 0;
-    // "Instead of Bob as the speaker name"
-    const Span name = telling.object.isEmpty() ? Span() : placeAt(telling.object.begin).speaker;
-    if (!name.isEmpty() && name.end < telling.object.end && isAny(words_[name.end], {"as", "for", "on"})) {
-      telling.object = name;
-      isOfName_ = true;
-    }
-    constexpr unsigned kCalls = Names | Puts;
-    if (!name.isEmpty() && name.end < telling.object.end && (telling.traits & kCalls) == kCalls) {
-      tellings_ << Telling{.role = Role::Wrong, .traits = Names, .object = name};  // "Call Bob “Client A”"
-      telling.object.begin = name.end;
-    }
-    const auto has = [&](auto isWord) {
-      return std::any_of(words_.begin() + telling.object.begin, words_.begin() + telling.object.end, isWord);
-    };
-    // "Lisbon is wrong", "2019 isn't right"
-    if (telling.object.size() <= 3 && (has(isWrongWord) || (negates && has(isRightWord)))) {
+    takeNames(telling);
+    if (const auto verdict = verdictOf(telling)) {
       // "The year is wrong" tells which text only by its kind.
       const bool isKind = !telling.lead.isEmpty() && isDescriptive(words_[telling.lead.begin]) &&
                           CorrectionWords::isKindOfText(words_[telling.lead.end - 1]);
       telling.object = isKind ? Span() : withoutNoun(telling.lead);
-      telling.role = Role::Wrong;
-    } else if (telling.object.size() <= 2 && has(isRightWord)) {
-      isFine_ = true;
-    } else if (telling.object.size() == 1 &&
-               isAny(words_[telling.object.begin], {"fine", "ok", "okay", "enough", "good"})) {
-      isFine_ |= !telling.lead.isEmpty();  // "One I is enough", but "text only is fine"
+      telling.role = *verdict;
+    } else if (isApproval(telling.object)) {
+      isFine_ |= has(telling.object, isRightWord) ||
+                 !telling.lead.isEmpty();  // "One I is enough", but "text only is fine"
       return;
-    } else if (negates) {
-      telling.role = Role::Wrong;
-    } else if (isAny(words_[begin], {"there", "there's"}) && at_ < end_ &&
-               placeAt(at_).manner == Manner::Written) {  // "There is Lisbon in the transcript"
-      telling.role = Role::Said;
-    } else if ((telling.traits & Says) != 0) {
-      const bool isWanted = telling.isHeard || (telling.traits & (Lets | IsDue | Puts)) != 0;
-      telling.role = isWanted ? Role::Right : Role::Said;
-    } else if ((telling.traits & Writes) != 0 && (telling.traits & (IsDue | Names | Lets)) == 0) {
-      const bool isOfText =  // "it wrote", but "our sponsor writes", "she spells it"
-          isAny(words_[begin], {"it", "you", "they"}) ||
-          (telling.lead.isEmpty() && telling.who.isEmpty() && !isAny(words_[begin], {"he", "she"}));
-      telling.role = isOfText ? Role::Said : Role::Right;
-      isOfTranscript_ |=
-          isOfText && hasAny(words_.mid(begin, telling.object.begin - begin), "transcript text");
+    } else {
+      telling.role = roleOf(telling, begin);
     }
     tellings_ << telling;
+  }
+
+  bool has(Span text, bool (*isWord)(const Word&)) const {
+    return std::any_of(words_.begin() + text.begin, words_.begin() + text.end, isWord);
+  }
+
+  /// "Instead of Bob as the speaker name", "call Bob “Client A”"
+  void takeNames(Telling& telling) {
+    const Span name = telling.object.isEmpty() ? Span() : placeAt(telling.object.begin).speaker;
+    if (name.isEmpty() || name.end >= telling.object.end) return;
+    if (isAny(words_[name.end], {"as", "for", "on"})) {
+      telling.object = name;
+      isOfName_ = true;
+    } else if (constexpr unsigned kCalls = Names | Puts; (telling.traits & kCalls) == kCalls) {
+      tellings_ << Telling{.role = Role::Wrong, .traits = Names, .object = name};
+      telling.object.begin = name.end;
+    }
+  }
+
+  /// "Lisbon is wrong", "2019 isn't right", "Porto is the right word": of what stands before
+  std::optional<Role> verdictOf(const Telling& telling) const {
+    constexpr int kLongest = 3;  // in words
+    const Span& told = telling.object;
+    const bool isRight = has(told, isRightWord);
+    if (told.size() > kLongest) return std::nullopt;
+    if (has(told, isWrongWord) || (isRight && (telling.traits & Negates) != 0)) return Role::Wrong;
+    const bool isOpposed = !tellings(Role::Wrong).empty();  // "Lisbon is wrong, Porto is right"
+    const bool isOfText = told.size() > 1 && CorrectionWords::isKindOfText(words_[told.end - 1]);
+    return isRight && !telling.lead.isEmpty() && (isOpposed || isOfText) ? std::optional(Role::Right)
+                                                                         : std::nullopt;
+  }
+
+  bool isApproval(Span told) const {
+    return (told.size() <= 3 && has(told, isRightWord)) ||
+           (told.size() == 1 && isOneOf(words_[told.begin], "fine ok okay enough good"));
+  }
+
+  Role roleOf(const Telling& telling, int begin) {
+    if ((telling.traits & Negates) != 0) return Role::Wrong;
+    if (isAny(words_[begin], {"there", "there's"}) && at_ < end_ && placeAt(at_).manner == Manner::Written)
+      return Role::Said;  // "There is Lisbon in the transcript"
+    if ((telling.traits & Says) != 0) {
+      const bool isWanted = telling.isHeard || (telling.traits & (Lets | IsDue | Puts)) != 0;
+      return isWanted ? Role::Right : Role::Said;
+    }
+    if ((telling.traits & Writes) == 0 || (telling.traits & (IsDue | Names | Lets)) != 0) return Role::Right;
+    const bool isOfText =  // "it wrote", but "our sponsor writes", "she spells it"
+        isAny(words_[begin], {"it", "you", "they"}) ||
+        (telling.lead.isEmpty() && telling.who.isEmpty() && !isAny(words_[begin], {"he", "she"}));
+    isOfTranscript_ |= isOfText && hasAny(words_.mid(begin, telling.object.begin - begin), "transcript text");
+    return isOfText ? Role::Said : Role::Right;
   }
 
   /// "The word “crumb”", "the name Ann Lee", "I'd like the word crumb"
@@ -420,6 +447,7 @@ class Corrections::Reader {
   QString whoSpoke() const {
     const Telling& first = tellings_.first();
     const bool isTold = (first.traits & (Says | IsDue | Lets | Negates)) == Says &&
+                        !placeAt(first.begin).speaker.isEmpty() &&  // not "I like how Ann says ..."
                         (isSentence(first.object) || (tellings_.size() > 1 && isQuoted(first.object)));
     const bool isOnly = std::all_of(tellings_.begin() + 1, tellings_.end(), [&](const Telling& telling) {
       return telling.role == Role::Wrong && !speakerIn(telling.object).isEmpty();
@@ -583,6 +611,18 @@ class Corrections::Reader {
                : std::nullopt;
   }
 
+  /// "Everything under Speaker 3 should be under Ann Lee"
+  static Reading samePerson(const QString& speaker, const QString& known, bool isSure) {
+    if (isSure)
+      return readings::does({.tool = "set_speaker",
+                             .arguments = {{"speaker_name", known}},
+                             .places = {{"target", {}}},
+                             .speaker = speaker,
+                             .isForEachTurn = true});
+    return {.question = whether(QStringLiteral("Is %1 the same person as %2?").arg(speaker, known),
+                                QStringLiteral("%1 is %2").arg(speaker, known))};
+  }
+
   /// What a speaker is called: "it says Speaker 3 but her name is Sofie"
   std::optional<Reading> renamed() const {
     std::optional<QString> speaker = named();
@@ -634,7 +674,11 @@ class Corrections::Reader {
         (isOfLabel || isOfName_))  // "I'm listed as Speaker 3, that's wrong"
       return readings::asks("What is the name?",
                             QStringLiteral("rename %1 to \"%2\"").arg(*speaker, QStringLiteral("%1")));
+    const QString known = speakerLike(name, all_.recording_.speakers);
+    const bool isOther =  // "Speaker 3 is Bob's sister Ann"
+        speaker->startsWith(u"Speaker ") && !known.isEmpty() && known.contains(name, Qt::CaseInsensitive);
     if (name.isEmpty() || isOpen) return std::nullopt;
+    if (isOther) return samePerson(*speaker, known, plainText(name) == plainText(known));
     const QString meant = speakerLike(*speaker == u"me" ? name : *speaker, all_.recording_.speakers);
     if (*speaker == u"me" && !meant.isEmpty()) speaker = meant;
     if (!meant.isEmpty()) name = respelled(name, meant);
@@ -871,7 +915,7 @@ class Corrections::Reader {
     if (old == changed && !isApart) return std::nullopt;
     if (old == changed) old.clear();  // "Check out should be two words"
     const bool isOfSelected =         // "It should say “Sorry about that noise”"
-        old.isEmpty() && isClear(told) && isQuoted(right) && changed.count(u' ') > 1 &&
+        old.isEmpty() && isClear(told) && isQuoted(right) && changed.count(u' ') > int(!hearing_.isHeard()) &&
         grammar_.hasSelection();
     const bool isName = !right.isEmpty() && !speakerIn(right).isEmpty();  // "That was Bob"
     if (old.isEmpty() && !isOfSelected && (isName || !isLikely(told, right))) return std::nullopt;

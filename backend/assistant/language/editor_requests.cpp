@@ -58,7 +58,7 @@ QString newNameIn(const Match& match) {
   QString name;
   for (const char* part : {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name", "Name"})
     if (const Slot* const slot = match.slot(part))
-      name = likelihoodOfName(slot->text, slot->target.isQuoted ? Naming::Quoted : Naming::Called) ==
+      name = likelihoodOfName(slot->text, slot->target.isQuoted ? Naming::Quoted : Naming::Ordered) ==
                      Likelihood::No
                  ? QString()
                  : slot->text;

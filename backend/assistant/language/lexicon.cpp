@@ -523,6 +523,7 @@ podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/st
   loudness/volume/level
 quieter: more quietly/softly, more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly,
   a bit less loud, quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
+lowest: to the/a minimum, to minimum, minimum, the minimum, to its/the lowest, as low as it goes
 mute: hide, mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill
   the sound of, silenced
 unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting
@@ -706,7 +707,7 @@ save up: save, take over, take, store
 apply alone: apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all, go for it,
   accept it, approve it, apply it, apply them, accept them, approve them, yes go ahead, yes do it, do that,
   make it so, that's what i want, keep them, yes please, yes please do, yes apply them, commit, lock
-  them in, keep them all, make it/them permanent
+  them in, keep them all, make it/them permanent/final/official
 reject alone: discard, reject, discard them, reject them, throw them out, throw them away, discard it, reject
   it, discard all, reject all, drop them all
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
@@ -2029,7 +2030,8 @@ noise reduction: background noise removal/reduction/suppression,
   noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
-blocking: once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
+blocking: used to be called/named, old/former/maiden/previous name is/was,
+  once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
   vanishes, vanished, got lost, gets lost, fell out, on the left/right, left/right channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
   necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from, thanks

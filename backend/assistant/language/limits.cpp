@@ -47,6 +47,7 @@ class Reader {
     if (wish > 1 && at_ + wish < end_ && isAny(words_[at_ + wish], {"keep", "leave"})) at_ += wish;
     while (end_ > at_ && words_[end_ - 1].kind == Word::Kind::Break) --end_;
     if (at_ < end_ && takeCap()) return limit_;
+    if (at_ < end_ && takeException()) return limit_;
     if (at_ >= end_ || !begins()) return std::nullopt;
     static const int joint = meaning("joint");
     while (at_ < end_) {  // "... not the uhs and shorten the pauses"
@@ -63,6 +64,18 @@ class Reader {
   }
 
  private:
+  /// "... except the first one"
+  bool takeException() {
+    if (!words_[at_].is("except")) return false;
+    int named = at_ + 1;
+    while (named < end_ && isOneOf(words_[named], "for the")) ++named;
+    const auto place = ordinalAt(words_, named);
+    const int next = place ? named + place->length : end_ + 1;
+    if (next + int(next < end_ && words_[next].is("one")) != end_) return false;
+    limit_.occurrence = int(place->value);
+    return true;
+  }
+
   /// "Not over 0 dB", "no higher than 90 or the neighbours complain", "not more than 2 dB"
   bool takeCap() {
     constexpr int kShortest = 3;                              // in words
@@ -505,6 +518,12 @@ QList<Step> Limit::without(const Step& step) const {
     else
       return {};
     return {limited};
+  }
+  if (occurrence != 0) {  // "Every “you know” except the first one"
+    QStringList words = soughtBy(step);
+    if (step.arguments.contains("phrases")) words = step.arguments["phrases"].get<QStringList>();
+    if (words.isEmpty() || !step.places.isEmpty() || step.speaker) return {};
+    return {{.tool = "delete_between", .anyOf = words, .exceptOccurrence = occurrence}};
   }
   if (isTool(step, {"set_master_gain"}) && !speakers.isEmpty())
     return {{.tool = "set_speaker_gain",

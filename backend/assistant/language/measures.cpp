@@ -250,6 +250,8 @@ bool agree(const Step& step, const Step& one, const std::optional<Step>& other) 
 std::optional<Step> moved(Step step, const Way& way, const std::optional<Amount>& amount,
                           const QList<Step>& before) {
   if (isTool(step, {"set_breath_reduction"})) return moveReduction(step, way);
+  if (step.factor > 0)  // "Halve it", "again"
+    return way.kind == Way::Again && !amount ? std::optional(step) : std::nullopt;
   const Dial* const dial = dialOf(step);
   if (dial == nullptr || (way.axis != Axis::Any && way.axis != dial->axis)) return std::nullopt;
   const bool isShortening = isTool(step, {"shorten_pauses"}), isRelative = step.level != Level::None;

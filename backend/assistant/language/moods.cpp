@@ -385,6 +385,7 @@ bool Moods::asksForMore(int at) const {
   return words[at - 1].kind != Word::Kind::Break && grammar_.length(at - 1, joint) == 0 &&
          grammar_.length(at - 1, asking) == 0 &&
          !isAny(words[at - 1],
-                {"if",  "whether", "that", "or",  "know",  "please", "you",  "we",   "i",     "they", "he",
-                 "she", "to",      "just", "can", "could", "should", "must", "will", "would", "might"});
+                {"don't", "not",    "never", "doesn't", "didn't", "if",   "whether", "that", "or",
+                 "know",  "please", "you",   "we",      "i",      "they", "he",      "she",  "to",
+                 "just",  "can",    "could", "should",  "must",   "will", "would",   "might"});
 }

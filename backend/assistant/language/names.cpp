@@ -43,7 +43,13 @@ Likelihood likelihoodOfName(const QString& text, Naming naming) {
   if (words.isEmpty()) return No;
   const bool isTitled = text[0].isUpper();
   if (!isTitled && tellsOfName(words)) return No;
-  if (naming == Naming::Called) return Yes;
+  if (naming == Naming::Ordered) return Yes;
+  if (naming == Naming::Called) {
+    constexpr qsizetype kLongest = 2;  // in words without a capital letter
+    return isTitled || words.size() < kLongest || (words.size() == kLongest && !isDescribing(words[0].key))
+               ? Yes
+               : No;
+  }
   const bool isDoubtful = tellsWhatHeIs(words, isTitled);
   if (naming == Naming::Changed) return isTitled || !isDoubtful ? Yes : Perhaps;
   const bool isOwned = text.contains(u"'s") || text.contains(u"’s");  // "Bob's friend"

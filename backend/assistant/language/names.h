@@ -7,7 +7,8 @@
 /// How a request speaks of a name
 enum class Naming {
   Quoted,   ///< Whatever stands in quotation marks is one.
-  Called,   ///< "Rename him to ...", "he is called ..."
+  Ordered,  ///< "Rename him to ..."
+  Called,   ///< "He is called ...", but also "his name is hard to spell"
   Changed,  ///< "Change Speaker 3 to ...": it may be about his sound, too.
   Told      ///< "Speaker 3 is ...": mostly what he is, and not what he's called
 };

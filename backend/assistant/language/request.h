@@ -158,6 +158,7 @@ struct Step {
   bool orAbout = false;             ///< Where the text isn't said, sentences about it will do.
   QStringList anyOf = {};           ///< Texts that are looked for together. An edit is for each place.
   QStringList exceptSpeakers = {};  ///< Of those texts, the ones that these say stay.
+  int exceptOccurrence = 0;         ///< Of those texts, this one stays: 1 is the first, -1 the last.
   bool isForEachTurn = false;       ///< It is for each turn of the speaker.
   bool isSwap = false;              ///< The two parts that it names change places.
   bool isForEachSpeaker = false;

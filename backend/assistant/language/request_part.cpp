@@ -36,7 +36,8 @@ bool isSame(const Step& one, const Step& other) {
   return std::string_view(one.tool) == other.tool && one.arguments == other.arguments &&
          one.speaker == other.speaker && one.composition == other.composition && one.places == other.places &&
          one.level == other.level && one.change == other.change && one.factor == other.factor &&
-         one.anyOf == other.anyOf && one.exceptSpeakers == other.exceptSpeakers && one.except == other.except;
+         one.anyOf == other.anyOf && one.exceptSpeakers == other.exceptSpeakers &&
+         one.except == other.except && one.exceptOccurrence == other.exceptOccurrence;
 }
 
 bool complainsOfLoudness(const Grammar& grammar, int begin, int end) {

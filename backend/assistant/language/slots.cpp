@@ -336,6 +336,8 @@ void Clause::addFillers(Candidates& found, int at) const {
   static const int filler = meaning("filler");
   QStringList words;
   for (int next = at; next < end_;) {
+    const bool isCalled = isAny(words_[next], {"sound", "sounds", "word", "words"});  // "the sound “uh”"
+    if (isCalled && next + 1 < end_ && words_[next + 1].kind == Word::Kind::Quoted) ++next;
     const Grammar::Fillers named = grammar_.fillersAt(next, end_);
     if (named.length == 0) return;
     const bool isQuoted = words_[next].kind == Word::Kind::Quoted;

@@ -78,6 +78,10 @@ std::optional<Statement> Grammar::findStatement(int at) const {
                                      "not", "too", "so", "still", "always"}));
   };
   const Word& first = words_[at];
+  static const int unpleasant = meaning("unpleasant");
+  if (first.kind == Word::Kind::Quoted && at + 2 < size && length(at + 1, being) > 0 &&
+      (length(at + 2, unpleasant) > 0 || isAny(words_[at + 2], {"silly", "stupid", "annoying", "wrong"})))
+    return Statement{at + 1, Statement::Kind::State};  // "“I I” sounds silly"
   if (first.kind != Word::Kind::Plain) return std::nullopt;
   if (const qsizetype mark = first.key.indexOf(u'\''); mark > 0) {  // "he's", "they'll"
     static const QStringList subjects = {"i", "he", "she", "it", "they", "we", "you", "that", "there"};

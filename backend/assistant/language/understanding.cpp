@@ -305,7 +305,7 @@ class Understander {
   bool exceptsPart(int at) const {
     return at > 0 && at + 1 < grammar_.words().size() &&
            isOneOf(grammar_.words()[at], "except apart excluding") &&
-           grammar_.words()[at - 1].kind == Word::Kind::Plain;
+           grammar_.words()[at - 1].kind != Word::Kind::Break;
   }
 
   /// "1. Remove the ums | 2. shorten the pauses"

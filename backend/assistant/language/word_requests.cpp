@@ -149,7 +149,10 @@ Reading renameSpeaker(const Match& match) {
   if (match.has("Name") && name.startsWith(u"the "))
     return {.fits = false};  // "Take Ann's name out of the ad"
   const bool isVague = isVagueNaming(match);
+  if (isVague && match.has("set") && !given->target.isQuoted && Lexicon::instance().has(first.toLower()))
+    return {.fits = false};  // "Make Bob Stop"
   const Naming naming = given->target.isQuoted ? Naming::Quoted
+                        : match.has("rename")  ? Naming::Ordered
                         : !isVague             ? Naming::Called
                         : match.has("replace") ? Naming::Changed
                                                : Naming::Told;
@@ -287,13 +290,32 @@ Reading tellsWhatIsSaid(const Match& match) {
   return {.isRemark = true, .subject = about(said)};
 }
 
+/// "This is Bob", and not "this is for Bob" or "the question is about Bob"
+bool isNamedAtOnce(const Match& match, const Slot& speaker) {
+  return std::ranges::none_of(std::initializer_list<const char*>{"this_is", "is"}, [&](const char* part) {
+    const Slot* const being = match.slot(part);
+    return being && being->end < speaker.begin;
+  });
+}
+
 Reading setKnownSpeaker(const Match& match) {
-  if (!match.slot("Speaker")->isKnown) return {.fits = false};
-  return setSpeaker(match);
+  const Slot& speaker = *match.slot("Speaker");
+  return speaker.isKnown && isNamedAtOnce(match, speaker) ? setSpeaker(match) : Reading{.fits = false};
 }
 
 Reading replacePart(const Match& match) {
   const Target part = match.has("selection") ? Target() : *match.target("Part");
+  // "Where do we mention Lisbon?", "correct that to Porto": not the whole sentence
+  const std::optional<Target>& named = match.subject->target;
+  const QString& changed = match.text("with:NewText");
+  if (match.subject->isOfLastTurn && named && part == *named && !part.text.isEmpty() &&
+      changed.count(u' ') <= part.text.count(u' ')) {
+    if (part.isTopic) return {.fits = false};
+    return does({.tool = "replace_text",
+                 .arguments = {{"target_text", part.text}, {"replacement_text", changed}},
+                 .spoken = {part.text},
+                 .isSure = true});
+  }
   if (part.kind != Target::Kind::Selection && !part.isSentence) return {.fits = false};
   if (const Slot& text = *match.slot("with:NewText"); text.isKnown && part.kind == Target::Kind::Selection)
     return {
@@ -431,15 +453,24 @@ std::vector<KnownRequest> wordRequests() {
          const bool isClear = match.has("belongs_to") ? words.isQuoted || isSentence || isSaid
                               : match.has("set")      ? words.isQuoted
                                                       : isSentence || (isSaid && speaker.isPossessive);
-         return isClear && isNamed ? setSpeaker(match) : Reading{.fits = false};
+         return isClear && isNamed && isNamedAtOnce(match, speaker) ? setSpeaker(match)
+                                                                    : Reading{.fits = false};
        }},
       {"Merge Speaker 3 with Speaker 2",
-       {">merge Speaker with:Speaker", ">merge Speaker joint Other", ">Speaker joint Other same_person"},
+       {">merge Speaker with:Speaker", ">merge Speaker joint Other", ">Speaker joint Other same_person",
+        ">assign|move all_of by_person:Speaker new_name:Speaker",
+        ">assign|move all_of|what* Speaker says|lines new_name:Speaker"},
        [](const Match& match) {
-         const Slot &one = *match.slot("Speaker"),
-                    &other = *match.slot(match.has("Other") ? "Other" : "with:Speaker");
-         if (!one.isKnown || !other.isKnown) return Reading{.fits = false};
-         const bool isFirst = one.text.startsWith(u"Speaker ") || !other.text.startsWith(u"Speaker ");
+         const bool isGiven = match.has("new_name:Speaker");  // "Give all that Speaker 3 says to Bob"
+         const Slot &one = *match.slot(match.has("by_person:Speaker") ? "by_person:Speaker" : "Speaker"),
+                    &other = *match.slot(isGiven              ? "new_name:Speaker"
+                                         : match.has("Other") ? "Other"
+                                                              : "with:Speaker");
+         const bool isNumbered = one.text.startsWith(u"Speaker ") || other.text.startsWith(u"Speaker ");
+         if (!one.isKnown || !other.isKnown || (match.has("same_person") && !isNumbered))
+           return Reading{.fits = false};  // "Ann and Bob are the same"
+         const bool isFirst =
+             isGiven || one.text.startsWith(u"Speaker ") || !other.text.startsWith(u"Speaker ");
          return does({.tool = "set_speaker",
                       .arguments = {{"speaker_name", isFirst ? other.text : one.text}},
                       .places = {{"target", {}}},

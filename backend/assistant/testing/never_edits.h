@@ -79,8 +79,8 @@ before I delete the ad, how long is it
 # Only a part, only some, or not now.
 remove the ums and then maybe the pauses
 remove the ums but leave the ad
+the last sentence is odd, but don't delete it
 don't cut the sentence, just the um in it	selection
-remove all ums except the first one
 export only Bob's voice
 replace starter with culture, but not in the last sentence
 remove the ums everywhere but in the ad
@@ -405,6 +405,10 @@ can you give Teaser a better name
 I'm listed as Speaker 3 and thats wrong
 that's Nina talking, she isn't from Lisbon
 delete Ann's answers
+the question is for Bob
+this was about Bob	selection
+Bob's name is hard to spell
+make Bob Stop
 how many seconds can I get out of the pauses? I only have a short slot
 people say Bob is too loud but I disagree
 )";

@@ -40,6 +40,8 @@ turn off plosive repair. Also, go to the start		set_plosive_repair+go_to_words	e
 the line I selected belongs to Bob, leave all the other names	selection	set_speaker	target=microphone
 take out everything Ann says except the question about the best tip		delete_sentences	gone=welcome to kitchen radio um today we talk about sourdough my guest is a baker from lisbon before we go on this episode is sponsored by flower power use the code crumb at checkout that is all for today thanks for listening
 turn Ann up by 2 dB and Bob by 3 dB		set_speaker_gain+set_speaker_gain	gain_db=2; gain_db=1
+every "you know" except the first one can go		delete_between	gone=you know
+2019 should say 2018 and leave the speed as it is		replace_text	replacement_text=2018
 make Bob louder but not over 0 dB		set_speaker_gain	gain_db=0
 make everything 2 dB louder, but Ann stays as she is		set_speaker_gain+set_speaker_gain	gain_db=2
 a second of silence after "brick", two seconds after "checkout"		insert_pause+insert_pause	length=+3
@@ -366,6 +368,12 @@ turn the background noise down by 10 dB but don't remove it completely		set_back
 set everyone to 0 dB		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=0
 what's Bob's volume at		get_editor_state	says=Bob is at -2 dB
 slow this down a bit	selection	change_speed	speed=0.9
+too much, only 2 dB up	after=Turn Bob up 5 dB	get_editor_state+set_speaker_gain	gain_db=0
+only mute Bob, don't delete anything	after=Delete the first sentence and mute Bob	set_speaker_gain+undo+set_speaker_gain	gone=; gain_db=-60
+I meant just Ann's	after=Delete the ums and uhs	undo+delete_between	
+cut another second off	after=Drop the first second	undo+delete_between	length=-1
+and Bob is annoyed	after=Rename Speaker 3 to Tom	ask|decline	
+they're all wrong, get rid of them	pending	reject_pending	
 and the one before	after=Delete the last sentence	delete_sentences	gone=that is all for today
 and the third as well	after=Delete the first sentence	delete_sentences	gone=my guest is a baker from lisbon
 no, the second one	after=Delete the first sentence	undo+delete_sentences	gone=um today we talk about sourdough
@@ -512,4 +520,5 @@ increase the whole episode's volume by 3		set_master_gain	gain_db=3
 more word levelling, 75		set_word_levelling_amount	percent=75
 the background noise is fine but please take the breathing out		treat_breaths	action=remove
 I think before I speak, so there are long pauses. Shorten them		shorten_pauses	longer_than_ms=1000
+again	after=halve the player volume	get_editor_state+set_player_volume	level_percent=20
 )";
