@@ -532,7 +532,8 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
   QList<Run> groups = runsOf(said, lines, target.isTurn || (target.sentences == 0 && isSure));
   // "Bob's second answer", "all of his answers": people count what he has to say, whether or not somebody
   // asked.
-  const bool areAnswers = target.isTurn && target.isQuestion && !target.speaker.isEmpty();
+  // Who only asks has none.
+  const bool areAnswers = target.isTurn && target.isQuestion && !target.speaker.isEmpty() && !said.isEmpty();
   if (areAnswers && (target.occurrence != 0 || target.isEvery)) {
     groups = runsOf(spoken, lines, true);
     groups.removeIf([&](const Run& turn) { return !said.contains(turn.first) && isGreeting(turn, lines); });
