@@ -118,7 +118,8 @@ class Asides {
     static const std::vector<int> places =
         meanings({"composition", "passage", "sentence", "question", "utterance", "edges", "start", "end"});
     for (int at = piece.begin; at < piece.end; ++at)
-      if (grammar_.limitsPlace(at) || percentAt(words_, at) || isComparative(words_[at]) ||
+      if (grammar_.limitsPlace(at) || (words_[at].key.size() > 4 && words_[at].key.endsWith(u"est")) ||
+          percentAt(words_, at) || isComparative(words_[at]) ||
           isOneOf(words_[at],
                   "too more less everything nothing else again intro outro middle half part bit") ||
           std::ranges::any_of(places, [&](int meaning) { return grammar_.length(at, meaning) > 0; }))

@@ -305,12 +305,13 @@ bool ClauseReader::restatesOnly(int begin, int end, const Subject& subject) cons
   const Words& words = grammar_.words();
   if (!subject.isDone || end - begin < 2 || !isOneOf(words[begin], "only just")) return false;
   const int object = begin + 1 + int(words[begin + 1].is("the"));
+  if (object >= end) return false;  // "... but only the"
   if (end - begin == 2 && isOneOf(words[object], "him her it that this there here")) return true;
   const auto before = grammar_.personsIn(0, begin), here = grammar_.personsIn(begin + 1, end);
   if (here.size() == 1 && here[0].end == end && !here[0].isPossessive)
     return !before.empty() &&
            std::ranges::all_of(before, [&](const auto& one) { return one.name == here[0].name; });
-  return object < end && subject.target && !subject.target->text.isEmpty() &&
+  return subject.target && !subject.target->text.isEmpty() &&
          plainText(subject.target->text) == plainText(grammar_.textOf(object, end));
 }
 

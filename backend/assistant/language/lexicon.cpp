@@ -1142,7 +1142,7 @@ not all: but/and keep/leave a tiny bit, but/and keep/leave a tiny bit of it/them
   but/and don't take it/them away completely/entirely/altogether, but/and leave/keep a little/bit of it/them,
   but/and leave/keep a little bit of it/them, but/and leave/keep some/some of it/them, but/and leave/keep a
   bit/little/some, but/and not too much, but/and not all of it/them, but/and not to zero/nothing/silence
-light: slight, light/slight reduction,
+light: slight, light/slight reduction, lightest there is, lightest possible, as light as possible,
   lowest, lightest, weakest, minimum, lowest/lightest/weakest/minimum setting/level,
   lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
   subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
@@ -1150,7 +1150,7 @@ light: slight, light/slight reduction,
 medium: medium/moderate/normal reduction,
   middle, middle setting/level, on/in/at/to the middle setting/level,
   medium, moderately, moderate, somewhat, normally, halfway
-strong: strong/heavy/full reduction,
+strong: strong/heavy/full reduction, strongest there is, strongest possible, as strong as possible,
   maximum, max, full, highest, strongest, top, highest/strongest/maximum/top setting/level,
   strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, as much as possible
 custom: custom

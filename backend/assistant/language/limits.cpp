@@ -313,11 +313,13 @@ class Reader {
   /// "Don't | play it yet": how many words tell to do what changes nothing anyway
   int verbLength() {
     if (!isNegative_) return 0;
-    limit_.isOfPlayer |= isOneOf(words_[at_], "play start jump go skip");
-    limit_.isOfFile |= isOneOf(words_[at_], "export save download");
-    const bool isElsewhere = isOneOf(words_[at_], "upload publish send share post apply accept confirm");
+    const bool isOfPlayer = isOneOf(words_[at_], "play start jump go skip"),
+               isOfFile = isOneOf(words_[at_], "export save download"),
+               isElsewhere = isOneOf(words_[at_], "upload publish send share post apply accept confirm");
+    if (!isOfPlayer && !isOfFile && !isElsewhere) return 0;
+    limit_.isOfPlayer |= isOfPlayer;
+    limit_.isOfFile |= isOfFile;
     limit_.isOfRest |= isElsewhere;
-    if (!limit_.isOfPlayer && !limit_.isOfFile && !isElsewhere) return 0;
     int end = at_ + 1;
     while (end < end_ && isOneOf(words_[end], "it that this anything any anywhere to there yet now")) ++end;
     return end - at_;

@@ -53,6 +53,17 @@ class OpenQuestion {
       (isAny(words_[at - 1], {"over", "than", "above", "beyond"}) ? over : to) = length->value;
       at += length->length - 1;
     }
+    const auto share = [&] {  // "forty percent off"
+      for (int at = 0; at < words_.size(); ++at) {
+        if (const auto percent = percentAt(words_, at)) return percent->value;
+        if (isAny(words_[at], {"halve", "halved", "halving"})) return 50.0;
+      }
+      return 0.0;
+    }();
+    if (share > 0 && share < 100)
+      return Step{
+          .tool = "preview_shorten_pauses",
+          .arguments = {{"longer_than_ms", qint64(over.value_or(0))}, {"shorten_by_percent", qint64(share)}}};
     return Step{.tool = "preview_shorten_pauses",
                 .arguments = {{"longer_than_ms", qint64(over.value_or(to.value_or(kUsual)))},
                               {"target_duration_ms",

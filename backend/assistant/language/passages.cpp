@@ -534,6 +534,7 @@ void Clause::addPunctuated(Candidates& found, int at) const {
 
 /// "The first and the last sentence", "sentence 2", "the sentence before the last"
 void Clause::addNumberedSentences(Candidates& found, int at) const {
+  if (at >= end_) return;  // "Cut from the"
   static const int sentence = meaning("sentence"), joint = meaning("joint"), aroundIt = meaning("around it");
   const auto add = [&](int next, int cost, int occurrence) {
     if (next <= end_)

@@ -118,6 +118,9 @@ std::optional<Statement> Grammar::findStatement(int at) const {
     if (word.kind == Word::Kind::Break || length(verb, joint) > 0 || isPerson(word) ||
         isAny(word, {"where", "that", "which", "who", "when", "if", "what", "you", "how"}))
       return std::nullopt;
+    // "Remove the ums | my boss hates them"
+    if (isThing && isAny(word, {"my", "our", "his", "her", "their", "the", "it", "this", "nobody"}))
+      return std::nullopt;
     if (isContracted(verb)) return Statement{verb, Statement::Kind::State};
     const bool isOwner =
         verb == at + 1 && withoutPossessive(first.key) != first.key;  // "Bob's last sentence"

@@ -44,6 +44,8 @@ show me where Bob says started
 Bob is really tired
 Ann called Bob yesterday
 use the second take instead of the first
+cut from the
+delete "today" but only the
 the transcript says brick but it's funny
 I only want to hear Ann
 # Somebody wants it to stay.

@@ -169,6 +169,8 @@ how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 se
 remove the ums as discussed with the bishop's office		delete_fillers	gone=um
 Ladies and gentlemen, cut the last sentence. Sorry, my cat is sitting on the keyboard		delete_between|delete_sentences	gone=thanks for listening
 take out everything Ann says except the question about the best tip		delete_sentences	gone=welcome to kitchen radio um today we talk about sourdough my guest is a baker from lisbon before we go on this episode is sponsored by flower power use the code crumb at checkout that is all for today thanks for listening
+yo cut the swearing my mom listens to this		delete_profanity	
+don't export yet, just make the pauses over a second 0.7		shorten_pauses	target_duration_ms=700
 Ann down 2, ok?		set_speaker_gain	gain_db=-2
 breaths light, it's for my boss	selection	set_breath_reduction	level=light
 was it Ann who said "buy a scale"?		find_text	says=Bob
