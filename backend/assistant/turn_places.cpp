@@ -530,13 +530,16 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
   }
 
   QList<Run> groups = runsOf(said, lines, target.isTurn || (target.sentences == 0 && isSure));
+  // "Bob's second answer", "all of his answers": people count what he has to say, whether or not somebody
+  // asked.
+  // Who only asks has none.
+  const bool areAnswers = target.isTurn && target.isQuestion && !target.speaker.isEmpty() && !said.isEmpty();
+  if (areAnswers && (target.occurrence != 0 || target.isEvery)) {
+    groups = runsOf(spoken, lines, true);
+    groups.removeIf([&](const Run& turn) { return !said.contains(turn.first) && isGreeting(turn, lines); });
+  }
   bool isOpen = !target.isEvery && (groups.size() > 1 || (isEdit && !isSure));
   if (target.occurrence != 0) {
-    // "Bob's second answer": people count what he has to say, whether or not somebody asked.
-    if (target.isTurn && target.isQuestion && !target.speaker.isEmpty()) {
-      groups = runsOf(spoken, lines, true);
-      groups.removeIf([&](const Run& turn) { return !said.contains(turn.first) && isGreeting(turn, lines); });
-    }
     const auto chosen = chosenOf(groups, target);
     if (!chosen) throw Ended(QStringLiteral("There is no such sentence, so I changed nothing."));
     groups = *chosen;

@@ -334,7 +334,8 @@ class Continued : public FollowUp {
       const bool isOfLast =
           isOneOf(words_[object], "it that them him her this those these change edit cut") ||
           std::ranges::any_of(speakers(), [&](const Grammar::Person& one) {
-            return one.has(object) && isSameSpeaker(one.name, speakerOf(last_.steps.last()));
+            return one.has(object) && (isTool(last_.steps.last(), {"keep_only"}) ||
+                                       isSameSpeaker(one.name, speakerOf(last_.steps.last())));
           });
       if (isEnd && isOfLast &&
           hasAny(words_.mid(std::max(0, object - 3), std::min(3, object)),
@@ -491,7 +492,8 @@ class Continued : public FollowUp {
     const bool isOfOne = has("him her") && has("too also") && words_.size() <= 4;  // "Her too": who is that?
     const bool isOfOthers = named.empty() && (has("others rest else") || isOfOne ||
                                               (has("other") && has("speakers voices people guests one two")));
-    if (tellsWhoItIs() || (has("said") && !has("i"))) return std::nullopt;  // "Ann said the same"
+    if (tellsWhoItIs() || has("undo") || (has("said") && !has("i")))
+      return std::nullopt;  // "Ann said the same"
     if (std::ranges::any_of(named, [&](const Grammar::Person& one) { return isNewName(one.name); }))
       return std::nullopt;                                 // "Call him Vera", "sorry, Vera with a W"
     const bool isAbout = has("about") && has("what how");  // "What about Ann?"
@@ -1213,7 +1215,9 @@ Understanding readAsContinued(const QString& request, const Continued& whole, co
   const bool isTooMuch =
       plan && !last.steps.isEmpty() && !isTool(last.steps.last(), {"delete_speaker"}) &&
       std::ranges::any_of(plan->steps, [&](const Step& step) {
-        return isTool(step, {"keep_only"}) || (continuation && isTool(step, {"delete_speaker"}));
+        const bool isOfTopic =  // "Where do we talk about the starter?", "that's the whole sentence"
+            isTool(step, {"replace_text"}) && last.subject.target && last.subject.target->isSentence;
+        return isOfTopic || isTool(step, {"keep_only"}) || (continuation && isTool(step, {"delete_speaker"}));
       });
   const bool isClear = plan && std::ranges::none_of(plan->steps, [&](const Step& step) {
                          return isOfStranger(step, recording);
@@ -1246,7 +1250,9 @@ Understanding readBehind(const QString& request, const LastTurn& last, const Kno
           whole.mayDecide(alone) ? understandDecision(request, last, recording) : std::nullopt)
     return *decision;
   if (standsAlone(whole, alone, last, recording)) return alone;
-  if (const auto text = inLastWords(request, recording, grammar); text && !isUnderstood(alone))
+  const bool takesBack = last.hasChanged && !whole.behindUndo().isEmpty();
+  if (const auto text = takesBack ? std::nullopt : inLastWords(request, recording, grammar);
+      text && !isUnderstood(alone))
     return readBehind(*text, last, recording);
 
   const Understanding meaning = readAsContinued(request, whole, alone, grammar, last, recording);

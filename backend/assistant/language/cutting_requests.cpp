@@ -72,7 +72,9 @@ Reading removePart(const Target& target) {
                                            QRegularExpression::CaseInsensitiveOption);
   if (!target.isQuoted && kSpeaker.match(target.text).hasMatch())
     return does({.tool = "delete_speaker", .speaker = target.text});
-  if (target.isTurn && target.isEvery && !target.isQuestion) {
+  if (target.isTurn && target.isEvery && target.isQuestion)  // "All of Bob's answers"
+    return does({.tool = "delete_sentences", .places = {{"targets", target}}}, about(target));
+  if (target.isTurn && target.isEvery) {
     const Step all = {.tool = "delete_speaker", .speaker = target.speaker};
     return does(target.spared.isEmpty() ? all : deletingWithout(all, target.spared),
                 {.speaker = target.speaker});
@@ -410,19 +412,6 @@ std::vector<KnownRequest> cuttingRequests() {
        [](const Match&) {
          return asks("From when to when should I cut?", QStringLiteral("delete from %1"));
        }},
-      {"Move this",
-       {">move Part somewhere_else*"},
-       [](const Match& match) {
-         const Target part = *match.target("Part");
-
-         const auto isBeside = [](const Target& text) { return !text.isSentence && !text.near.isEmpty(); };
-         const bool isPlaced =  // "Move “hello” before “welcome”"
-             isBeside(part) || std::ranges::any_of(part.ends, isBeside);
-         if (part.kind == Target::Kind::Everything || isPlaced || !match.hasOwnVerb)
-           return Reading{.fits = false};
-         const bool isSelected = part == Target();
-         return asks("Where to?", isSelected ? QStringLiteral("move this %1") : QStringLiteral("{} %1"));
-       }},
       {"Take a bit off the end",
        {">remove|trim|shorten some_time|something away* start|end"},
        [](const Match& match) {
@@ -626,6 +615,20 @@ std::vector<KnownRequest> cuttingRequests() {
         ">making Part to? end|last", ">making Part to? start|first", ">Part to_the_end",
         ">Part to_the_start"},
        moveToEdge},
+      {"Move this",
+       {">move Part somewhere_else*"},
+       [](const Match& match) {
+         const Target part = *match.target("Part");
+
+         const auto isBeside = [](const Target& text) { return !text.isSentence && !text.near.isEmpty(); };
+         const bool isPlaced =  // "Move “hello” before “welcome”"
+             isBeside(part) || std::ranges::any_of(part.ends, isBeside) ||
+             (!part.isQuoted && hasAny(wordsOf(part.text), "after before behind"));
+         if (part.kind == Target::Kind::Everything || isPlaced || !match.hasOwnVerb)
+           return Reading{.fits = false};
+         const bool isSelected = part == Target();
+         return asks("Where to?", isSelected ? QStringLiteral("move this %1") : QStringLiteral("{} %1"));
+       }},
       {"Swap the last two sentences",
        {">swap Part", ">swap Part by_word:Target", ">set? Part other_way_round"},
        swapParts},

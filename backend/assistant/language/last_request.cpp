@@ -13,9 +13,9 @@ class WithLastRequest : FollowUp {
   /// "And the second one", "no, the last", "sublift the same"
   std::optional<Understanding> withOtherWords() const {
     const auto wanted = this->wanted();
-    if (last_.request.isEmpty() || !wanted || (!joins() && !corrects()) ||
-        isTool(last_.steps.last(), {"rename_speaker"}) ||                  // Nobody has the old name now.
-        (isTool(last_.steps.last(), {"delete_silences"}) && has("make")))  // What is gone gets no length.
+    if (last_.request.isEmpty() || !wanted || has("undo") || (!joins() && !corrects()) ||
+        isTool(last_.steps.last(), {"rename_speaker"}) ||  // Nobody has the old name now.
+        givesLengthToNothing())
       return std::nullopt;
     const auto text = inOtherWords(last_.request, textOf(*wanted), recording_, !joins());
     const auto before = text ? planOf(last_.request) : std::nullopt,
@@ -30,7 +30,8 @@ class WithLastRequest : FollowUp {
       if (std::ranges::none_of(before->steps, [&](const Step& old) { return isSame(old, step); }))
         others << step;
     if (others.isEmpty()) return std::nullopt;
-    Understanding meaning = doing(others, !joins());
+    const bool isInstead = !joins() || (corrects() && !has("too also well same now"));
+    Understanding meaning = doing(others, isInstead);
     if (Plan* const plan = std::get_if<Plan>(&meaning)) plan->request = *text;
     return meaning;
   }
@@ -38,9 +39,9 @@ class WithLastRequest : FollowUp {
   std::optional<Understanding> inOneBreath() const {
     WordRange own = {begun(), int(words_.size())};
     while (own.begin < own.end && isFrame(own.begin)) ++own.begin;
-    if (last_.request.isEmpty() || isQuestion() ||
+    if (last_.request.isEmpty() || has("undo") || isQuestion() ||
         (!joins() && !corrects() && !has("only just but leave keep except")) || own.begin == own.end ||
-        (isReaction(own) && !has("too well also")) || isRemark(own))
+        givesLengthToNothing() || (isReaction(own) && !has("too well also")) || isRemark(own))
       return std::nullopt;
     if (auto meaning = togetherWith(request_)) return meaning;
     const auto wanted = this->wanted();  // "I meant just Ann's"
@@ -49,6 +50,8 @@ class WithLastRequest : FollowUp {
   }
 
  private:
+  /// "Delete all silences over 2 seconds", "make them 1 second": that isn't which ones are deleted.
+  bool givesLengthToNothing() const { return isTool(last_.steps.last(), {"delete_silences"}) && has("make"); }
   /// What is said behind the last request, without reactions and remarks: "wrong one, I meant the second",
   /// "and Speaker 3, he's just as loud", "the last one, not the first". Nothing where that is several things.
   std::optional<WordRange> wanted() const {

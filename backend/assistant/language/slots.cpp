@@ -742,11 +742,13 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
   if (isPerson || isAny(words_[at], {"he's", "she's"}) ||
       (!subject_.isOfLastTurn && isAny(words_[at], {"them", "they", "their"}))) {
+    static const int answer = meaning("answer");
     QString name = subject_.speaker;
     const bool isPossessive = isAny(words_[at], {"his", "hers", "their"});
     // "Everything Bob says except his last sentence"
     if (const auto persons = grammar_.personsIn(begin_, at);
-        name.isEmpty() && persons.size() == 1 && (isPossessive || words_[at].is("her")))
+        name.isEmpty() && persons.size() == 1 && (isPossessive || words_[at].is("her")) &&
+        (at + 1 >= end_ || length(at + 1, answer) == 0))  // but "Ann's question and his answer"
       name = persons[0].name;
     found.push_back({at + 1, 1, {.text = name, .isKnown = !name.isEmpty(), .isPossessive = isPossessive}});
   }
