@@ -642,7 +642,8 @@ std::vector<KnownRequest> wordRequests() {
            place.target = {.kind = Target::Kind::Text, .occurrence = isEnd ? -1 : 1, .isSentence = true};
          if (place.target.kind == Target::Kind::Everything) return Reading{.fits = false};
          const bool isSelection = place.target.kind == Target::Kind::Selection;
-         Reading reading = does({.tool = isSelection ? "inspect_range" : "transcript_lines", .places = {place}});
+         Reading reading =
+             does({.tool = isSelection ? "inspect_range" : "transcript_lines", .places = {place}});
          if (!isSelection) reading.subject = about(place.target);  // "... and slow it down"
          return reading;
        }},
