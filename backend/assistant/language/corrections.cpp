@@ -797,6 +797,10 @@ class Corrections::Reader {
       return !said.empty() &&
              sharesWord(telling->object, said[0]->object);  // "long winter", "a short winter"
     });
+    const bool isPerson = std::ranges::any_of(right, [&](const Telling* telling) {
+      return telling->object.end < words_.size() && words_[telling->object.end].is("who");
+    });
+    if (isPerson) return std::nullopt;  // "It was Ann who said it first"
     if (wrong.empty()) std::swap(wrong, said);
     if (wrong.size() > 1 || !said.empty()) return std::nullopt;
     if (!wrong.empty() && wrong[0]->traits == Names) return std::nullopt;  // "Call Bob “Client A”"

@@ -239,7 +239,8 @@ closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
   right now, kindly, altogether, at once, asap, in one go, mate, buddy, instead, anyway, after all, at last,
   somehow, if you don't mind, if you would, if you could, ta, cheers mate, thx, thanks so much, thank you so
   much, thank you very much, much appreciated, appreciate it, good man, for me please, real quick, all right,
-  alright, if possible please, and that's it, that's all, that's it, right, yeah, ya, for once, for the first
+  alright, if possible please, and that's it, that's all, that's it, right, yeah, ya,
+  and that's the end of it, that's the end of it, for once, for the first
   time, so far, more than once, at least once, when you're done, when it's done, when you are done, when
   you're finished, when that's done, not the one before, not the one after, not the others, not the rest,
   nothing else, but nothing else, but not the one before/after, but not the others/rest, and nothing else, but
@@ -1122,7 +1123,7 @@ spread: one voice left and the other one/voice right, one voice on the left and 
   widen, wider, stereo image, the stereo image, in the stereo field, across the stereo image, in the stereo
   image, in the stereo picture, in different places in the stereo field, at different places, at different
   positions, in different positions, spread, width, spread out, speaker spread, wide, different places, apart
-  in the room, in different places, in the room, around the room, to different places, across the room,
+  in the room, in different places, around the room, to different places, across the room,
   placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo field, from
   left to right, left and right, in stereo, out in stereo
 full: full, fully, maximum, all the way, complete, max, completely, fullest

@@ -413,4 +413,6 @@ Bob's name is hard to spell
 make Bob Stop
 how many seconds can I get out of the pauses? I only have a short slot
 people say Bob is too loud but I disagree
+it was Ann who said it first
+Bob thought it was too loud in the room
 )";
