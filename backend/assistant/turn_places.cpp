@@ -393,8 +393,10 @@ Task<> Turn::findAbout(Step& step) {
 Task<> Turn::fitReplacement(Step step, Json& arguments) {
   const QString changed = textOf(arguments, "replacement_text");
   if (!arguments.contains("target_text")) arguments["target_text"] = co_await textLike(changed);
-  if (!step.told && !step.isHere) co_return;
   const QString wrong = textOf(arguments, "target_text");
+  if (std::string_view(step.tool) == "replace_text" && wrong == changed)  // "sourdoh -> sourdough"
+    throw Ended(QStringLiteral("It says %1 already, so I changed nothing.").arg(quoted(changed)));
+  if (!step.told && !step.isHere) co_return;
   Json wanted = {{"text", wrong}};
   if (step.isHere && hasSelection()) {
     const Place selected = co_await findSelection({}, QStringLiteral("read"));

@@ -5,6 +5,7 @@
 #include "backend/assistant/language/names.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/spelling.h"
+#include "backend/assistant/language/step_objects.h"
 #include "backend/assistant/language/texts.h"
 
 namespace {
@@ -683,6 +684,13 @@ class Corrections::Reader {
     if (*speaker == u"me" && !meant.isEmpty()) speaker = meant;
     if (!meant.isEmpty()) name = respelled(name, meant);
     if (isFamily && !name.contains(u' ')) name = speaker->section(u' ', 0, 0) + u' ' + name;
+    // "Call Ann Host, and Speaker 3 Clerk": whose name is which?
+    const std::vector<Grammar::Person> persons = grammar_.personsIn(begin_, end_);
+    if (!speaker->isEmpty() && std::ranges::any_of(persons, [&](const Grammar::Person& person) {
+          return person.name.startsWith(u"speaker ", Qt::CaseInsensitive) &&
+                 !isSameSpeaker(person.name, *speaker);
+        }))
+      return std::nullopt;
     return renames(*speaker, name, isSure || speaker->isEmpty() ? Naming::Called : Naming::Told);
   }
 

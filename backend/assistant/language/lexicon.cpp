@@ -1741,7 +1741,7 @@ praise: looks/sounds good to me, ok good, okay good, that was
   good, they look good, those look good, this looks good, lovely, brilliant, i'm fine with, i am fine with,
   i'm okay with, i'm ok with, i'm good with, happy with, great stuff, i agree, agreed, sounds right, looks
   right, that works, works for me, that'll do, cool, super, i'm happy, i am happy, satisfied, approved
-fine: don't/doesn't bother/disturb/annoy me/us,
+fine: don't/doesn't bother/disturb/annoy me/us, i/we can/could live with, i/we like, i/we love, i don't mind,
   is/are cute/charming/adorable, fine, ok, okay, good, great, alright, all right, perfect, cool, natural,
   no problem, not a problem, not bad
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with

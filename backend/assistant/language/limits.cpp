@@ -148,7 +148,9 @@ class Reader {
       at_ += 2;
       return true;
     }
-    static const int rest = meaning("the rest");
+    static const int rest = meaning("the rest"), fine = meaning("fine");
+    for (int next = at_ + 1; next < end_; ++next)  // "The second one I can live with"
+      if (Statement::isOfUser(words_[next]) && grammar_.length(next, fine) == end_ - next) return true;
     return grammar_.statementAt(at_) || words_[at_].is("what") || grammar_.length(at_, rest) > 0 ||
            personAt(at_) || grammar_.fillersAt(at_, end_).length > 0 ||
            grammar_.subjectIn(at_, at_ + 1).meaning >= 0;
@@ -469,6 +471,8 @@ bool Limit::touches(const Step& step) const {
       (isOfLevel && tool.starts_with("separate_")))
     return false;
   const char* const thing = thingOf(step);
+  const auto isSilence = [](int one) { return Lexicon::instance().name(one) == "silence"; };
+  if (tool == "change_speed" && std::ranges::any_of(things, isSilence)) return true;  // It changes them, too.
   const bool removesWords = (tool.starts_with("delete_") && tool != "delete_silences") || tool == "keep_only";
   if (isOfDegree)
     return thing == nullptr || removesWords || step.arguments.value("gain_db", 0.0) <= kLowestLevel;

@@ -234,7 +234,8 @@ Reading findText(const Match& match) {
   const bool isNamed = match.subject->target && text->target == *match.subject->target;
   if (isNamed && match.has("mention") && !match.has("where_said"))
     return {.fits = false};  // "I want to hear it"
-  if (match.has("how_many") && !text->target.isQuoted) return {.fits = false};
+  if ((match.has("how_many") && !text->target.isQuoted) || plainText(text->text).isEmpty())
+    return {.fits = false};
   // "How long did we end up with?" asks for no words.
   static const QRegularExpression kClause(
       QStringLiteral("^(did|do|does|has|have|had|would|will|we|what's|that) "),

@@ -423,6 +423,8 @@ make a version without the sponsor, but don't touch this one		duplicate_composit
 new version with just "The first loaf was a damn brick", for social		duplicate_composition+keep_only	
 pull the sponsor message out into a new version, Flower Power wants to hear it		ask|duplicate_composition+keep_only	
 take out the doubled words but leave "and and"		decline	
+make the whole thing 5% faster but don't change the pauses		decline	
+sourdoh -> sourdough		decline	says=already
 shorten the pauses but leave the start and the end alone		decline	
 put it on spotify for me please		decline	says=upload
 remove the ums, but on a copy please		duplicate_composition+delete_fillers	
