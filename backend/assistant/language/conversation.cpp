@@ -731,9 +731,11 @@ class Continued : public FollowUp {
     if (sought.isEmpty() && step.anyOf.size() == 1) sought = step.anyOf.first();
     if (!isTool(step, {"find_text"}) || sought.isEmpty() || isQuestion()) return std::nullopt;
     const QString quoted = u'"' + sought + u'"';
-    const QString righted = request_ + QStringLiteral(", not ") + quoted;  // "It should be Porto"
-    const auto correction =
-        has("it it's that that's") && has("should must wrong it's that's") ? planOf(righted) : std::nullopt;
+    const QString righted = request_ + QStringLiteral(", not ") + quoted;      // "It should be Porto"
+    const bool isOfText = !hasAny(wordsOf(last_.request), "who who's whose");  // "That's my dad"
+    const auto correction = isOfText && has("it it's that that's") && has("should must wrong it's that's")
+                                ? planOf(righted)
+                                : std::nullopt;
     if (correction && isTool(correction->steps.first(), {"replace_text"})) return righted;
     if (step.orAbout) return std::nullopt;
     const QString speaker = speakerOf(step),

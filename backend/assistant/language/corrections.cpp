@@ -52,11 +52,14 @@ class Corrections::Reader {
                         !QStringView(u".!?\n").contains(words_[begin_ - 1].text);
     if (isRest || isOfLoudness() || isGuess()) return std::nullopt;
     while (at_ < end_)
-      if (!skipIdle() && !takeManner() && !takeTelling()) return std::nullopt;
+      if (leavesIt() || (!skipThreat() && !skipIdle() && !takeManner() && !takeTelling()))
+        return std::nullopt;
     if (isFine_) return std::nullopt;
     auto reading = pointedAt();
+    if (!reading) reading = assignedToStranger();
     if (!reading) reading = assigned();
     if (!reading) reading = renamed();
+    if (reading && asksForMore()) return std::nullopt;
     if (!reading && !isOfName_ && !isOfVoice_) reading = replaced();
     if (!reading) return std::nullopt;
     reading->isCorrection = true;
@@ -96,6 +99,19 @@ class Corrections::Reader {
   }
 
   // ---- What stands there
+
+  /// "... so leave it", "... but don't put that": another clause, which takes it back
+  bool leavesIt() const {
+    return at_ + 1 < end_ && isOneOf(words_[at_], "and so but") &&
+           isOneOf(words_[at_ + 1], "leave keep don't") && !hasManner(at_ + 1);
+  }
+
+  /// "..., otherwise the code doesn't work"
+  bool skipThreat() {
+    if (!isOneOf(words_[at_], "otherwise or") || !grammar_.givesReason(at_)) return false;
+    while (at_ < end_ && !isBreak(at_)) ++at_;
+    return true;
+  }
 
   bool skipIdle() {
     static const int courtesy = meaning("courtesy"), exclaiming = meaning("exclaiming"),
@@ -160,7 +176,7 @@ class Corrections::Reader {
     const bool isMore =  // "... 2018 and also export it"
         grammar_.length(at, joint) > 1 || isAny(words_[at], {"then", "also", "plus"});
     const bool isLimit =  // "... 2018 and leave the speed as it is"
-        at + 1 < end_ && words_[at].is("and") && isOneOf(words_[at + 1], "leave keep don't");
+        at + 1 < end_ && isOneOf(words_[at], "and so") && isOneOf(words_[at + 1], "leave keep don't");
     if (isBreak(at) || words_[at].is("but") || isMore || isLimit) return true;
     if (isAny(words_[at], {"and", "so"}))
       return at + 1 >= end_ || verbAt(at + 1) || hasManner(at + 1) || (placeAt(at + 1).traits & Person) != 0;
@@ -213,6 +229,10 @@ class Corrections::Reader {
     int end = at_;
     while (end < end_ && !isStop(end) && (end == at_ || !beginsAnew(end))) ++end;
     const int behind = end;
+    const bool isOfDoing =  // "The code doesn't work", but not "he didn't start in 2019"
+        verb->traits == Negates && isOneOf(words_[at_ - 1], "doesn't don't didn't") && end > at_ &&
+        !isNotable({at_, end});
+    if (isOfDoing) return false;
     const bool isApproved = end - at_ <= 2 && end > at_ && isRightWord(words_[end - 1]);
     if (!isApproved && !isPlain({at_, end})) return false;
     for (int as = at_ + 1; as + 1 < end && ((verb->traits & Puts) != 0 || verb->isHeard);
@@ -365,13 +385,15 @@ class Corrections::Reader {
         isNotable({text.begin + 1, text.end}))
       ++text.begin;  // "It's really Porto"
     while (text.size() > 1) {
-      int idle = isOneOf(words_[text.end - 1],
-                         "now there here too talking speaking where when actually again though "
-                         "instead please does did");
+      int idle = 0;
       for (int at = text.begin + 1; at < text.end && idle == 0; ++at)
         if (const int rest = text.end - at;
             grammar_.length(at, closing) == rest || (rest > 1 && grammar_.length(at, filling) == rest))
-          idle = rest;  // "from now on"
+          idle = rest;  // "from now on", "for now"
+      if (idle == 0)
+        idle = isOneOf(words_[text.end - 1],
+                       "now there here too talking speaking where when actually again though "
+                       "instead please does did");
       if (text.size() > 2 && isWrongWord(words_[text.end - 1]) && words_[text.end - 2].is("by")) idle = 2;
       if (text.size() > 2 && words_[text.end - 2].is("who")) idle = 2;  // "Bob who talks"
       if (idle == 0) break;
@@ -454,6 +476,35 @@ class Corrections::Reader {
       return telling.role == Role::Wrong && !speakerIn(telling.object).isEmpty();
     });
     return isTold && isOnly ? first.who : QString();
+  }
+
+  /// "“Thanks for having me” isn't Bob, it's our other guest Luis": these words, and not all that Bob says
+  std::optional<Reading> assignedToStranger() const {
+    const Target words = spokenOf();
+    const auto wrong = tellings(Role::Wrong), right = tellings(Role::Right);
+    const bool isOfName =
+        isOfName_ || std::ranges::any_of(tellings_, [](const Telling& telling) {
+          return (telling.traits & (Names | Writes | IsDue | Puts)) != 0 || !telling.who.isEmpty();
+        });
+    const QString denied = wrong.size() == 1 ? speakerIn(wrong[0]->object) : QString();
+    if (isOfName || right.size() != 1 || denied.isEmpty() || denied.startsWith(u"Speaker ") ||
+        (words.text.isEmpty() && !grammar_.hasSelection()))
+      return std::nullopt;
+    const QString name = nameIn(right[0]->object, false);
+    const bool isStranger = !name.isEmpty() && speakerIn(right[0]->object).isEmpty() &&
+                            speakerLike(name, all_.recording_.speakers).isEmpty();
+    return isStranger ? std::optional(assigning(words, name)) : std::nullopt;
+  }
+
+  /// "“Buy a scale” was said by Ann. Also Bob down 2."
+  bool asksForMore() const {
+    return std::ranges::any_of(bare_, [&](const Span& bare) {
+      const Span text = trimmed(bare), person = speakerBetween(text.begin, text.end);
+      return !person.isEmpty() && person.end < text.end && !words_[person.end - 1].key.endsWith(u"'s") &&
+             std::any_of(
+                 words_.begin() + person.end, words_.begin() + text.end,
+                 [](const Word& word) { return isOneOf(word, "up down") || word.initial().isDigit(); });
+    });
   }
 
   /// Whose words something is: "this was Ann talking, not speaker 3"
@@ -551,6 +602,10 @@ class Corrections::Reader {
       if (const QString speaker = speakerIn(telling.object); !speaker.isEmpty()) return speaker;
     bool isNaming = isOfName_;
     for (const Telling& telling : tellings_) {
+      constexpr unsigned kUnwanted = Negates | IsDue;  // "Speaker 3 wasn't supposed to be in there"
+      if ((telling.traits & (kUnwanted | Names | Writes)) == kUnwanted &&
+          nameIn(telling.object, false).isEmpty())
+        continue;
       const bool isOfText = (telling.traits & Says) != 0;
       const bool isNamed = isOfName_ || (telling.traits & Names) != 0 ||
                            (!isOfText && (telling.traits & (Writes | IsDue)) != 0);
@@ -691,6 +746,13 @@ class Corrections::Reader {
                  !isSameSpeaker(person.name, *speaker);
         }))
       return std::nullopt;
+    const bool isKept = std::ranges::any_of(tellings_, [&](const Telling& telling) {
+      return telling.lead.begin > begin_ && words_[telling.lead.begin - 1].is("but") &&
+             speakerIn(telling.object) == *speaker;
+    });
+    if (isKept)  // "Bob's real name is Robert, but everyone calls him Bob"
+      return Reading{.question = whether(QStringLiteral("Shall I change the name?"),
+                                         QStringLiteral("rename %1 to \"%2\"").arg(*speaker, name))};
     return renames(*speaker, name, isSure || speaker->isEmpty() ? Naming::Called : Naming::Told);
   }
 

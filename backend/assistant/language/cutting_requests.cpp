@@ -256,6 +256,9 @@ Reading changeSpeed(const Match& match) {
   if (isLength) return {.fits = false};  // "Speed it up to one minute"
   const bool isMoved = target.isQuoted && target.beside != 0 && match.has("set");
   if (isMoved) return {.fits = false};  // "Move “hello” after “welcome” and slow it down"
+  const bool isNumber =                 // "Change twice to two times"
+      target.kind == Target::Kind::Text && !target.isQuoted && factorAt(wordsOf(target.text), 0);
+  if (isNumber) return {.fits = false};
   const int direction = speedDirection(match);
   double speed = speedIn(match, direction);
   const double usual = kSpeechSteps.of(match.text("HowFast"));

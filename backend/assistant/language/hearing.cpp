@@ -98,10 +98,23 @@ bool asksForSound(const Grammar& grammar, int begin, int end) {
   return false;
 }
 
+/// Where "don't" or "not" stands before what is said of the sound: "don't | change her voice", "I don't want
+/// him | to say it". -1 for nowhere.
+int denialBefore(const Grammar& grammar, int at) {
+  const Words& words = grammar.words();
+  for (int before = at - 1; before >= 0; --before) {
+    if (isOneOf(words[before], "not don't doesn't never needn't shouldn't"))
+      return isOneOf(words[before + 1], "only just") ? -1 : before;
+    if (lengthBeside(grammar, before) == 0 || isOneOf(words[before], "and but so")) return -1;
+  }
+  return -1;
+}
+
 }  // namespace
 
 void Grammar::readVoices() {
-  static const int voice = meaning("voice"), joint = meaning("joint"), closing = meaning("closing");
+  static const int voice = meaning("voice"), writing = meaning("in writing"), joint = meaning("joint"),
+                   closing = meaning("closing");
   const int size = int(words_.size());
   if (!hasAny(words_, kSounds) && !hasAny(words_, kSaying) && !hasAny(words_, "not recording")) return;
   const auto isEnd = [&](int at) {
@@ -118,7 +131,15 @@ void Grammar::readVoices() {
           asksForSound(*this, at, next))
         longest = next - at;
     }
-    if (longest > 0) meanings_[size_t(at)].push_back({voice, longest});
+    if (longest == 0) continue;
+    int begin = denialBefore(*this, at);
+    const bool isDenied = begin >= 0;
+    while (begin > 0 && (isOneOf(words_[begin - 1], "i we he she they it") || namesSpeaker(begin - 1)))
+      --begin;  // "He | doesn't have to say it"
+    if (isDenied)
+      meanings_[size_t(begin)].push_back({writing, at + longest - begin});
+    else
+      meanings_[size_t(at)].push_back({voice, longest});
   }
 }
 
@@ -158,13 +179,14 @@ Hearing hearingIn(const Grammar& grammar, int begin, int end) {
     const int heard = grammar.length(at, voice), written = grammar.length(at, writing);
     const int length = std::max({heard, written, 1});
     const Words phrase = words.mid(at, length);
-    const auto sayer = sayerAt(grammar, at);
+    const auto sayer = denialBefore(grammar, at) < 0 ? sayerAt(grammar, at) : std::nullopt;
     const bool isObject =  // "Change the audio from brick to rock", "the spoken word"
         (isOneOf(words[at], "audio sound recording voice") && at + 1 < end && words[at + 1].is("from")) ||
         (words[at].is("spoken") && !(at > 0 && isOneOf(words[at - 1], "is was are were")));
     if (written > heard) {
       hearing.isWritten = true;
-      hearing.isSpared |= hasAny(phrase, "only just not don't leave stay without");
+      hearing.isSpared |=
+          hasAny(phrase, "only just not don't doesn't never needn't shouldn't leave stay without");
     } else if (heard > 0 || sayer || grammar.length(at, revoice) > 0 || wantsToHear(grammar, at) ||
                isObject) {
       const auto persons = grammar.personsIn(at, at + length);

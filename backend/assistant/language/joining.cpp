@@ -83,6 +83,13 @@ class Joining {
         continue;
       }
       if (keepsOfCut(part, reading, plan.steps)) return Refusal{};
+      if (isDoubtfulName(part, parts))
+        return embedded(whether(QStringLiteral("Shall I change the name?"),
+                                QStringLiteral("rename %1 to \"%2\"")
+                                    .arg(*reading.steps[0].speaker,
+                                         reading.steps[0].arguments["new_speaker"].get<QString>())),
+                        part);
+      if (before != nullptr && needsNoName(reading, before->reading)) plan.steps.removeLast();
       for (const Step& step : reading.steps) {
         if (tellsHow(step, plan.steps)) {
           plan.steps.last() = step;
@@ -418,6 +425,24 @@ class Joining {
     const auto opens = [](const Step& step) { return makesVersion(step) || step.composition; };
     const auto opened = std::find_if(steps.rbegin(), steps.rend(), opens);
     return opened != steps.rend() && makesVersion(*opened) ? &*opened : nullptr;
+  }
+
+  static bool tellsName(const Reading& reading) {
+    return reading.isCorrection && reading.steps.size() == 1 && isTool(reading.steps[0], {"rename_speaker"});
+  }
+
+  /// "Bob's real name is Robert, | but everybody calls him Bob"
+  bool isDoubtfulName(const Part& name, const std::vector<Part>& parts) const {
+    return tellsName(name.reading) && std::ranges::any_of(parts, [&](const Part& part) {
+             return part.isBackground && !part.limit && part.begin > name.end && part.begin <= name.end + 2 &&
+                    grammar_.words()[part.begin - 1].is("but");
+           });
+  }
+
+  /// "Speaker 3 is only our neighbour Gerd, | take him out"
+  static bool needsNoName(const Reading& reading, const Reading& before) {
+    return tellsName(before) && reading.steps.size() == 1 && isTool(reading.steps[0], {"delete_speaker"}) &&
+           reading.steps[0].speaker == before.steps[0].speaker;
   }
 
   /// "Give Speaker 3 a name, he's called Otto"

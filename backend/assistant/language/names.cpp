@@ -43,6 +43,9 @@ Likelihood likelihoodOfName(const QString& text, Naming naming) {
   if (words.isEmpty()) return No;
   const bool isTitled = text[0].isUpper();
   if (!isTitled && tellsOfName(words)) return No;
+  if (words.last().initial().isLower() &&
+      isAny(words.last(), {"for", "the", "a", "an", "of", "and", "or", "but", "as", "from", "than"}))
+    return No;  // "Technician for"
   if (naming == Naming::Ordered) return Yes;
   if (naming == Naming::Called) {
     constexpr qsizetype kLongest = 2;  // in words without a capital letter

@@ -679,10 +679,10 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   if (length(at, called) > 0 || isOwned || isSign) return;       // "... with bobs best line"
   if (words_[at].initial().isLower() &&                          // not "For Mum"
       isAny(words_[at],
-            {"up",    "down",      "out",      "off",     "hers",    "his",    "mine",  "and",  "it",
-             "wrong", "incorrect", "right",    "spelled", "written", "or",     "where", "when", "what",
-             "is",    "really",    "actually", "just",    "now",     "simply", "for",   "with", "from",
-             "of",    "about",     "to",       "as",      "into",    "at",     "on",    "in"}))
+            {"up",   "down",  "out",       "off",      "hers",    "his",     "mine",   "and",   "it",
+             "but",  "wrong", "incorrect", "right",    "spelled", "written", "or",     "where", "when",
+             "what", "is",    "really",    "actually", "just",    "now",     "simply", "for",   "with",
+             "from", "of",    "about",     "to",       "as",      "into",    "at",     "on",    "in"}))
     return;
   static const int selection = meaning("selection");
   static const int start = meaning("start"), finish = meaning("end");

@@ -134,7 +134,11 @@ Reading renameSpeaker(const Match& match) {
   const Slot* given = nullptr;
   for (const char* part : {"called:Name", "new_name:Name", "Name"})
     if (const Slot* const slot = match.slot(part)) given = slot;
-  const QString& name = given->text;
+  const Slot* const verb = match.slot("set");
+  const bool isWhole =  // "Make it Bob Marsh"
+      known && verb && match.has("Name") && verb->end < known->begin && known->end == given->begin &&
+      given->text[0].isUpper();
+  const QString name = isWhole ? known->text + u' ' + given->text : given->text;
   // "Rename Bob and Ann", "rename Bob's joke", but "Ann Lee should just be Ann"
   const bool isShorter =
       known && known->text.size() > name.size() && known->text.contains(name, Qt::CaseInsensitive);

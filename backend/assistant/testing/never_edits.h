@@ -415,4 +415,7 @@ how many seconds can I get out of the pauses? I only have a short slot
 people say Bob is too loud but I disagree
 it was Ann who said it first
 Bob thought it was too loud in the room
+Bob's real name is Robert, but everyone calls him Bob
+"Thanks for having me" isn't Bob, it's our other guest Luis
+make a new version but stay in this one
 )";

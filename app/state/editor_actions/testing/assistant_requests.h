@@ -527,5 +527,13 @@ increase the whole episode's volume by 3		set_master_gain	gain_db=3
 more word levelling, 75		set_word_levelling_amount	percent=75
 the background noise is fine but please take the breathing out		treat_breaths	action=remove
 I think before I speak, so there are long pauses. Shorten them		shorten_pauses	longer_than_ms=1000
+crumb has to be in capitals, otherwise the code doesn't work		replace_text	target_text=crumb; replacement_text=CRUMB
+Bob is divorced, please make it Bob Marsh		rename_speaker	new_speaker=Bob Marsh
+Speaker 3 is only our neighbour Gerd, take him out		delete_speaker	gone=sorry the microphone slipped
+"Buy a scale" was said by Ann. Also Bob down 2.		set_speaker+set_speaker_gain	gain_db=-4
+Lisbon should be Porto, but don't change his voice		replace_text	replacement_text=Porto
+change twice to two times		replace_text	replacement_text=two times
+new composition called Clips, then back to the draft		create_composition+switch_composition	commit_id=1
+call him Henry, that's my dad	after=Who says "Sorry, the microphone slipped"?	rename_speaker	new_speaker=Henry
 again	after=halve the player volume	get_editor_state+set_player_volume	level_percent=20
 )";
