@@ -63,7 +63,11 @@ class Joining {
       }
       if (tellsOfState(start, part, plan.steps) || describesText(part, plan.steps)) continue;
       const bool isIdle = isMoreThanRemarks || ((isClear || isLimited) && reading.question);
-      if (reading.isRemark && isIdle && !standsAlone(part, parts)) continue;
+      if (reading.isRemark && isIdle && !standsAlone(part, parts)) {
+        if (reading.subject.pause && reading.steps.isEmpty() && isOrdered(part)) return Refusal{};
+        continue;
+      }
+      if (before != nullptr && changesSomething(before->reading) && namesOnly(part)) return Refusal{};
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
@@ -199,6 +203,24 @@ class Joining {
     });
     // "The ad, the um: all that has to go"
     return pronoun != words.end() && grammar_.subjectIn(next, int(pronoun - words.begin())).meaning < 0;
+  }
+
+  /// "Cut it. Also make the pause before it shorter": more than a remark, however it was read
+  bool isOrdered(const Part& part) const {
+    int first = part.begin;
+    while (first + 1 < part.end && (grammar_.words()[first].kind == Word::Kind::Break ||
+                                    isOneOf(grammar_.words()[first], "also and then please")))
+      ++first;
+    return isOneOf(grammar_.words()[first], "make set turn");
+  }
+
+  /// "The first um, not the second, | and the word “basically”": it shall go as well, and nobody asks about
+  /// it.
+  bool namesOnly(const Part& part) const {
+    const int first = part.begin + int(grammar_.words()[part.begin].is("and"));
+    return !part.reading.steps.isEmpty() && isHarmless(part.reading) && first < part.end &&
+           isOneOf(grammar_.words()[first], "the word words his her my their every") &&
+           !moods_.isQuestion(part.begin, part.end);
   }
 
   /// "Mute Speaker 3 | and Bob is too loud", "Bob is too loud. Also, ..."

@@ -521,6 +521,7 @@ my boss needs this as an mp3 by noon		open_export	audio_format=mp3
 can you hear anybody breathing?		detect_breaths	
 any loud breaths in there?		detect_breaths	
 there's a truck going by behind "during a long winter", turn that noise off		set_background_noise_range	gain_db=-60; target=winter
+remove the silence before "Welcome" but I need the three seconds at the end		resize_pause|trim_edge_silence	length=-2
 delete the breath before "Buy a scale"		treat_breaths	action=remove; target=buy
 he gets so quiet at "during a long winter", can you correct the loudness there?		correct_loudness	target=winter
 increase the whole episode's volume by 3		set_master_gain	gain_db=3
