@@ -546,8 +546,11 @@ Task<QList<Turn::Call>> Turn::withoutIdleSwitches(QList<Call> calls) {
   const auto isSwitch = [](const Call& call) { return call.tool == u"switch_composition"; };
   if (calls.size() < 2 || std::ranges::none_of(calls, isSwitch)) co_return calls;
   const Json open = (co_await compositionCalled({}))["commit_id"];
-  const bool staysOpen = std::ranges::all_of(
-      calls, [&](const Call& call) { return !isSwitch(call) || call.arguments["commit_id"] == open; });
+  bool isNewOpen = false;  // "New version called Clips, then back to the draft"
+  const bool staysOpen = std::ranges::all_of(calls, [&](const Call& call) {
+    isNewOpen |= call.tool == u"create_composition" || call.tool == u"duplicate_composition";
+    return !isSwitch(call) || (!isNewOpen && call.arguments["commit_id"] == open);
+  });
   if (staysOpen) calls.removeIf(isSwitch);
   co_return calls;
 }

@@ -185,8 +185,9 @@ class Continued : public FollowUp {
   }
   Understanding insteadOfLast(const Plan& plan) const {
     Understanding back = takenBack(last_);
+    const bool isAsked = isTool(plan.steps.first(), {"undo"});  // "Undo that, and mute Ann instead"
     if (Plan* const undoing = std::get_if<Plan>(&back))
-      *undoing = {undoing->steps + plan.steps, plan.subject};
+      *undoing = {undoing->steps + plan.steps.sliced(int(isAsked)), plan.subject};
     return back;
   }
 
@@ -384,6 +385,11 @@ class Continued : public FollowUp {
                                   places = meanings({"start", "end", "original", "composition", "limit"}),
                                   things = meanings({"silence", "breaths", "music", "noise", "filler",
                                                      "speakers", "plosives", "volume"});
+    static const int undo = meaning("undo");
+    for (int at = 2; at + 1 < words_.size(); ++at)  // "Put it back | and delete the first one instead"
+      if (isOneOf(words_[at], "and then") && words_[at - 1].is("back") && grammar_.doesSomething(at + 1) &&
+          grammar_.length(at + 1, undo) == 0)
+        return Regret::None;
     for (int at = 1; at < words_.size(); ++at)  // "I'm back", "he was wrong"
       if ((words_[at].is("back") && isOneOf(words_[at - 1], "i'm you i my we're")) ||
           (words_[at].is("wrong") && has("he she they")))
@@ -1293,7 +1299,11 @@ Understanding readBehind(const QString& request, const LastTurn& last, const Kno
 
 }  // namespace
 
-Understanding understandBehind(const QString& request, const LastTurn& last, KnownRecording recording) {
+Understanding understandBehind(const QString& said, const LastTurn& last, KnownRecording recording) {
+  static const QRegularExpression kSound(  // "Hm sounds odd", but not "hmm and uh too"
+      QStringLiteral("^\\s*h+m+\\s+(?!(and|or|too|also|as|is|out|can|should)\\b)"),
+      QRegularExpression::CaseInsensitiveOption);
+  const QString request = QString(said).remove(kSound);
   Understanding meaning = readBehind(request, last, recording);
   Plan* const plan = std::get_if<Plan>(&meaning);
   if (plan == nullptr || !plan->request.isEmpty()) return meaning;

@@ -110,7 +110,7 @@ class Joining {
           version->arguments["name"] = step.arguments["name"];
         } else if (tellsOfExport(step, plan.steps) || setsMoreEffects(step, plan.steps)) {
           plan.steps.last().arguments.update(step.arguments);
-        } else if (isBesideCut(step, plan.steps)) {
+        } else if (isBesideCut(step, plan.steps) || isForPlay(step, plan.steps)) {
           plan.steps.insert(plan.steps.size() - 1, step);
         } else if (!repeats(plan.steps, step) && !isSaidAgain(part, before, step, plan.steps)) {
           plan.steps << step;
@@ -590,6 +590,12 @@ class Joining {
     return isTool(step, {"resize_pause"}) && !before.isEmpty() &&
            std::string_view(before.last().tool).starts_with("delete_") && before.last().places.size() == 1 &&
            before.last().places[0].target == step.places[0].target;
+  }
+
+  /// "Play the last sentence with my volume at 100": it begins so.
+  static bool isForPlay(const Step& step, const QList<Step>& before) {
+    return isTool(step, {"set_player_volume", "set_playback_speed"}) && !before.isEmpty() &&
+           isTool(before.last(), {"go_to_words"}) && before.last().arguments.value("play", false);
   }
 
   /// "Cut the ad and paste it at the end"

@@ -136,7 +136,10 @@ class SecondThoughts {
       at += std::max(1, length);
       if (length > 0 || isBreak(at - 1)) turn.end = at;
     }
-    if (cues == 0) return std::nullopt;
+    // "Volume to 40, for me I mean, | and press play" goes on.
+    const bool goesOn = !turn.takesBack && turn.end > 0 && turn.end < size_ && isBreak(turn.end - 1) &&
+                        isOneOf(words_[turn.end], "and then also");
+    if (cues == 0 || goesOn) return std::nullopt;
     turn.isSlight = !turn.isClear && !turn.takesBack;
     return turn;
   }

@@ -7,6 +7,7 @@ inline constexpr char kNeverEdits[] = R"(
 should I remove the ums
 should I cut the intro?
 is there too much noise?
+and without the pauses?
 is Bob too quiet
 can we get there just by shortening the pauses?
 did I remove the swear words
