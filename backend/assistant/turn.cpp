@@ -546,10 +546,10 @@ Task<QList<Turn::Call>> Turn::withoutIdleSwitches(QList<Call> calls) {
   const auto isSwitch = [](const Call& call) { return call.tool == u"switch_composition"; };
   if (calls.size() < 2 || std::ranges::none_of(calls, isSwitch)) co_return calls;
   const Json open = (co_await compositionCalled({}))["commit_id"];
-  bool hasNew = false;  // "A new version called Clips, then back to the draft"
+  bool isNewOpen = false;  // "New version called Clips, then back to the draft"
   const bool staysOpen = std::ranges::all_of(calls, [&](const Call& call) {
-    hasNew |= call.tool == u"create_composition" || call.tool == u"duplicate_composition";
-    return !isSwitch(call) || (!hasNew && call.arguments["commit_id"] == open);
+    isNewOpen |= call.tool == u"create_composition" || call.tool == u"duplicate_composition";
+    return !isSwitch(call) || (!isNewOpen && call.arguments["commit_id"] == open);
   });
   if (staysOpen) calls.removeIf(isSwitch);
   co_return calls;

@@ -108,7 +108,8 @@ class Asides {
     for (int at = piece.begin; at < piece.end; ++at)
       if (words_[at].kind == Word::Kind::Quoted || decibelsAt(words_, at) || isQuality(words_[at]) ||
           isOneOf(words_[at],
-                  "only except unless instead otherwise rest others ones sound sounds sounding") ||
+                  "keep stay stays only except unless instead otherwise rest others ones sound sounds "
+                  "sounding") ||
           std::ranges::any_of(asking, [&](int meaning) { return grammar_.length(at, meaning) > 0; }))
         return true;
     return false;

@@ -210,8 +210,14 @@ class Clause::Search {
         if (!slot.isNew) slot.begin = at;
         slot.end = state.next;
         const auto [taken, isFirst] = match.slots.insert({parts_[size_t(state.part)].name, slot});
+        const auto between = [&] { return clause_.words_.mid(taken->second.end, at - taken->second.end); };
+        const bool isNextAmount =  // "Another 1, and Ann 1 up"
+            !isFirst && slot.number != 0 && at > taken->second.end + 1 &&
+            std::ranges::any_of(
+                between(), [](const Word& word) { return word.kind == Word::Kind::Break || word.is("and"); });
         const bool isOtherAmount =  // "Ann at minus one and Bob at plus one"
-            !isFirst && slot.meaning < 0 && taken->second.meaning < 0 && slot.number != taken->second.number;
+            !isFirst && slot.meaning < 0 && taken->second.meaning < 0 &&
+            (slot.number != taken->second.number || isNextAmount);
         const bool isOtherPlace =  // "The pops in the first sentence and the last"
             !isFirst && slot.target != Target() && taken->second.target != Target() &&
             slot.target != taken->second.target;

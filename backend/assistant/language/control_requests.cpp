@@ -225,8 +225,10 @@ Reading setPlaybackSpeed(const Match& match) {
   const Slot* const tempo = match.slot("Tempo");
   if (!tempo && direction == 0 && !match.has("play|set")) return {.fits = false};  // "The speed is fine"
   const bool isIt = match.has("reduce|raise") && match.hasSelection;               // "Speed it up by 25 %"
-  const bool isOfPlayer =
-      (match.has("speed") && !isIt) || match.text("play|set") == u"play" || match.has("play");
+  static const int play = meaning("play");  // "Play the last sentence, | but a bit slower"
+  const bool isOfPlayer = (match.has("speed") && !isIt) ||
+                          (match.subject->verb == play && !match.subject->isOfLastTurn) ||
+                          match.text("play|set") == u"play" || match.has("play");
   // "10 % faster", "Bob rushes “Buy a scale”, slow it down", "change brick to stone, a bit slower"
   const bool isOfPart = match.hasSelection || match.subject->hasEdited || !match.subject->words.isEmpty() ||
                         (match.subject->target && !match.subject->isOfLastTurn) ||

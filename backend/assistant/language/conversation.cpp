@@ -64,13 +64,14 @@ class Continued : public FollowUp {
     using Rule = std::optional<Continuation> (Continued::*)() const;
     if (!last_.steps.isEmpty())
       for (const Rule rule :
-           {&Continued::withOtherSpeaker, &Continued::withOtherPlace,   &Continued::withMoreTime,
-            &Continued::withNeighbour,    &Continued::withSentence,     &Continued::withLess,
-            &Continued::withOtherWay,     &Continued::withOtherMeasure, &Continued::toThatPlace,
-            &Continued::withOtherSwitch,  &Continued::withOtherFormat,  &Continued::withOtherSpelling,
-            &Continued::withOtherName,    &Continued::withNextName,     &Continued::withOneInRow,
-            &Continued::withVoice,        &Continued::withSamePause,    &Continued::onceMore,
-            &Continued::withSoughtText,   &Continued::withSaving,       &Continued::withWhatWasSaid})
+           {&Continued::withOtherSpeaker,  &Continued::withOtherPlace,  &Continued::withMoreTime,
+            &Continued::withNeighbour,     &Continued::withSentence,    &Continued::withWords,
+            &Continued::withLess,          &Continued::withOtherWay,    &Continued::withOtherMeasure,
+            &Continued::toThatPlace,       &Continued::withOtherSwitch, &Continued::withOtherFormat,
+            &Continued::withOtherSpelling, &Continued::withOtherName,   &Continued::withNextName,
+            &Continued::withOneInRow,      &Continued::withVoice,       &Continued::withSamePause,
+            &Continued::onceMore,          &Continued::withSoughtText,  &Continued::withSaving,
+            &Continued::withWhatWasSaid})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd) {
       if (const auto other = withOtherWords(*this)) return other;
@@ -125,9 +126,9 @@ class Continued : public FollowUp {
 
   /// "No, do it for Ann" of "undo that and do it for Ann"
   QString behindUndo() const {
-    static const int undo = meaning("undo"), joint = meaning("joint");
+    static const int undo = meaning("undo"), joint = meaning("joint"), back = meaning("bringing back");
     for (int at = 0; at + 1 < words_.size(); ++at) {
-      int end = at + grammar_.length(at, undo);
+      int end = at + std::max(grammar_.length(at, undo), grammar_.length(at, back));
       if (end > at && end < words_.size() && isOneOf(words_[end], "it that this")) ++end;
       if (end == at || end >= words_.size()) continue;
       const int joined = end;
@@ -158,7 +159,7 @@ class Continued : public FollowUp {
     if (!last_.hasChanged || plan == nullptr || std::ranges::none_of(plan->steps, changesRecording) ||
         std::ranges::any_of(plan->steps, [&](const Step& step) {
           return meansSelection(step) || isTool(step, {"replace_text"}) ||  // "Instead of Bob, Ann"
-                 renamesAgain(step);
+                 renamesAgain(step) || std::ranges::any_of(step.places, isOneOfThem);
         }))
       return false;
     if (instead == words_.end())
@@ -170,6 +171,10 @@ class Continued : public FollowUp {
       return isSameSpeaker(person.name, speakerOf(last_.steps.last()));
     });
   }
+  /// "Delete the first one instead": of what went, and no words that are said
+  static bool isOneOfThem(const Step::Place& place) {
+    return isFreeText(place.target) && wordsOf(place.target.text).last().is("one");
+  }
   /// "Call him Vera", "sorry, Vera with a W": whom that name means is called so only now.
   bool renamesAgain(const Step& step) const {
     return isTool(step, {"rename_speaker"}) && step.speaker && isNewName(*step.speaker);
@@ -180,8 +185,9 @@ class Continued : public FollowUp {
   }
   Understanding insteadOfLast(const Plan& plan) const {
     Understanding back = takenBack(last_);
+    const bool isAsked = isTool(plan.steps.first(), {"undo"});  // "Undo that, and mute Ann instead"
     if (Plan* const undoing = std::get_if<Plan>(&back))
-      *undoing = {undoing->steps + plan.steps, plan.subject};
+      *undoing = {undoing->steps + plan.steps.sliced(int(isAsked)), plan.subject};
     return back;
   }
 
@@ -379,6 +385,11 @@ class Continued : public FollowUp {
                                   places = meanings({"start", "end", "original", "composition", "limit"}),
                                   things = meanings({"silence", "breaths", "music", "noise", "filler",
                                                      "speakers", "plosives", "volume"});
+    static const int undo = meaning("undo");
+    for (int at = 2; at + 1 < words_.size(); ++at)  // "Put it back | and delete the first one instead"
+      if (isOneOf(words_[at], "and then") && words_[at - 1].is("back") && grammar_.doesSomething(at + 1) &&
+          grammar_.length(at + 1, undo) == 0)
+        return Regret::None;
     for (int at = 1; at < words_.size(); ++at)  // "I'm back", "he was wrong"
       if ((words_[at].is("back") && isOneOf(words_[at - 1], "i'm you i my we're")) ||
           (words_[at].is("wrong") && has("he she they")))
@@ -661,6 +672,20 @@ class Continued : public FollowUp {
     Target target = step.places[0].target;
     target.isSentence = true;
     return doing({{.tool = "delete_sentences", .places = {{"targets", target}}}}, true);
+  }
+  /// "Not the whole sentence, just “from Lisbon”", where all of it went
+  std::optional<Continuation> withWords() const {
+    if (!last_.hasChanged || !isTool(last_.steps.last(), {"delete_sentences"}) || !has("not") ||
+        !has("whole entire full complete") || has("that's it's is") || isQuestion())
+      return std::nullopt;
+    const auto isQuoted = [](const Word& word) { return word.kind == Word::Kind::Quoted; };
+    const int quoted = int(std::ranges::find_if(words_, isQuoted) - words_.begin());
+    if (quoted == words_.size() ||
+        !isOnly("not whole entire full complete sentence line only part word words delete remove cut",
+                {{quoted, quoted + 1}}))
+      return askBack("Shall I take that back?");
+    const Target text = {.kind = Target::Kind::Text, .text = words_[quoted].text, .isQuoted = true};
+    return doing({{.tool = "delete_between", .places = {{"target", text}}}}, true);
   }
   static bool isFreeOfText(const Step& step) { return step.places[0].target.text.isEmpty(); }
 
@@ -1228,16 +1253,24 @@ Understanding readAsContinued(const QString& request, const Continued& whole, co
   return !isTooMuch && (continuation || isClear || (refusal && refusal->reason.isEmpty())) ? behind : alone;
 }
 
-/// What a part of a request asks for, where the other words only tell why, or take back the last turn
+/// What a part of a request asks for, where the other words only tell why
 std::optional<Understanding> readInPart(const QString& request, const Continued& whole, const LastTurn& last,
                                         const KnownRecording& recording) {
-  for (const QString& part : {last.hasChanged ? whole.behindUndo() : QString(),
-                              last.steps.isEmpty() ? QString() : whole.withoutTalk()}) {
-    if (part.isEmpty() || plainText(part) == plainText(request)) continue;
-    if (Understanding meaning = readBehind(part, last, recording); std::holds_alternative<Plan>(meaning))
-      return meaning;
-  }
-  return std::nullopt;
+  const QString part = last.steps.isEmpty() ? QString() : whole.withoutTalk();
+  if (part.isEmpty() || plainText(part) == plainText(request)) return std::nullopt;
+  Understanding meaning = readBehind(part, last, recording);
+  return std::holds_alternative<Plan>(meaning) ? std::optional(std::move(meaning)) : std::nullopt;
+}
+
+/// "Put it back and delete the first one instead": what is asked for behind that is done as well.
+std::optional<Understanding> readBehindUndo(const Continued& whole, const LastTurn& last,
+                                            const KnownRecording& recording) {
+  const Understanding meaning = readBehind(whole.behindUndo(), last, recording);
+  const Plan* const plan = std::get_if<Plan>(&meaning);
+  if (plan == nullptr) return std::nullopt;
+  const bool takesBack = std::ranges::any_of(
+      plan->steps, [](const Step& step) { return step.takesBack || isTool(step, {"undo"}); });
+  return takesBack ? meaning : whole.insteadOfLast(*plan);
 }
 
 Understanding readBehind(const QString& request, const LastTurn& last, const KnownRecording& recording) {
@@ -1253,6 +1286,8 @@ Understanding readBehind(const QString& request, const LastTurn& last, const Kno
     return *decision;
   if (standsAlone(whole, alone, last, recording)) return alone;
   const bool takesBack = last.hasChanged && !whole.behindUndo().isEmpty();
+  if (takesBack && !std::holds_alternative<Plan>(alone))
+    if (auto instead = readBehindUndo(whole, last, recording)) return *std::move(instead);
   if (const auto text = takesBack ? std::nullopt : inLastWords(request, recording, grammar);
       text && !isUnderstood(alone))
     return readBehind(*text, last, recording);
@@ -1266,7 +1301,11 @@ Understanding readBehind(const QString& request, const LastTurn& last, const Kno
 
 }  // namespace
 
-Understanding understandBehind(const QString& request, const LastTurn& last, KnownRecording recording) {
+Understanding understandBehind(const QString& said, const LastTurn& last, KnownRecording recording) {
+  static const QRegularExpression kSound(  // "Hm sounds odd", but not "hmm and uh too"
+      QStringLiteral("^\\s*h+m+\\s+(?!(and|or|too|also|as|is|out|can|should)\\b)"),
+      QRegularExpression::CaseInsensitiveOption);
+  const QString request = QString(said).remove(kSound);
   Understanding meaning = readBehind(request, last, recording);
   Plan* const plan = std::get_if<Plan>(&meaning);
   if (plan == nullptr || !plan->request.isEmpty()) return meaning;

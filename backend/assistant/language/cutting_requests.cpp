@@ -172,6 +172,8 @@ Reading moveToEdge(const Match& match) {
   const bool isEnd = match.has("end|last") || match.has("to_the_end");
   const Target edge = {.kind = Target::Kind::Everything},
                part = *match.target(match.has("Part") ? "Part" : "Target");
+  if (part.kind == Target::Kind::Time && part.startMs == part.endMs)
+    return {.fits = false};  // "I need three seconds at the end"
   Reading reading =
       does({.tool = "move_between", .places = {{"target", part}, {isEnd ? "after" : "before", edge}}},
            about(part));

@@ -53,6 +53,13 @@ Read goesTo(bool plays) {
   };
 }
 
+/// From where somebody begins
+Reading playSpeaker(const QString& speaker, bool plays) {
+  const Target first = {.kind = Target::Kind::Text, .speaker = speaker, .occurrence = 1, .isTurn = true};
+  return does({.tool = "go_to_words", .arguments = {{"play", plays}}, .places = {{"target", first}}},
+              {.speaker = speaker});
+}
+
 /// The name that a version gets. "A better name" is none.
 QString newNameIn(const Match& match) {
   QString name;
@@ -200,12 +207,7 @@ std::vector<KnownRequest> editorRequests() {
        [](const Match& match) {  // from where he begins
          const Slot& speaker = *match.slot(match.has("Speaker") ? "Speaker" : "in:Speaker");
          if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
-         const Target first = {
-             .kind = Target::Kind::Text, .speaker = speaker.text, .occurrence = 1, .isTurn = true};
-         return does({.tool = "go_to_words",
-                      .arguments = {{"play", match.has("play")}},
-                      .places = {{"target", first}}},
-                     {.speaker = speaker.text});
+         return playSpeaker(speaker.text, match.has("play"));
        }},
       {"Play the end", {">play end", ">how_does end seems"}, answers([](const Match&) {
          constexpr qint64 kLast = -10'000;
@@ -248,9 +250,13 @@ std::vector<KnownRequest> editorRequests() {
                    {.kind = Target::Kind::Time, .startMs = by, .endMs = by, .isFromPlayhead = true}}}});
        }},
       {"Play",
-       {"play playback? at_playhead*", "resume playback? at_playhead*"},
+       {"play playback? at_playhead|from_there*", "resume playback? at_playhead*"},
        [](const Match& match) {  // "Where is Lisbon mentioned? I want to hear it."
          const Subject& subject = *match.subject;
+         // "Speaker 3 down 6, and play it from there"
+         if (match.text("at_playhead|from_there") == u"from there" && !subject.speaker.isEmpty() &&
+             !subject.target)
+           return playSpeaker(subject.speaker, true);
          const bool isGone = subject.hasEdited && subject.verb == meaning("remove");
          return subject.target && !isGone && match.has("playback")
                     ? Reading{.fits = false}
@@ -275,7 +281,9 @@ std::vector<KnownRequest> editorRequests() {
          const bool isOther =  // "Mute yourself"
              match.cost > 0 || match.hasSelection || !subject.speaker.isEmpty();
          // "The music is too loud, mute it", "the fan disturbs when Ann talks, mute it there"
-         if (subject.hasThing() || subject.isElsewhere || (isOther && !match.has("playback")))
+         const Slot* const alone = match.slot("mute_alone");  // "Separate the noise", "now mute it"
+         const bool isOfLast = subject.meaning >= 0 && alone && alone->end - alone->begin > 1;
+         if (subject.hasThing() || isOfLast || subject.isElsewhere || (isOther && !match.has("playback")))
            return Reading{.fits = false};
          return does({.tool = "set_player_volume", .arguments = {{"level_percent", 0}}});
        }},

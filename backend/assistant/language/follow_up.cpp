@@ -53,8 +53,14 @@ bool FollowUp::changesMind() const {
 
 int FollowUp::begun() const {
   static const std::vector<int> cries = meanings({"exclaiming", "courtesy", "closing", "praise"});
+  const auto isMeant = [&](int at) {  // "Um and uh too"
+    const int end = int(words_.size()), length = grammar_.fillersAt(at, end).length;
+    return length > 0 && at + length < end &&
+           (isOneOf(words_[at + length], "and or too also as") ||
+            (at + length + 1 < end && grammar_.fillersAt(at + length + 1, end).length > 0));
+  };
   int at = 0;
-  while (at < words_.size() && !isOneOf(words_[at], "and now then next also plus same")) {
+  while (at < words_.size() && !isOneOf(words_[at], "and now then next also plus same") && !isMeant(at)) {
     int length = words_[at].kind == Word::Kind::Break;
     for (const int cry : cries) length = std::max(length, grammar_.length(at, cry));
     if (length == 0) break;

@@ -595,6 +595,12 @@ bool Grammar::isBoundaryNoun(int at) const {
 bool Grammar::isBoundary(int at) const {
   static const int everywhere = meaning("everywhere");
   if (length(at, everywhere) > 0 || isAny(words_[at], {"only"}) || words_[at].key.contains(u':')) return true;
+  if (words_[at].is("with") && at + 1 < words_.size()) {  // "... the brick | with my volume at 100"
+    static const int playerVolume = meaning("player volume"), speed = meaning("speed");
+    const int level = std::max(length(at + 1, playerVolume), length(at + 1, speed)), joint = at + 1 + level;
+    return level > 0 && joint + 1 < words_.size() && isAny(words_[joint], {"at", "to", "on"}) &&
+           numberAt(words_, joint + 1);
+  }
   if (!isAny(words_[at],
              {"in", "at", "during", "within", "from", "by", "for", "until", "after", "before", "over"}))
     return false;

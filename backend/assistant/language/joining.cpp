@@ -63,7 +63,11 @@ class Joining {
       }
       if (tellsOfState(start, part, plan.steps) || describesText(part, plan.steps)) continue;
       const bool isIdle = isMoreThanRemarks || ((isClear || isLimited) && reading.question);
-      if (reading.isRemark && isIdle && !standsAlone(part, parts)) continue;
+      if (reading.isRemark && isIdle && !standsAlone(part, parts)) {
+        if (reading.subject.pause && reading.steps.isEmpty() && isOrdered(part)) return Refusal{};
+        continue;
+      }
+      if (before != nullptr && changesSomething(before->reading) && namesOnly(part)) return Refusal{};
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
@@ -113,7 +117,7 @@ class Joining {
           version->arguments["name"] = step.arguments["name"];
         } else if (tellsOfExport(step, plan.steps) || setsMoreEffects(step, plan.steps)) {
           plan.steps.last().arguments.update(step.arguments);
-        } else if (isBesideCut(step, plan.steps)) {
+        } else if (isBesideCut(step, plan.steps) || isForPlay(step, plan.steps)) {
           plan.steps.insert(plan.steps.size() - 1, step);
         } else if (!repeats(plan.steps, step) && !isSaidAgain(part, before, step, plan.steps)) {
           plan.steps << step;
@@ -206,6 +210,24 @@ class Joining {
     });
     // "The ad, the um: all that has to go"
     return pronoun != words.end() && grammar_.subjectIn(next, int(pronoun - words.begin())).meaning < 0;
+  }
+
+  /// "Cut it. Also make the pause before it shorter": more than a remark, however it was read
+  bool isOrdered(const Part& part) const {
+    int first = part.begin;
+    while (first + 1 < part.end && (grammar_.words()[first].kind == Word::Kind::Break ||
+                                    isOneOf(grammar_.words()[first], "also and then please")))
+      ++first;
+    return isOneOf(grammar_.words()[first], "make set turn");
+  }
+
+  /// "The first um, not the second, | and the word “basically”": it shall go as well, and nobody asks about
+  /// it.
+  bool namesOnly(const Part& part) const {
+    const int first = part.begin + int(grammar_.words()[part.begin].is("and"));
+    return !part.reading.steps.isEmpty() && isHarmless(part.reading) && first < part.end &&
+           isOneOf(grammar_.words()[first], "the word words his her my their every") &&
+           !moods_.isQuestion(part.begin, part.end);
   }
 
   /// "Mute Speaker 3 | and Bob is too loud", "Bob is too loud. Also, ..."
@@ -593,6 +615,12 @@ class Joining {
     return isTool(step, {"resize_pause"}) && !before.isEmpty() &&
            std::string_view(before.last().tool).starts_with("delete_") && before.last().places.size() == 1 &&
            before.last().places[0].target == step.places[0].target;
+  }
+
+  /// "Play the last sentence with my volume at 100": it begins so.
+  static bool isForPlay(const Step& step, const QList<Step>& before) {
+    return isTool(step, {"set_player_volume", "set_playback_speed"}) && !before.isEmpty() &&
+           isTool(before.last(), {"go_to_words"}) && before.last().arguments.value("play", false);
   }
 
   /// "Cut the ad and paste it at the end"

@@ -82,6 +82,11 @@ class WithLastRequest : FollowUp {
       return kindOf(step) == kindOf(other) || (thing && same && std::string_view(thing) == same);
     });
   }
+  /// "... and leave the “you know”s": then less is looked for than before.
+  static bool seeksAll(const Step& step, const Step& before) {
+    return std::ranges::all_of(
+        soughtBy(before), [words = soughtBy(step)](const QString& word) { return words.contains(word); });
+  }
   /// A place that isn't to be touched at all, or, where something was taken back before anybody could look it
   /// up, words without quotation marks that only this request has
   bool holdsGuess(const Step& step, bool isInstead) const {
@@ -113,7 +118,8 @@ class WithLastRequest : FollowUp {
                          std::ranges::all_of(before->steps,
                                              [&](const Step& step) {
                                                return std::ranges::any_of(now->steps, [&](const Step& one) {
-                                                 return std::string_view(one.tool) == step.tool;
+                                                 return std::string_view(one.tool) == step.tool &&
+                                                        seeksAll(one, step);
                                                });
                                              }),
                isInstead = !isAdded && (!keepsAll || corrects());

@@ -671,6 +671,7 @@ play: play me/us, could you play me/us,
   let it play, let it run
 at playhead: from where we/i are/am/stopped/were/was, where we/i are/am/stopped/were/was, from the
   cursor/playhead, from where it/we/i stopped, from where we/i left off, where we/i left off
+from there: from there, from that point, from that spot
 resume: keep going, go on playing, and on, resume, continue, continue playing, go on, carry on, unpause, press
   play, hit play, keep playing
 pause playback: hit/press/push pause, hit/press/push the pause button, interrupt, interrupt the playback,

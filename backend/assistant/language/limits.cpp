@@ -55,6 +55,8 @@ class Reader {
       if (hasObject_ && next > at_ && next < end_ && grammar_.doesSomething(next)) return std::nullopt;
       if (!takeObject() && !takeRest()) return std::nullopt;
     }
+    // "I need the file tonight", "I want the last one at the end"
+    if (isNeeded_ && (limit_.isOfWhole || (limit_.occurrence != 0 && limit_.edge != 0))) return std::nullopt;
     for (int at = 0; at < begin_; ++at)  // "Everything louder, but Ann stays as she is"
       limit_.isOfEveryone |= isOneOf(words_[at], "everything everyone everybody all");
     // "Leave everything as it is, | but remove the ums"
@@ -138,6 +140,7 @@ class Reader {
       return true;
     }
     if (Statement::isOfUser(words_[at_])) {
+      if (needs()) return true;
       if (at_ + 2 < end_ && words_[at_ + 1].is("don't") && words_[at_ + 2].is("mind")) {
         stays_ = true;
         return take(3);
@@ -154,6 +157,25 @@ class Reader {
     return grammar_.statementAt(at_) || words_[at_].is("what") || grammar_.length(at_, rest) > 0 ||
            personAt(at_) || grammar_.fillersAt(at_, end_).length > 0 ||
            grammar_.subjectIn(at_, at_ + 1).meaning >= 0;
+  }
+
+  /// "Remove the ums, but | I need the uhs"
+  bool needs() {
+    int verb = at_ + 1;
+    while (verb < end_ && isOneOf(words_[verb], "still do really")) ++verb;
+    isNeeded_ = verb < end_ && isOneOf(words_[verb], "need want") && at_ > 0 && words_[at_ - 1].is("but") &&
+                isBehindRemoval() &&
+                std::none_of(words_.begin() + verb, words_.begin() + end_,
+                             [](const Word& word) { return isOneOf(word, "too also gone"); });
+    stays_ |= isNeeded_;
+    return isNeeded_ && take(verb + 1 - at_);
+  }
+
+  bool isBehindRemoval() const {
+    static const int remove = meaning("remove"), trim = meaning("trim");
+    for (int at = 0; at < begin_; ++at)
+      if (grammar_.length(at, remove) > 0 || grammar_.length(at, trim) > 0) return true;
+    return false;
   }
 
   std::optional<Grammar::Person> personAt(int at) const {
@@ -224,6 +246,8 @@ class Reader {
       return found(3);
     }
     if (const int length = takeSetting()) return found(length);
+    if (const auto span = isNeeded_ ? durationAt(words_, at_) : std::nullopt)
+      return take(span->length);  // "... the three seconds at the end"
     static const int start = meaning("start"), finish = meaning("end");
     if (const int length = std::max(grammar_.length(at_, start), grammar_.length(at_, finish))) {
       spareEdge(grammar_.length(at_, finish) > 0 ? 1 : -1);
@@ -339,6 +363,8 @@ class Reader {
     int longest = 0;
     for (const auto& [setting, tools] : settings()) longest = std::max(longest, grammar_.length(at, setting));
     if (longest == 0 || at + longest > end_ || !limit_.speakers.isEmpty()) return 0;
+    // "Cut the intro, but the name of the show stays": it is said there.
+    if (words_[at_].is("name") && isBehindRemoval()) return 0;
     limit_.isOfRest |= isOther;
     for (const auto& [setting, tools] : settings())
       if (!limit_.isOfRest && grammar_.length(at, setting) == longest) limit_.things.push_back(setting);
@@ -399,6 +425,7 @@ class Reader {
   bool isNegative_ = false;
   bool stays_ = false;
   bool hasObject_ = false;
+  bool isNeeded_ = false;
   bool isOfEverything_ = false;
 };
 

@@ -79,7 +79,10 @@ bool Moods::isQuestion(int begin, int end) const {
     if (grammar_.length(at, requesting) > 1) return false;
   // "Any loud breaths in there?", but not "please remove the first sentence?"
   while (begin < end && grammar_.length(begin, courtesy) > 0) begin += grammar_.length(begin, courtesy);
-  return begin < end && !grammar_.doesSomething(begin);
+  const bool isAlone = std::none_of(words.begin(), words.begin() + begin, [](const Word& word) {
+    return word.kind == Word::Kind::Plain && !isAny(word, {"and", "ok", "but", "so"});
+  });
+  return begin < end && (!grammar_.doesSomething(begin) || (isAlone && words[begin].is("without")));
 }
 
 bool Moods::asksWhetherSo(int begin, int end) const {
@@ -276,6 +279,9 @@ bool Moods::isAfterthought(int at, int end) const {
   while (at < end && words[at].kind == Word::Kind::Break) ++at;
   const int begin = at + (at < end ? grammar_.length(at, joint) : 0);
   if (begin == at || begin >= end || end - begin > kLongest || grammar_.statementAt(begin)) return false;
+  static const std::vector<int> others = meanings({"play", "resume", "go", "find", "duplicate", "rename"});
+  if (std::ranges::any_of(others, [&](int verb) { return grammar_.length(begin, verb) > 0; }))
+    return false;  // "..., and press play"
   for (int next = begin; next < end; ++next)
     if (words[next].kind != Word::Kind::Plain || grammar_.doesSomething(next) ||
         grammar_.length(next, courtesy) > 0)

@@ -136,7 +136,10 @@ class SecondThoughts {
       at += std::max(1, length);
       if (length > 0 || isBreak(at - 1)) turn.end = at;
     }
-    if (cues == 0) return std::nullopt;
+    // "Volume to 40, for me I mean, | and press play" goes on.
+    const bool goesOn = !turn.takesBack && turn.end > 0 && turn.end < size_ && isBreak(turn.end - 1) &&
+                        isOneOf(words_[turn.end], "and then also");
+    if (cues == 0 || goesOn) return std::nullopt;
     turn.isSlight = !turn.isClear && !turn.takesBack;
     return turn;
   }
@@ -341,6 +344,7 @@ class SecondThoughts {
     if (!isOfPieces(instead)) return std::nullopt;
     const QList<Piece> wanted = piecesIn(instead);
     const bool isOnly = hasAny(words_.mid(instead.begin, instead.end - instead.begin), "only just");
+    if (isPartOfOld(turn, instead, wanted, isOnly)) return Refusal{};
     const auto all = exchanged(turn, instead, wanted, false), last = exchanged(turn, instead, wanted, true);
     if (!all) return std::nullopt;
     // "Remove the ums and the uhs, no, the breaths"
@@ -353,6 +357,26 @@ class SecondThoughts {
         understand(isSaidAgain ? request_.mid(words_[instead.begin].begin) : *all, recording_);
     if (isSaidAgain && !isUnderstood(meaning)) return Refusal{};
     return isUnderstood(meaning) ? std::optional(std::move(meaning)) : std::nullopt;
+  }
+  /// "Cut the ad, no wait, only the second sentence of it": one of the ad's, and not of everything
+  bool isPartOfOld(const Turning& turn, const WordRange& instead, const QList<Piece>& wanted,
+                   bool isOnly) const {
+    static const int sentence = meaning("sentence");
+    const auto isPlace = [](const Piece& piece) {
+      return piece.kind == Piece::Order || piece.kind == Piece::Passage;
+    };
+    const auto hasSentence = [&](const WordRange& range) {
+      for (int at = range.begin; at < range.end; ++at)
+        if (grammar_.length(at, sentence) > 0) return true;
+      return false;
+    };
+    if (std::ranges::none_of(wanted, isPlace)) return false;
+    for (int at = instead.begin + 1; at < instead.end; ++at)
+      if (isOneOf(words_[at - 1], "of in from") && isOneOf(words_[at], "it that them those")) return true;
+    const WordRange old = {0, turn.begin};
+    return isOnly && hasSentence(instead) && !hasSentence(old) &&
+           std::ranges::any_of(piecesIn(old),
+                               [](const Piece& piece) { return piece.kind == Piece::Passage; });
   }
   std::optional<QString> exchanged(const Turning& turn, const WordRange& instead, const QList<Piece>& wanted,
                                    bool isOfLast) const {

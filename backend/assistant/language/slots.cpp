@@ -280,7 +280,12 @@ bool Clause::isMeantOtherwise(int at, int meaning) const {
   const bool isShow =  // "The show is too long" opens nothing.
       words_[at].is("show") && at > 0 && isAny(words_[at - 1], {"the", "this", "our", "my", "whole"}) &&
       std::ranges::find(showing, meaning) != showing.end();
-  return isShow || (meaning == halve && durationAt(words_, at)) ||
+  static const int pausePlayback = ::meaning("pause playback");
+  const bool isNoun =  // "Exactly the right pause", "good pause"
+      meaning == pausePlayback && words_[at].is("pause") && at > 0 &&
+      (isAny(words_[at - 1], {"the", "a", "this", "that", "good", "nice", "great", "perfect", "lovely"}) ||
+       (at > 1 && isAny(words_[at - 2], {"the", "a", "an"})));
+  return isShow || isNoun || (meaning == halve && durationAt(words_, at)) ||
          (meaning == silence && (isOnePause || isPauseOrdered(at)));
 }
 
@@ -296,7 +301,9 @@ bool Clause::isPauseOrdered(int at) const {
 /// Where nothing is selected, "this" is rather the whole recording, or what was named last.
 int Clause::selectionCost(int at, int meaning, int length) const {
   static const int selection = ::meaning("selection"), playback = ::meaning("playback");
-  if (meaning == playback && words_[at].is("it") && grammar_.hasSelection_) return kVague;
+  const bool isOfLast =
+      subject_.isOfLastTurn && subject_.meaning >= 0;  // "Separate the noise", "now mute it"
+  if (meaning == playback && words_[at].is("it") && (grammar_.hasSelection_ || isOfLast)) return kVague;
   static const int those = ::meaning("those");  // "We say um too much, throw those out"
   if (meaning == those && subject_.meaning >= 0) return kVague;
   const bool isVague = length == 1 || words_[at].is("in");

@@ -279,7 +279,9 @@ class Understander {
           cuts.push_back({at, next});
       } else if ((at > 0 && grammar_.length(at, onCopy) > 0) || leavesAlone(at) || exceptsPart(at) ||
                  grammar_.length(at, otherwise) > 0 || moods_.asksForMore(at) || asksAgain(at) ||
-                 ordersAgain(at) || movesNext(at) || grammar_.beginsAnew(at) || (runsOn_ && ordersNext(at))) {
+                 ordersAgain(at) || movesNext(at) ||
+                 (grammar_.words()[at].is("with") && grammar_.limitsPlace(at)) || grammar_.beginsAnew(at) ||
+                 (runsOn_ && ordersNext(at))) {
         cuts.push_back({at, at});
       }
     }

@@ -7,6 +7,7 @@ inline constexpr char kNeverEdits[] = R"(
 should I remove the ums
 should I cut the intro?
 is there too much noise?
+and without the pauses?
 is Bob too quiet
 can we get there just by shortening the pauses?
 did I remove the swear words
@@ -103,6 +104,9 @@ take out every other um
 shorten every second pause
 remove the swear words but keep damn
 delete the first sentence, but Ann's words must stay
+delete what Ann says before Bob comes in, but the name of the show has to stay
+take out the first you know, not the second, and the word basically
+cut the ad, no wait, only the second sentence of it
 mute the music, it's nice though
 remove the ums, I changed my mind
 remove the ums in the second half

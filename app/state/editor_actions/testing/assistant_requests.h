@@ -474,6 +474,15 @@ how loud is it? We have to deliver at -16 LUFS		measure_loudness	target_lufs=-16
 what does speaker 3 say? i dont remember a third person		find_speaker	says=microphone
 make it 0 then	after=what's Bob's level?	set_speaker_gain	gain_db=0
 great, now the uhs	after=delete the ums	delete_fillers	gone=uh
+um and uh too	after=delete every "you know"	delete_fillers	gone=um uh
+now mute it	after=separate the background noise	set_background_noise_level	gain_db=-60
+lovely, exactly the right pause		ask_for_feedback|ask|decline	
+another 1, and ann 1 up too	after=turn Bob up 2	ask|decline	
+undo that and turn on plosive repair instead	after=delete "basically"	undo+set_plosive_repair	enabled=true; gone=
+volume to 40, for me I mean, and press play		set_player_volume+set_playback	level_percent=40; action=play
+play the sentence with the brick with my volume at 100		set_player_volume+go_to_words	level_percent=100; target=brick
+speaker 3 down 6 and then play it from there		set_speaker_gain+go_to_words	gain_db=-6; target=slipped
+new composition called Clips, then back to the draft		create_composition+switch_composition	name=Clips; commit_id=1
 Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	gain_db=2
 no, the original	after=open the teaser	switch_composition	commit_id=0
 and back again	after=open the teaser	switch_composition	commit_id=1
@@ -521,6 +530,7 @@ my boss needs this as an mp3 by noon		open_export	audio_format=mp3
 can you hear anybody breathing?		detect_breaths	
 any loud breaths in there?		detect_breaths	
 there's a truck going by behind "during a long winter", turn that noise off		set_background_noise_range	gain_db=-60; target=winter
+remove the silence before "Welcome" but I need the three seconds at the end		resize_pause|trim_edge_silence	length=-2
 delete the breath before "Buy a scale"		treat_breaths	action=remove; target=buy
 he gets so quiet at "during a long winter", can you correct the loudness there?		correct_loudness	target=winter
 increase the whole episode's volume by 3		set_master_gain	gain_db=3
