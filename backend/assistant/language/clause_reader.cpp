@@ -122,6 +122,7 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     return meant ? meant : std::pair(0, Part{begin, end, {}});
   }
   auto meant = readWithReason(begin, end, subject, isQuestion);
+  if (meant && goesOnAsking(whole.first) && changesSomething(meant->second.reading)) meant.reset();
   // "How long is the gap? I want to put a jingle there"
   if (subject.hasAsked && first < end && grammar_.statementAt(first) && meant &&
       !changesSomething(meant->second.reading))
@@ -167,7 +168,9 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
                      grammar_.statementAt(whole.first) && Statement::isOfUser(grammar_.words()[whole.first]);
   if (isAim)
     if (auto aim = background(whole.first, whole.second, subject)) return aim;
-  if (!meant && isQuestion && complainsIn(whole.first, whole.second))
+  // "Why would anyone delete this?"
+  if ((!meant || changesSomething(meant->second.reading)) && isQuestion &&
+      complainsIn(whole.first, whole.second))
     meant = std::pair(kBackground + whole.second - whole.first,
                       Part{whole.first, whole.second, aboutRemark(whole.first, whole.second), true});
   if (!meant && !isQuestion && !isNext && !isJoined &&
@@ -369,6 +372,15 @@ std::optional<std::pair<int, Part>> ClauseReader::readWithReason(int begin, int 
     break;
   }
   return best;
+}
+
+bool ClauseReader::goesOnAsking(int begin) const {
+  const Words& words = grammar_.words();
+  int first = begin;
+  while (first > 0 && words[first - 1].kind != Word::Kind::Break &&
+         !isOneOf(words[first - 1], "and so then can could please"))
+    --first;
+  return first + 1 < begin && words[first].is("why") && !isOneOf(words[first + 1], "don't not");
 }
 
 bool ClauseReader::complainsIn(int begin, int end) const {

@@ -684,11 +684,11 @@ stop playback: hit/press/push stop, hit/press/push the stop button, stop, stop p
 go: open the place/spot/part/bit/moment, go forward to, go on to, move forward to, jump forward to, goto, cursor/playhead to/at, leap to, proceed
   to, travel to, hop to, move over to, move forward to, move back to, advance to,
   move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at, move/put/set/bring/drag/place
-  the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip to, skip ahead, take me,
+  the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip to, take me,
   scroll, scroll to, navigate, seek, move the playhead, show me, fast forward, rewind, bring me, back, back
   to, return to, go back to, get to, head to, go over to, start at, begin at, move to, move on to, put the
   cursor at, put the playhead at, set the playhead to, set the cursor to, bring the playhead to, position the
-  playhead at, jump ahead, jump ahead to, skip ahead to, move ahead to, go ahead to, jump forward to, skip
+  playhead at, jump ahead to, skip ahead to, move ahead to, go ahead to, jump forward to, skip
   forward to, jump back to, skip back to
 back by: rewind, back, go back, jump back, skip back, move back, rewind, rewind by, go back by, jump back by,
   back, back by, back up
@@ -1465,7 +1465,7 @@ everywhere: everywhere/wherever/whenever he/she/they/i/we/somebody/someone say/s
 after: after, behind, following, right after, just after, directly after, to after, to right after, to just
   after, to behind, immediately after, straight after, so that it follows, past, later than, beyond
 before: before, just before, right before, in front of, ahead of, directly before, to before, to just before,
-  to right before, to in front of, immediately before, ahead
+  to right before, to in front of, immediately before
 in: the part/bit/place around, part/bit/place around, in, inside, within, on, under, underneath, during, for,
   of, at, from, throughout, over, below, beneath, across, behind, around, out of, starting at, starting from,
   starting with, beginning at, beginning with, beginning from, as of, onto, where it says

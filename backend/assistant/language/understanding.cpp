@@ -163,7 +163,8 @@ class Understander {
     for (const Step& step : steps)  // "... in the first minute, and the uhs after that"
       for (const Step::Place& place : step.places)
         if (std::string_view(place.argument) == "within") next.place = place.target;
-    next.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
+    next.isOff = !steps.isEmpty() && (steps.last().arguments.value("enabled", true) == false ||
+                                      steps.last().arguments.value("level", "") == "off");
     return next;
   }
 

@@ -8,17 +8,19 @@ using namespace readings;
 
 namespace {
 
-/// Whether a text that nobody has quoted may go on with something else: "summer makes no sense".
+/// Whether a text that nobody has quoted may go on with something else: "summer makes no sense", "culture
+/// please".
 bool mayHoldMore(const QString& text, const QString& old) {
   constexpr qsizetype kMostWordsMore = 1;
-  static const int predicate = meaning("predicate");
+  static const std::vector<int> others = meanings({"predicate", "courtesy", "closing"});
   const Words words = wordsOf(text);
   const qsizetype more = words.size() - wordsOf(old).size();
   const auto meanings = Lexicon::instance().meaningsIn(words);
   return more > kMostWordsMore ||
          (more > 0 && std::any_of(meanings.begin() + 1, meanings.end(), [](const auto& found) {
-            return std::ranges::any_of(found,
-                                       [](const Lexicon::Found& one) { return one.meaning == predicate; });
+            return std::ranges::any_of(found, [](const Lexicon::Found& one) {
+              return std::ranges::find(others, one.meaning) != others.end();
+            });
           }));
 }
 

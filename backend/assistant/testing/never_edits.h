@@ -6,6 +6,9 @@ inline constexpr char kNeverEdits[] = R"(
 # A question wants to know something.
 should I remove the ums
 should I cut the intro?
+why would anyone delete this?	selection
+why is Bob deleting this	selection
+replace starter with culture please everywhere
 is there too much noise?
 and without the pauses?
 is Bob too quiet

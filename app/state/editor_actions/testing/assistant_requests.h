@@ -425,6 +425,7 @@ pull the sponsor message out into a new version, Flower Power wants to hear it		
 take out the doubled words but leave "and and"		decline	
 make the whole thing 5% faster but don't change the pauses		decline	
 sourdoh -> sourdough		decline	says=already
+turn off breath reduction and plosive repair		set_breath_reduction+set_plosive_repair	level=off; enabled=false
 shorten the pauses but leave the start and the end alone		decline	
 put it on spotify for me please		decline	says=upload
 remove the ums, but on a copy please		duplicate_composition+delete_fillers	
