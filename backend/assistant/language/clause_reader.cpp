@@ -420,6 +420,8 @@ std::optional<std::pair<int, Part>> ClauseReader::background(int begin, int end,
     return std::pair(kBackground + end - begin,
                      Part{begin, end, {.isRemark = true, .subject = {.target = *text}}, true});
   if (isRenamed(begin, end)) return std::nullopt;
+  for (int at = begin + 1; at + 2 < end; ++at)  // "Everyone says Bob | so leave it"
+    if (isOneOf(grammar_.words()[at], "so and but") && limitIn(grammar_, at + 1, end)) return std::nullopt;
   const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
   if (!remark) return std::nullopt;
   const Word& first = grammar_.words()[begin];

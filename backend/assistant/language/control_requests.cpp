@@ -121,7 +121,9 @@ Reading move(const Control& control, const Match& match, int direction) {
   // "Bob at 2 dB less" isn't at 2 dB.
   const Slot* const way = match.slot(direction > 0 ? "raise" : "reduce");
   Slot difference = amount ? *amount : Slot();
-  difference.isGoal &= !way || way->begin != difference.end;
+  const bool isMore = way && way->begin == difference.end;
+  difference.isGoal &= !isMore;
+  difference.isStep |= isMore;
   const bool isAside =  // "More word levelling, 75", "the exciter is too strong, make it 10"
       amount && amount->meaning < 0 &&
       std::ranges::none_of(match.slots, [&](const auto& slot) { return slot.second.end == amount->begin; });

@@ -91,6 +91,8 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
   if (end - begin > 1 && somewhere.contains(words[end - 1].key) && named.meaning != repeats) return elsewhere;
   const bool isHere = has({"this", "that", "here"});
   if (isHere && grammar.hasSelection()) return {};
+  for (int at = begin; at + 1 < end; ++at)  // "I can't hear her over the traffic"
+    if (words[at].is("over") && isOneOf(words[at + 1], "the that this all")) return elsewhere;
   static const std::vector<int> places = meanings({"passage", "start", "end"});
   for (int at = begin; at < end; ++at)  // "The middle part is too long", "the beginning is boring"
     if (isThere || (named.meaning < 0 &&
