@@ -433,15 +433,16 @@ std::vector<KnownRequest> cleaningRequests() {
         "shorten|lengthen|tightening|lessen|trim|fix|resize Pause full",
         "shorten|lengthen|tightening|lessen|trim|fix|resize only* Pause silence* Shortened?",
         "Pause too* lengthy resize|shorten? Shortened?", "Pause too_short resize? Shortened",
-        "Pause Shortened silence*", "wanted only* Shortened? Pause", "wanted lengthen Pause Shortened?",
-        "resize|shorten|lengthen|remove? halve|double Pause", "resize|shorten|lengthen|remove Pause Share"},
+        "Pause Shortened silence*", "Pause Shortened enough", "wanted only* Shortened? Pause",
+        "wanted lengthen Pause Shortened?", "resize|shorten|lengthen|remove? halve|double Pause",
+        "resize|shorten|lengthen|remove Pause Share"},
        [](const Match& match) {
          const Slot& pause = *match.slot("Pause");
          const Slot* const length = match.slot("Shortened");
          const bool isBetween = pause.target.near.front().kind == Target::Kind::Between;
          // "After “hello”" alone is no pause.
-         const bool isNamed =
-             !pause.text.isEmpty() || match.has("silence") || ((isBetween || match.has("wanted")) && length);
+         const bool isNamed = !pause.text.isEmpty() || match.has("silence") ||
+                              ((isBetween || match.has("wanted") || match.has("enough")) && length);
          const bool isNew = match.has("wanted") && !match.has("only") && !isMeantToBeThere(pause);
          if (!isNamed || isNew) return Reading{.fits = false};
          // "The pause after “hello” is 3 seconds" tells something.

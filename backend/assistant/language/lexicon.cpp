@@ -706,7 +706,7 @@ apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put thr
   agree to, yes apply, let's go with, happy with, i'm happy with, i am happy with, ok to, sign off on, green
   light, lock in, push through, implement, i accept, accepting, i approve
 save up: save, take over, take, store
-apply alone: apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all, go for it,
+apply alone: approved, apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all, go for it,
   accept it, approve it, apply it, apply them, accept them, approve them, yes go ahead, yes do it, do that,
   make it so, that's what i want, keep them, yes please, yes please do, yes apply them, commit, lock
   them in, keep them all, make it/them permanent/final/official
@@ -801,7 +801,7 @@ enhance: sound like a radio/podcast host/presenter/voice, body, more body, some 
 better: better, make better, nicer, professional
 family friendly: family/kid/child friendly, clean/suitable/safe/ok/appropriate for children/kids/families,
   suitable for the whole family, radio friendly, pg, g rated
-automatically: let the program/app/computer/software, automatically, auto, automatic, by itself, magically,
+automatically: let the program/app/computer/software, on auto, automatically, auto, automatic, by itself, magically,
   for me automatically
 reset: normal again, go normal, go normal again, go/be/play normal again, go back to normal,
   reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
@@ -1244,7 +1244,7 @@ makers: developers, makers, creators, authors, programmers, you guys, your team,
   make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
   this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made this/the
   app/program/software/tool, the app/program/software/tool people
-feedback: a suggestion for you guys/all/people/folks, i found a bug, who do i write to if i have,
+feedback: an error in the/your/this app/program/software/tool/editor, report a/an error/mistake, a suggestion for you guys/all/people/folks, i found a bug, who do i write to if i have,
   where do/can/could/should i write/say/send/tell that/this/it, a suggestion for/about
   this/the/your/you software/program/app/editor/tool/lot/guys, an idea for you lot/guys/people, an idea for
   this/the/your software/program/app/editor/tool, a suggestion, send feedback, what i/we think, what i/we
@@ -1593,7 +1593,7 @@ how loud: test the loudness,
 when: at which point does/do, since when, when, where, at what time, at which points, how long, how much, how
   often, tell me when, show me where, at what point, show me when, find where, find when, at which times, at
   what times, in which places, in which parts, on which occasions
-where said: in which minute, in which minute does/do, what time does/do, when does/do, which one of them/us,
+where said: show me everywhere, find everywhere, in which minute, in which minute does/do, what time does/do, when does/do, which one of them/us,
   which of the two, which one, in which places/parts/sentences/lines is/are/was/were/do/does/did, in how many
   places is/are/do/does, are they saying, is he/she/anybody/anyone/somebody/someone saying, which/what
   sentence/sentences/line/lines/part/parts, at which/what second/minute/point/time/moment/place/spot

@@ -132,7 +132,8 @@ class Reader {
         length > 0 && grammar_.length(at_, courtesy) > length)
       return false;
     if (const int length = std::max(grammar_.length(at_, sparing), int(isKept || words_[at_].is("not")))) {
-      if (words_[at_].is("not") && at_ + 1 < end_ && isAny(words_[at_ + 1], {"that", "so", "as", "very"}))
+      if (words_[at_].is("not") && at_ + 1 < end_ && isAny(words_[at_ + 1], {"that", "so", "as", "very"}) &&
+          !(at_ + 2 < end_ && isFormat(words_[at_ + 2])))
         return false;  // "My listeners are elderly, but not that elderly"
       isNegative_ = !isKept;
       stays_ = true;
@@ -196,6 +197,8 @@ class Reader {
     at_ += length;
     return length > 0;
   }
+
+  static bool isFormat(const Word& word) { return isOneOf(word, "mp3 wav"); }
 
   void spareEdge(int edge) {
     limit_.isOfBothEdges |= limit_.edge == -edge;
@@ -267,6 +270,10 @@ class Reader {
       else
         limit_.texts += fillers.words;
       return found(fillers.length);
+    }
+    if (isNegative_ && isFormat(word_)) {
+      limit_.format = word_.key;
+      return found(1);
     }
     if (word_.kind == Word::Kind::Quoted || kSwearWords.contains(word_.key)) {
       limit_.texts << plainText(word_.text);
@@ -480,6 +487,9 @@ bool Limit::touches(const Step& step) const {
                         std::string_view(step.places[0].argument) != "within";
   const bool isOfSentences =
       tool == "delete_sentences" || tool == "delete_speaker" || tool == "keep_only" || areWhole;
+  if (!format.isEmpty())
+    return isTool(step, {"open_export"}) &&
+           step.arguments.value("audio_format", "mp3") == format.toStdString();
   if (isOfSentence && !isOfSentences) return false;
   if (isOfSentence && things.empty() && texts.isEmpty() && speakers.isEmpty()) return true;
   if (isOfPlayer || isOfFile)

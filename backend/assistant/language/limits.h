@@ -7,6 +7,7 @@ struct Limit {
   std::vector<int> things = {};  ///< "the pauses", by their meanings
   QStringList texts = {};        ///< Words that are said: "uh", "you know"
   QStringList speakers = {};
+  QString format = {};                    ///< "not as mp3"
   int occurrence = 0;                     ///< "the second one"
   bool isOfWords = false;                 ///< whatever is said
   bool isOfSentence = false;              ///< in which some words go
