@@ -122,7 +122,10 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     return meant ? meant : std::pair(0, Part{begin, end, {}});
   }
   auto meant = readWithReason(begin, end, subject, isQuestion);
-  if (meant && goesOnAsking(whole.first) && changesSomething(meant->second.reading)) meant.reset();
+  if (meant && isWithinQuestion(whole.first) &&
+      (changesSomething(meant->second.reading) ||
+       isTool(meant->second.reading.steps.value(0), {"open_export"})))
+    meant.reset();
   // "How long is the gap? I want to put a jingle there"
   if (subject.hasAsked && first < end && grammar_.statementAt(first) && meant &&
       !changesSomething(meant->second.reading))
@@ -374,13 +377,19 @@ std::optional<std::pair<int, Part>> ClauseReader::readWithReason(int begin, int 
   return best;
 }
 
-bool ClauseReader::goesOnAsking(int begin) const {
+bool ClauseReader::isWithinQuestion(int begin) const {
   const Words& words = grammar_.words();
+  const auto is = [&](int at, SmallWords keys) { return at < words.size() && isOneOf(words[at], keys); };
   int first = begin;
   while (first > 0 && words[first - 1].kind != Word::Kind::Break &&
-         !isOneOf(words[first - 1], "and so then can could please"))
+         !is(first - 1, "and so then can could please"))
     --first;
-  return first + 1 < begin && words[first].is("why") && !isOneOf(words[first + 1], "don't not");
+  if (is(first, "why")) return first < begin && !is(first + 1, "don't not");
+  if (is(first, "how")) return is(first + 1, "much many long");
+  while (first > 0 && (words[first - 1].kind != Word::Kind::Break || words[first - 1].text == u",")) --first;
+  int end = begin;
+  while (end < words.size() && (words[end].kind != Word::Kind::Break || words[end].text == u",")) ++end;
+  return is(first, "now") && is(first + 1, "that") && end < words.size() && words[end].text == u"?";
 }
 
 bool ClauseReader::complainsIn(int begin, int end) const {

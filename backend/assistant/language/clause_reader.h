@@ -51,8 +51,9 @@ class ClauseReader {
   /// A request, perhaps with its reason: "... because nobody needs them", "... to make it shorter".
   std::optional<std::pair<int, Part>> readWithReason(int begin, int end, const Subject& subject,
                                                      bool isQuestion);
-  /// "Why do people | cut this": no request begins there.
-  bool goesOnAsking(int begin) const;
+  /// "Why do people | cut this", "how much did we save", "now that it's gone, is ... ok?": nobody asks for an
+  /// edit there.
+  bool isWithinQuestion(int begin) const;
   /// "Why is there such a gap after “hello”?" beside a request
   bool complainsIn(int begin, int end) const;
   Reading aboutRemark(int begin, int end) const;

@@ -248,8 +248,11 @@ Reading setPlaybackSpeed(const Match& match) {
   const bool isMore = std::ranges::any_of(  // "Play at 1.5x speed, and turn it up"
       std::initializer_list<const char*>{"reduce|raise", "play|set"},
       [&](const char* verb) { return tempo && match.has(verb) && match.slot(verb)->begin > tempo->begin; });
+  const bool isHalf =  // "Put half of it back"
+      tempo && tempo->text.startsWith(u"half") && !match.has("speed") && !match.has("as_fast") &&
+      match.text("play|set") != u"play" && !match.has("play");
   const bool isVersion = tempo && tempo->text.contains(u"original") && !match.has("speed");
-  if (isOften || isMore || isVersion) return {.fits = false};
+  if (isOften || isMore || isHalf || isVersion) return {.fits = false};
   const bool isShare = tempo && tempo->unit == Slot::Unit::Percent;
   constexpr double kMostTimes = 10;  // "Player to 40" is its volume.
   if (tempo && !isShare && tempo->number > kMostTimes && !match.has("speed")) return {.fits = false};

@@ -33,6 +33,8 @@ std::optional<bool> decisionIn(const QString& request) {
                       (hasAny(words, "do take keep") && isThing) ||
                       (hasAny(words, "fine ok okay good") && hasAny(words, "by for") && hasAny(words, "me"));
   if (words.isEmpty()) return std::nullopt;
+  for (int at = 0; at + 1 < words.size(); ++at)  // "Don't reject them"
+    if (isOneOf(words[at], "don't not never") && isOneOf(words[at + 1], kBinning)) return std::nullopt;
   const bool isOfSome = hasAny(words, "to") && !hasAny(words, "yes yeah yep");  // "I wanted to keep that"
   if (agrees && !isOfSome && areAllIn(agreeing)) return true;
   if ((hasAny(words, "no nope nah don't forget skip none neither") ||

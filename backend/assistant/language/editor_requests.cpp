@@ -79,6 +79,7 @@ Read composes(const char* tool, const char* completion = nullptr) {
     if (match.has("it_all") && match.has("Name") && !match.slot("Name")->target.isQuoted &&
         !match.text("Name")[0].isUpper())
       return Reading{.fits = false};
+    if (name.startsWith(u"the ")) return Reading{.fits = false};  // "Copy this into the teaser"
     if (name.isEmpty() && completion)
       return asks("What should it be called?", QString::fromLatin1(completion));
     Json arguments = Json::object();

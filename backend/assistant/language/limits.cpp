@@ -468,6 +468,7 @@ bool Limit::permits(QList<Step>& steps) const {
   QList<Step> left;
   for (const Step& step : steps) {
     const std::string_view tool = step.tool;
+    if (tool == "reject_pending" && !isOfRest && !isOfWhole && !isOfSame) return false;  // They go together.
     if (isOfWhole && (tool == "duplicate_composition" || tool == "create_composition")) return true;
     if (!touches(step) || (isOfLevels && isTool(step, {"set_background_noise_level", "open_export"}))) {
       left << step;

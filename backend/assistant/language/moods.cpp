@@ -59,10 +59,10 @@ bool Moods::isQuestion(int begin, int end) const {
   const int polite = grammar_.length(begin, courtesy);  // "Is it possible that you ...?"
   const int request = std::max(grammar_.length(begin, requesting), polite > 2 ? polite : 0);
   if (grammar_.length(begin, asking) > request) return true;
-  if (request > 0)  // "Can you tell me how ...?", but "can we have the old one back?"
+  if (isTag(end + 1)) return true;  // "We have to be at -16. Are we?"
+  if (request > 0)                  // "Can you tell me how ...?", but "can we have the old one back?"
     return begin + request < end && !isAny(words[begin + request], {"have", "do"}) &&
            grammar_.length(begin + request, asking) > 0 && isQuestion(begin + request, end);
-  if (isTag(end + 1)) return true;
   if (!isAsked(end)) return false;
   // The mark belongs to what stands right before it: "the hiss in the background, can we lose it?"
   int last = end;
