@@ -45,6 +45,7 @@ class Joining {
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
     if (isAccepted) return nothingChanged();
     Plan plan;
+    qsizetype first = 0;  ///< Where a step goes that is to come first
     QList<Target> spared;
     const Part* before = nullptr;
     for (const Part& part : parts) {
@@ -119,6 +120,10 @@ class Joining {
           plan.steps.last().arguments.update(step.arguments);
         } else if (isBesideCut(step, plan.steps) || isForPlay(step, plan.steps)) {
           plan.steps.insert(plan.steps.size() - 1, step);
+        } else if (picksOfSeveral(part, step)) {
+          return Refusal{};
+        } else if (before != nullptr && comesFirst(part)) {
+          plan.steps.insert(first++, step);
         } else if (!repeats(plan.steps, step) && !isSaidAgain(part, before, step, plan.steps)) {
           plan.steps << step;
         }
@@ -165,6 +170,26 @@ class Joining {
       const QString tool = QString::fromLatin1(step.tool);
       return isReadOnlyTool(tool) || others.contains(tool);
     });
+  }
+
+  /// "Export it, but first remove the ums"
+  bool comesFirst(const Part& part) const {
+    const Words& words = grammar_.words();
+    int at = part.begin;
+    if (at > 0 && words[at - 1].is("first")) --at;
+    static const int noun = meaning("ordered");
+    return words[at].is("first") && at + 1 < words.size() && grammar_.length(at + 1, noun) == 0 &&
+           !numberAt(words, at + 1);  // "First ten seconds away"
+  }
+
+  /// "The two sentences at the end, delete the first of them": not the first of all
+  bool picksOfSeveral(const Part& part, const Step& step) const {
+    const Words& words = grammar_.words();
+    const bool isOfAll =
+        !step.places.isEmpty() && step.places[0].target.isSentence && step.places[0].target.text.isEmpty();
+    for (int at = part.begin; isOfAll && at + 1 < words.size(); ++at)
+      if (words[at].is("of") && isOneOf(words[at + 1], "them those these")) return true;
+    return false;
   }
 
   /// "Fix only that one"

@@ -218,6 +218,13 @@ class SecondThoughts {
         plan && std::ranges::any_of(plan->steps,
                                     [](const Step& step) { return isTool(step, {"set_player_volume"}); });
     if (!isUnderstood(meaning) || (isOfSame && isOfPlayer)) return std::nullopt;
+    // "New version called Short, no, call it Long"
+    if (before && plan && plan->steps.size() == 1 && isTool(plan->steps[0], {"rename_composition"}) &&
+        isTool(before->steps.last(), {"create_composition", "duplicate_composition"})) {
+      Plan named = *before;
+      named.steps.last().arguments["name"] = plan->steps[0].arguments["name"];
+      return named;
+    }
     const int last = lastRequest(turn.begin);
     if (last == 0) return meaning;
     const QString others = request_.left(words_[last - 1].end);

@@ -7,6 +7,8 @@ inline constexpr char kNeverEdits[] = R"(
 should I remove the ums
 should I cut the intro?
 why would anyone delete this?	selection
+how much did we save with that
+now that its gone is the bit before it still ok?
 why is Bob deleting this	selection
 replace starter with culture please everywhere
 is there too much noise?

@@ -426,6 +426,13 @@ take out the doubled words but leave "and and"		decline
 make the whole thing 5% faster but don't change the pauses		decline	
 sourdoh -> sourdough		decline	says=already
 turn off breath reduction and plosive repair		set_breath_reduction+set_plosive_repair	level=off; enabled=false
+new composition called Short, hm no, call it Quick Cut		create_composition	name=Quick Cut
+mp3 for spotify but first the damn has to go		delete_between+open_export	gone=damn; preset=Spotify
+export it as wav, not mp3		open_export	audio_format=wav
+dont reject them	pending	decline	
+reject that but keep the new speaker name	pending	decline	
+put half of it back	pending	decline	
+set the exciter to 10 % more		set_velmor	exciter=0.1
 shorten the pauses but leave the start and the end alone		decline	
 put it on spotify for me please		decline	says=upload
 remove the ums, but on a copy please		duplicate_composition+delete_fillers	
