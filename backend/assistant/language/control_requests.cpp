@@ -346,8 +346,7 @@ std::vector<KnownRequest> controlRequests() {
       add((isRemoved ? "remove " : "mute ") + called, {pattern.constData()}, silences(control));
     }
     if (isNoise)
-      add("it's noisy", {">it_all|everything|voices|background? is? too* noisy+", ">there_is @ everywhere*"},
-          remarks(control, -1));
+      add("it's noisy", {">it_all|everything|voices|background? is? too* noisy+"}, remarks(control, -1));
     if (isNoise)
       add("denoise it", {"denoise+ everything? not_all* Vaguely*", "fix background"}, silences(control));
     add("reset the volume of " + called,
