@@ -128,7 +128,7 @@ enum class Extreme { None, LongestPause, MostTalk, LeastTalk, Loudest, Quietest 
 
 /// One thing to do.
 struct Step {
-  const char* tool;
+  const char* tool = "";
   Json arguments = Json::object();
   /// Arguments that must be looked up. A name that ends in "s" takes a list.
   struct Place {
