@@ -6,6 +6,7 @@
 #include "backend/assistant/language/names.h"
 #include "backend/assistant/language/remarks.h"
 #include "backend/assistant/language/small_words.h"
+#include "backend/assistant/language/spelling.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 
@@ -233,6 +234,8 @@ bool ClauseReader::isNamed(int at, int end, int begin) const {
   // "Make Ann more like the others"
   if (words[at].is("like") && at > begin && isAny(words[at - 1], {"more", "less"})) return true;
   if (words[at].is("for") && at > begin && words[at - 1].is("thanks")) return true;  // "... for listening"
+  // "Even out the loudness in thanks for listening"
+  if (at > begin && isOneOf(words[at - 1], "in from before after under until")) return true;
   if (words[at].is("maximum") && at > begin && (words[at - 1].is("to") || words[at - 1].text == u":"))
     return true;
   const bool isSide = words[at].is("right") && at > begin + 1 && words[at - 2].is("left");
@@ -381,9 +384,11 @@ bool ClauseReader::isWithinQuestion(int begin) const {
   const Words& words = grammar_.words();
   const auto is = [&](int at, SmallWords keys) { return at < words.size() && isOneOf(words[at], keys); };
   int first = begin;
-  while (first > 0 && words[first - 1].kind != Word::Kind::Break &&
-         !is(first - 1, "and so then can could please"))
-    --first;
+  const auto isJoint = [&](int at) {  // but "how many ums and uhs | would you take out"
+    return is(at, "so then can could please") ||
+           (is(at, "and") && !grammar_.continuesList(at + 1, int(words.size())));
+  };
+  while (first > 0 && words[first - 1].kind != Word::Kind::Break && !isJoint(first - 1)) --first;
   if (is(first, "why")) return first < begin && !is(first + 1, "don't not");
   if (is(first, "how")) return is(first + 1, "much many long");
   while (first > 0 && (words[first - 1].kind != Word::Kind::Break || words[first - 1].text == u",")) --first;
@@ -413,8 +418,12 @@ bool ClauseReader::isRenamed(int begin, int end) const {
   const auto persons = grammar_.personsIn(begin, end);
   if (persons.empty() || persons[0].begin != begin || persons[0].end + 1 >= end) return false;
   const Word& name = words[persons[0].end + 1];
-  return words[persons[0].end].is("is") && name.kind == Word::Kind::Plain && name.initial().isUpper() &&
-         likelihoodOfName(name.text, Naming::Told) == Likelihood::Yes;
+  const bool isNamed =  // "ann is anita", where nothing has capitals
+      words[persons[0].begin].initial().isLower() && persons[0].end + 2 == end &&
+      grammar_.isStrange(persons[0].end + 1) && !isAdjective(name.key) && !isDescribing(name.key);
+  return words[persons[0].end].is("is") && name.kind == Word::Kind::Plain &&
+         (isNamed ||
+          (name.initial().isUpper() && likelihoodOfName(name.text, Naming::Told) == Likelihood::Yes));
 }
 
 std::optional<std::pair<int, Part>> ClauseReader::background(int begin, int end,
@@ -630,7 +639,8 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
   if (changes && !reading.isRemark && !reading.isCorrection &&
       (isTold || isOwned || match.states || (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) ||
-       moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
+       grammar_.goesOnTelling(match.verbAt) || moods_.isWithoutIt(match.verbAt, end) ||
+       grammar_.isJudged(std::max(begin, match.verbAt), end)))
     return true;
   if (changes && judgesRemark(match.verbAt)) return true;
   if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;

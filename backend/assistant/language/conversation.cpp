@@ -623,7 +623,7 @@ class Continued : public FollowUp {
   std::optional<Continuation> withMoreTime() const {
     Step step = last_.steps.last();
     Target* const target = step.places.isEmpty() ? nullptr : &step.places[0].target;
-    const bool isAtEdge = isTool(step, {"delete_between"}) && target->kind == Target::Kind::Time &&
+    const bool isAtEdge = target && isTool(step, {"delete_between"}) && target->kind == Target::Kind::Time &&
                           (target->startMs == 0 || target->endMs == Target::kToTheEnd);
     if (!isAtEdge || !has("another more") || isQuestion()) return std::nullopt;
     const auto amount = amountIn(words_);

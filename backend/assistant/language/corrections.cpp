@@ -213,6 +213,8 @@ class Corrections::Reader {
       return true;
     }
     constexpr unsigned kTelling = Is | Says | Writes | Puts | IsDue;
+    // "Bob should take a moment before he says it": he does something else than to say another text.
+    if (verb->traits != 0 && (verb->traits & (Negates | kTelling)) == IsDue) return false;
     if ((verb->traits & kTelling) == 0 && !telling.lead.isEmpty() && !isOfMistake) {
       const bool isTime =  // "Bob is too fast when he says ..."
           std::any_of(words_.begin() + next, words_.begin() + verb->end, [](const Word& word) {
@@ -992,7 +994,10 @@ class Corrections::Reader {
         old.isEmpty() && isClear(told) && isQuoted(right) && changed.count(u' ') > int(!hearing_.isHeard()) &&
         grammar_.hasSelection();
     const bool isName = !right.isEmpty() && !speakerIn(right).isEmpty();  // "That was Bob"
-    if (old.isEmpty() && !isOfSelected && (isName || !isLikely(told, right))) return std::nullopt;
+    const bool isSpeech =  // "Ann says thanks for having me, that's wrong, it's Bob"
+        isName && old.contains(u' ') && !areSpelledAlike(old, changed);
+    if (isSpeech || (old.isEmpty() && !isOfSelected && (isName || !isLikely(told, right))))
+      return std::nullopt;
     if (!isQuoted(wrong) && !old.isEmpty()) old = withoutArticle(old);
     if (!isQuoted(right) && !old.isEmpty()) changed = withoutArticle(changed);
     old = standing(old, changed);

@@ -284,7 +284,9 @@ std::vector<KnownRequest> editorRequests() {
          // "The music is too loud, mute it", "the fan disturbs when Ann talks, mute it there"
          const Slot* const alone = match.slot("mute_alone");  // "Separate the noise", "now mute it"
          const bool isOfLast = subject.meaning >= 0 && alone && alone->end - alone->begin > 1;
-         if (subject.hasThing() || isOfLast || subject.isElsewhere || (isOther && !match.has("playback")))
+         const bool isSelected = match.hasSelection && match.cost > 0;  // "it": what is selected
+         if (isSelected || subject.hasThing() || isOfLast || subject.isElsewhere ||
+             (isOther && !match.has("playback")))
            return Reading{.fits = false};
          return does({.tool = "set_player_volume", .arguments = {{"level_percent", 0}}});
        }},

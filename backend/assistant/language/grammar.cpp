@@ -105,10 +105,11 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     if (isAny(words_[at - 1], {"a", "an"}))
       std::erase_if(meanings_[size_t(at)],
                     [](const Lexicon::Found& found) { return found.meaning == rename; });
-  static const int on = meaning("on");
-  for (int at = 1; at < words_.size(); ++at)  // "Go to the start" switches nothing on.
+  static const int on = meaning("on"), play = meaning("play");
+  for (int at = 1; at < words_.size(); ++at)  // "Go to the start" switches nothing on, and plays nothing.
     if (words_[at].is("start") && words_[at - 1].is("the"))
-      std::erase_if(meanings_[size_t(at)], [](const Lexicon::Found& found) { return found.meaning == on; });
+      std::erase_if(meanings_[size_t(at)],
+                    [](const Lexicon::Found& found) { return found.meaning == on || found.meaning == play; });
   static const std::vector<int> levels = meanings({"raise", "reduce", "mute"});
   for (int at = 0; at + 1 < words_.size(); ++at) {  // "Turn only Ann up", "only Ann should be louder"
     if (!isAny(words_[at], {"only", "just"}) || !namesSpeaker(at + 1)) continue;
@@ -151,8 +152,16 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
         !ordinalAt(words_, at) && !namesSpeaker(at) &&
         (length(at + 1, noise) > 0 || length(at + 1, music) > 0))
       meanings_[size_t(at)].push_back({filling, 1});
-  for (int at = 0; at + 1 < words_.size(); ++at)  // "the background music"
-    if (words_[at].is("background") && length(at + 1, music) > 0)
+  const auto namesMusicBefore = [&](int at) {
+    for (int word = at - 1; word >= 0 && words_[word].kind != Word::Kind::Break; --word)
+      if (length(word, music) > 0) return true;
+    return false;
+  };
+  for (int at = 0; at < words_.size();
+       ++at)  // "the background music", "pull the music out of the background"
+    if (words_[at].is("background") && ((at + 1 < words_.size() && length(at + 1, music) > 0) ||
+                                        (at > 1 && words_[at - 1].is("the") &&
+                                         isOneOf(words_[at - 2], "in of from to") && namesMusicBefore(at))))
       std::erase_if(meanings_[size_t(at)],
                     [](const Lexicon::Found& found) { return found.meaning == noise && found.length == 1; });
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"

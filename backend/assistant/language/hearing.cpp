@@ -179,7 +179,8 @@ Hearing hearingIn(const Grammar& grammar, int begin, int end) {
     const int heard = grammar.length(at, voice), written = grammar.length(at, writing);
     const int length = std::max({heard, written, 1});
     const Words phrase = words.mid(at, length);
-    const auto sayer = denialBefore(grammar, at) < 0 ? sayerAt(grammar, at) : std::nullopt;
+    auto sayer = sayerAt(grammar, at);
+    if (sayer && denialBefore(grammar, at) >= 0) sayer.reset();
     const bool isObject =  // "Change the audio from brick to rock", "the spoken word"
         (isOneOf(words[at], "audio sound recording voice") && at + 1 < end && words[at + 1].is("from")) ||
         (words[at].is("spoken") && !(at > 0 && isOneOf(words[at - 1], "is was are were")));

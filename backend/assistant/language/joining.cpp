@@ -100,9 +100,11 @@ class Joining {
           plan.steps.last() = step;
         } else if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
-        } else if (tellsWhere(step, plan.steps) || startsThere(step, plan.steps) ||
+        } else if (tellsWhere(part, step, plan.steps) || startsThere(step, plan.steps) ||
                    putsBack(step, plan.steps) || tellsWhatStays(step, plan.steps)) {
           plan.steps.last() = step;
+        } else if (needsOnly(part, step, plan.steps)) {
+          continue;
         } else if (isNarrower(part) && before != nullptr) {
           if (!narrows(step, plan.steps)) return Refusal{};
           plan.steps.last() = step;
@@ -271,12 +273,19 @@ class Joining {
     return isAdding(behind);
   }
 
+  /// Who hears too much hissing may well mean the breaths.
+  static bool isOfNoises(const char* thing) {
+    const std::string_view name = thing ? thing : "";
+    return name == "noise" || name == "breaths" || name == "plosives";
+  }
+
   /// "Bob is too loud and Ann too quiet, even them out"
   static bool answers(const Reading& request, const Reading& complaint) {
     return std::ranges::any_of(request.steps, [&](const Step& step) {
       const char* const thing = thingOf(step);
-      const bool isOfThing = thing && complaint.subject.meaning >= 0 &&
-                             Lexicon::instance().name(complaint.subject.meaning) == thing;
+      const QByteArray heard =
+          complaint.subject.meaning >= 0 ? Lexicon::instance().name(complaint.subject.meaning) : QByteArray();
+      const bool isOfThing = thing && (heard == thing || (isOfNoises(thing) && isOfNoises(heard)));
       return isOfThing || isTool(step, {"set_auto_level", "correct_loudness", "set_master_gain"}) ||
              std::ranges::any_of(complaint.steps, [&](const Step& other) {
                return std::string_view(other.tool) == step.tool && other.speaker == step.speaker;
@@ -562,19 +571,23 @@ class Joining {
   /// "Tighten the pauses, anything over a second should be half a second": what would have been taken for
   /// granted is told.
   static bool tellsHow(const Step& step, const QList<Step>& before) {
-    return !before.isEmpty() && isTool(step, {"shorten_pauses"}) &&
+    return !before.isEmpty() && isTool(step, {"shorten_pauses", "delete_silences"}) &&
            isTool(before.last(), {"shorten_pauses"}) && !before.last().remark.isEmpty() &&
            step.remark.isEmpty() && before.last().places == step.places;
   }
 
   /// "Cut the sponsor, from “Before” to “checkout”" is one cut.
-  static bool tellsWhere(const Step& step, const QList<Step>& before) {
+  bool tellsWhere(const Part& part, const Step& step, const QList<Step>& before) const {
     const auto isCut = [](const Step& cut) {
       return std::string_view(cut.tool).starts_with("delete_") && cut.places.size() == 1;
     };
     if (before.isEmpty() || !isCut(before.last()) || !isCut(step)) return false;
     const Target& described = before.last().places[0].target;
-    return (described.isTopic || described.isTurn) && step.places[0].target.kind == Target::Kind::Between;
+    const bool isOnly =  // "No more ads, | delete just the sentence with the code"
+        part.verbAt >= 0 && part.verbAt + 1 < part.end &&
+        isOneOf(grammar_.words()[part.verbAt + 1], "just only");
+    return (described.isTopic || described.isTurn) &&
+           (isOnly || step.places[0].target.kind == Target::Kind::Between);
   }
 
   /// "Delete the ad, all but the code": only of the ad, and not of everything
@@ -675,6 +688,12 @@ class Joining {
     const auto isKept = [](const Step& step) { return std::string_view(step.tool) == "keep_only"; };
     return !grammar_.hasSelection() && isKept(step) && !before.isEmpty() && isKept(before.last()) &&
            before.last().places.size() == 1 && before.last().places[0].target == Target();
+  }
+
+  /// "Remove Ann, | I only need the guest": why she goes
+  bool needsOnly(const Part& part, const Step& step, const QList<Step>& before) const {
+    return isTool(step, {"keep_only"}) && !before.isEmpty() && isTool(before.last(), {"delete_speaker"}) &&
+           Statement::isOfUser(grammar_.words()[part.begin]);
   }
 
   /// "Start at “hello”, everything before that can go", "start with “hello”, move it up" play nothing.

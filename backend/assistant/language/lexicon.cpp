@@ -380,7 +380,7 @@ handing over: send, sends, publish, publishes, upload, uploads, release, release
   air, goes on air, go to bed, leave, die
 leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
   leave/go/run/rush, i/we gotta leave/go/run/rush, i'm/we're leaving
-correction: scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait,
+correction: nah, nah nah, scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait,
   sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on, oops, whoops, no no, no no no, hm
   no, hmm no, um no, er no
 joint: oh and/also, and oh, when/once that/it is done, oh one more, while you're/we're at it,
@@ -1928,7 +1928,7 @@ predicate: is, are, was, were, would, will, could, should, can, must, may, might
   ask, then, leave, keep, too, again, whenever, also
 arrow: ->, =>
 unwanted: i don't want, we don't want, i do not want, no longer want, i don't need, i no longer want, i no
-  longer need, get rid of, forget, no, not, lose
+  longer need, get rid of, forget, lose
 improving: make, speed up, speed things up, speed it up, pick up the pace, tighten, tighten it up, improve,
   improve it, polish, save time, save some time, shorten, help, get, clean it up, clean up, give, liven up,
   bring it down, bring the length down, shorten the episode
@@ -2032,7 +2032,7 @@ noise reduction: background noise removal/reduction/suppression,
   noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
-blocking: used to be called/named, old/former/maiden/previous name is/was,
+blocking: finally no, finally no more, used to be called/named, old/former/maiden/previous name is/was,
   once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
   vanishes, vanished, got lost, gets lost, fell out, on the left/right, left/right channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't

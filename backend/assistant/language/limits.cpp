@@ -156,7 +156,7 @@ class Reader {
     for (int next = at_ + 1; next < end_; ++next)  // "The second one I can live with"
       if (Statement::isOfUser(words_[next]) && grammar_.length(next, fine) == end_ - next) return true;
     return grammar_.statementAt(at_) || words_[at_].is("what") || grammar_.length(at_, rest) > 0 ||
-           personAt(at_) || grammar_.fillersAt(at_, end_).length > 0 ||
+           personAt(at_) || grammar_.fillersAt(at_, end_).length > 0 || isOneOf(words_[at_], "audio sound") ||
            grammar_.subjectIn(at_, at_ + 1).meaning >= 0;
   }
 
@@ -282,6 +282,10 @@ class Reader {
     if (const auto person = personAt(at_)) {
       limit_.speakers << person->name;
       return found(person->end - at_);
+    }
+    if (isOneOf(word_, "audio sound")) {  // "Change the text, but keep the audio as it is"
+      limit_.isOfSound = true;
+      return found(1);
     }
     if (grammar_.length(at_, speech) > 0) {  // "Keep the voices as they are": the noise may go.
       limit_.isOfWords = true;
@@ -532,7 +536,10 @@ bool Limit::touches(const Step& step) const {
     const int place = target ? target->occurrence : step.arguments.value("occurrence", 0);
     return place == 0 || place == occurrence;
   }
-  if (isOfWords && removesWords) return true;
+  if ((isOfWords || isOfSound) && removesWords) return true;
+  if (isOfSound)
+    return isTool(step, {"replace_with_voice", "change_speed", "set_speaker_gain", "set_master_gain",
+                         "set_velmor", "apply_velmor_auto", "correct_loudness"});
   const auto isThing = [&](int one) { return thing != nullptr && Lexicon::instance().name(one) == thing; };
   if (std::ranges::any_of(things, isThing)) return true;
   if (texts.isEmpty()) return things.empty() && !isOfWords && !speakers.isEmpty();

@@ -10,6 +10,7 @@ struct Limit {
   QString format = {};                    ///< "not as mp3"
   int occurrence = 0;                     ///< "the second one"
   bool isOfWords = false;                 ///< whatever is said
+  bool isOfSound = false;                 ///< "the audio": how it is said, too
   bool isOfSentence = false;              ///< in which some words go
   bool isOfWhole = false;                 ///< this version
   bool isOfRest = false;                  ///< what the request doesn't speak of

@@ -78,6 +78,9 @@ void Clause::addShortened(Candidates& found, int at) const {
         (isIntroduced || (at > begin_ && isAny(words_[at - 1], {"it", "them", "s", "second", "seconds"})));
     if (isBare) length = Quantity{number->value * (isInMs ? 1 : 1000), number->length};
     if (!length || length->value > kLongest || amount + length->length > end_) return;
+    const bool isMore = std::any_of(words_.begin() + amount, words_.begin() + amount + length->length,
+                                    [](const Word& word) { return isOneOf(word, "more extra additional"); });
+    if (isMore) return;  // "Say two more seconds"
     // "Pause for 2 seconds" is said to the player.
     const int verb = at - 1 - int(at > begin_ && words_[at - 1].is("for"));
     if ((!isIntroduced || words_[at].is("for")) && verb == begin_ && words_[verb].is("pause")) return;

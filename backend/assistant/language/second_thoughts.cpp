@@ -131,7 +131,7 @@ class SecondThoughts {
       if (length > 0 && cues == 0 && !isBreak(begin) && back == 0 && corrected < 2) return std::nullopt;
       turn.isClear |=
           back > 0 || corrected > 1 || (corrected > 0 && (isBreak(at + corrected) || words_[at].is("no")));
-      turn.takesBack |= back > 0 || (corrected > 0 && isOneOf(words_[at], "no nope actually"));
+      turn.takesBack |= back > 0 || (corrected > 0 && isOneOf(words_[at], "no nope nah actually"));
       cues += length > 0;
       at += std::max(1, length);
       if (length > 0 || isBreak(at - 1)) turn.end = at;
@@ -193,8 +193,9 @@ class SecondThoughts {
   bool givesReason(const WordRange& clause) const {
     return words_[clause.begin].is("not") ||
            (grammar_.statementAt(clause.begin) &&
-            std::any_of(words_.begin() + clause.begin, words_.begin() + clause.end,
-                        [](const Word& word) { return isOneOf(word, "it that them those one him her"); }));
+            std::any_of(words_.begin() + clause.begin, words_.begin() + clause.end, [](const Word& word) {
+              return isOneOf(word, "it it's that that's them those one him her he's she's");
+            }));
   }
 
   // ---- Another request

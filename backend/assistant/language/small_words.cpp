@@ -1,9 +1,18 @@
 #include "backend/assistant/language/small_words.h"
 
 bool isOneOf(const Word& word, SmallWords list) {
-  if (word.key.isEmpty()) return false;
-  for (const QLatin1StringView one : QLatin1StringView(list).tokenize(u' '))
-    if (word.key == one) return true;
+  // Requests ask this thousands of times each.
+  const QChar* const key = word.key.constData();
+  const qsizetype size = word.key.size();
+  if (size == 0) return false;
+  for (const char* one = list; *one != '\0';) {
+    qsizetype same = 0;
+    while (same < size && key[same] == QLatin1Char(one[same])) ++same;
+    one += same;
+    if (same == size && (*one == ' ' || *one == '\0')) return true;
+    while (*one != ' ' && *one != '\0') ++one;
+    while (*one == ' ') ++one;
+  }
   return false;
 }
 
