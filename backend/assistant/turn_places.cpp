@@ -667,10 +667,19 @@ Task<QList<Json>> Turn::placesOfAny(Step step) {
     const ToolResult ofSpeaker = co_await findAny(arguments, step.anyOf, true);
     for (const Json& match : ofSpeaker.result["matches"]) kept << toJsonText(match["unit_span"]);
   }
+  QList<Place> spared;
+  for (const Target& passage : std::as_const(step.exceptIn)) spared << co_await findPassages(passage, true);
+  const auto isSpared = [&](const Json& match) {
+    const double start = numberOf(match, "start_ms");
+    return kept.contains(toJsonText(match.value("unit_span", Json()))) ||
+           std::ranges::any_of(spared, [&](const Place& passage) {
+             return passage.startMs <= start && start < passage.endMs;
+           });
+  };
   QList<Json> places;
   for (size_t i = 0; matches && i < matches->size(); ++i) {
     const Json& match = (*matches)[i];
-    if (kept.contains(toJsonText(match.value("unit_span", Json())))) continue;
+    if (isSpared(match)) continue;
     // "Do you know him?" says something.
     const QString text = textOf(match, "text"), sentence = textOf(match, "sentence");
     static const QRegularExpression kMarks(QStringLiteral("[,.!?–-]"));

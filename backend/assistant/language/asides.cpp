@@ -16,8 +16,9 @@ class Asides {
     bool isLess = false, goesOn = true;  // "Ladies and gentlemen, ...", "..., lovely man, moved to Spain"
     for (const WordRange& piece : pieces()) {
       const int first = behindCourtesies(piece);
-      const bool isAside = first < piece.end && !asksForSomething(first, piece.end) &&
-                           this->isAside({first, piece.end}, goesOn || opensAside(piece.begin));
+      const bool isAside = first < piece.end &&
+                           this->isAside({first, piece.end}, goesOn || opensAside(piece.begin)) &&
+                           !asksForSomething(first, piece.end);
       isLess |= isAside;
       goesOn = isAside || first == piece.end;
       if (isAside) {
@@ -108,7 +109,7 @@ class Asides {
     for (int at = piece.begin; at < piece.end; ++at)
       if (words_[at].kind == Word::Kind::Quoted || decibelsAt(words_, at) || isQuality(words_[at]) ||
           isOneOf(words_[at],
-                  "keep stay stays only except unless instead otherwise rest others ones sound sounds "
+                  "keep leave stay stays only except unless instead otherwise rest others ones sound sounds "
                   "sounding") ||
           std::ranges::any_of(asking, [&](int meaning) { return grammar_.length(at, meaning) > 0; }))
         return true;

@@ -190,6 +190,11 @@ class Clause::Search {
       static const int raise = meaning("raise"), reduce = meaning("reduce");
       if (state.part < 0 && isAny(clause_.words_[at], {"up", "down"}))  // "Turn Ann up and Bob down"
         skippedWay = clause_.words_[at].is("up") ? raise : reduce;
+      // "Bob's mic is rubbish. Noise to -20 dB" isn't about his noise.
+      const bool isNextSentence = state.part < 0 && clause_.words_[at].text == u"." && told &&
+                                  told->kind == Statement::Kind::State && at > told->verb &&
+                                  !match.slots.empty() && !hasVerb && state.next < clause_.end_;
+      if (isNextSentence) return std::nullopt;
       const bool isUser =  // "Ann and I are too quiet": nobody may be left out.
           state.part < 0 && at > clause_.begin_ && isOneOf(clause_.words_[at], "i me") &&
           clause_.words_[at - 1].is("and");

@@ -181,7 +181,8 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
       // "The kids come tomorrow" puts nothing off.
       (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
     meant = background(told, whole.second, subject);
-  if (!meant && moods_.isTalk(whole.first, whole.second))
+  if (!meant && moods_.isTalk(whole.first, whole.second) && !isRenamed(whole.first, whole.second) &&
+      !endsWithLimit(whole.first, whole.second))
     return std::pair(kTalk + whole.second - whole.first,
                      Part{whole.first,
                           whole.second,
@@ -417,6 +418,8 @@ bool ClauseReader::isRenamed(int begin, int end) const {
   const Words& words = grammar_.words();
   const auto persons = grammar_.personsIn(begin, end);
   if (persons.empty() || persons[0].begin != begin || persons[0].end + 1 >= end) return false;
+  static const int spells = meaning("spells");
+  if (grammar_.length(persons[0].end, spells) > 0) return true;  // "ann lee is spelled anne leigh"
   const Word& name = words[persons[0].end + 1];
   const bool isNamed =  // "ann is anita", where nothing has capitals
       words[persons[0].begin].initial().isLower() && persons[0].end + 2 == end &&
@@ -424,6 +427,12 @@ bool ClauseReader::isRenamed(int begin, int end) const {
   return words[persons[0].end].is("is") && name.kind == Word::Kind::Plain &&
          (isNamed ||
           (name.initial().isUpper() && likelihoodOfName(name.text, Naming::Told) == Likelihood::Yes));
+}
+
+bool ClauseReader::endsWithLimit(int begin, int end) const {
+  for (int at = begin + 1; at + 2 < end; ++at)
+    if (isOneOf(grammar_.words()[at], "so and but") && limitIn(grammar_, at + 1, end)) return true;
+  return false;
 }
 
 std::optional<std::pair<int, Part>> ClauseReader::background(int begin, int end,
@@ -438,8 +447,7 @@ std::optional<std::pair<int, Part>> ClauseReader::background(int begin, int end,
     return std::pair(kBackground + end - begin,
                      Part{begin, end, {.isRemark = true, .subject = {.target = *text}}, true});
   if (isRenamed(begin, end)) return std::nullopt;
-  for (int at = begin + 1; at + 2 < end; ++at)  // "Everyone says Bob | so leave it"
-    if (isOneOf(grammar_.words()[at], "so and but") && limitIn(grammar_, at + 1, end)) return std::nullopt;
+  if (endsWithLimit(begin, end)) return std::nullopt;
   const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
   if (!remark) return std::nullopt;
   const Word& first = grammar_.words()[begin];
@@ -639,10 +647,15 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
   if (changes && !reading.isRemark && !reading.isCorrection &&
       (isTold || isOwned || match.states || (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) ||
-       grammar_.goesOnTelling(match.verbAt) || moods_.isWithoutIt(match.verbAt, end) ||
+       grammar_.tellsOfPast(match.verbAt) || moods_.isWithoutIt(match.verbAt, end) ||
        grammar_.isJudged(std::max(begin, match.verbAt), end)))
     return true;
   if (changes && judgesRemark(match.verbAt)) return true;
+  // "Delete “wait”, | in Bob's part": where, and not what
+  if (subject.hasEdited && !match.hasOwnVerb && subject.meaning < 0 &&
+      isOneOf(grammar_.words()[begin], "in at during within") &&
+      isTool(reading.steps.value(0), {"delete_between", "delete_sentences", "delete_speaker"}))
+    return true;
   if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
   static const int sentence = meaning("sentence");  // "Don't cut the sentence, just the um in it"
   const bool isInSentence = grammar_.hasSelection() && end - begin > 2 &&

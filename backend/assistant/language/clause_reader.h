@@ -59,6 +59,8 @@ class ClauseReader {
   Reading aboutRemark(int begin, int end) const;
   /// "Ann is Anna, Bob is Rob", "Speaker 3 is Jonas our sound guy"
   bool isRenamed(int begin, int end) const;
+  /// "Everyone says Bob | so leave it"
+  bool endsWithLimit(int begin, int end) const;
   /// It counts only beside a request.
   std::optional<std::pair<int, Part>> background(int begin, int end, const Subject& before) const;
   /// "The first minute is all noise | and ums, cut it": only more of what is told

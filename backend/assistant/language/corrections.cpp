@@ -214,7 +214,7 @@ class Corrections::Reader {
     }
     constexpr unsigned kTelling = Is | Says | Writes | Puts | IsDue;
     // "Bob should take a moment before he says it": he does something else than to say another text.
-    if (verb->traits != 0 && (verb->traits & (Negates | kTelling)) == IsDue) return false;
+    if (verb->traits != 0 && (verb->traits & (Negates | kTelling)) == IsDue && !hearing_.isHeard()) return false;
     if ((verb->traits & kTelling) == 0 && !telling.lead.isEmpty() && !isOfMistake) {
       const bool isTime =  // "Bob is too fast when he says ..."
           std::any_of(words_.begin() + next, words_.begin() + verb->end, [](const Word& word) {
@@ -706,6 +706,11 @@ class Corrections::Reader {
       // "... and he's too loud" is another request.
       if (!telling.object.isEmpty() && grammar_.length(telling.object.begin, too) > 0) return std::nullopt;
       isFamily |= (telling.traits & IsFamily) != 0;
+      // "It's spelled sour dough, and Bob is called Rob"
+      const bool isOfText = spelling_ && (telling.traits & (Writes | Names)) == Writes &&
+                            !telling.object.isEmpty() && speakerIn(telling.object).isEmpty() &&
+                            nameIn(telling.object, isSure).isEmpty();
+      if (isOfText && tellings_.size() > 1) return std::nullopt;
       if (telling.role == Role::Right && (telling.traits & Leads) == 0 && !telling.isHeard)
         offer(telling.object, isSure);
     }

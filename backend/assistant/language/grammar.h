@@ -66,8 +66,8 @@ class Grammar {
   const Repeat& repeatAt(int at) const { return repeats_[size_t(at)]; }
   /// "We cut the bread" tells what somebody does.
   bool tellsOfDoing(int verb) const;
-  /// "Ann got married | and dropped the Lee"
-  bool goesOnTelling(int verb) const;
+  /// "Ann got married | and dropped the Lee": nobody asks for anything so.
+  bool tellsOfPast(int verb) const;
   /// "Removing the ums is pointless"
   bool isJudged(int verb, int end) const;
   /// "... | so it | ends on “goodbye”", "... | to make it | start with Bob": what shall come of the edit,

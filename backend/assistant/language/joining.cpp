@@ -74,6 +74,10 @@ class Joining {
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
       if (reading.question && isNamedBehind(reading, parts)) continue;
       if (reading.question) return embedded(*reading.question, part);
+      if (const auto place = reading.sparedPart ? placeOfOne(part) : std::nullopt) {
+        if (!sparesIn(plan.steps, *place)) return Refusal{};
+        continue;
+      }
       if (reading.sparedPart) spared << *reading.sparedPart;
       if (before == nullptr && parts.front().isBackground && isDeputy(part)) return Refusal{};
       if (!hasVerb(part) && isOtherPlace(reading, plan.steps)) {
@@ -153,6 +157,8 @@ class Joining {
       return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
     if ((meansOne() && isOfAll({.steps = plan.steps})) || overlooksText(parts, plan.steps)) return Refusal{};
     if (auto question = askWhatItIs(plan)) return *question;
+    if (isSaidToOther(plan))
+      return whether(QStringLiteral("Shall I do that?"), request_.mid(grammar_.words()[2].begin));
     return plan;
   }
 
@@ -408,6 +414,32 @@ class Joining {
     return names;
   }
 
+  /// "... except the one | in the first sentence"
+  std::optional<Target> placeOfOne(const Part& part) const {
+    static const Subject nothing;
+    const Words& words = grammar_.words();
+    for (int at = part.begin; at + 2 < part.end; ++at) {
+      if (!isOneOf(words[at], "one ones") || !isOneOf(words[at + 1], "in from at during about")) continue;
+      if (const auto named = Clause(grammar_, at + 2, part.end, nothing).partIn()) return named->target;
+      return Target{.kind = Target::Kind::Text,
+                    .text = withoutArticle(grammar_.textOf(at + 2, part.end)),
+                    .isSentence = true,
+                    .isTopic = true,
+                    .sentences = 0};
+    }
+    return std::nullopt;
+  }
+  /// Whether the last edit takes words, of which the ones there can stay.
+  static bool sparesIn(QList<Step>& steps, const Target& place) {
+    if (steps.isEmpty() || !steps.last().places.isEmpty() || place.kind != Target::Kind::Text) return false;
+    Step& last = steps.last();
+    QStringList words = soughtBy(last);
+    if (last.arguments.contains("phrases")) words = last.arguments["phrases"].get<QStringList>();
+    if (words.isEmpty()) return false;
+    last = {.tool = "delete_between", .speaker = last.speaker, .anyOf = words, .exceptIn = {place}};
+    return true;
+  }
+
   /// "My question can go, but the answer stays", "Ann's lines out, except her first sentence"
   static bool spares(QList<Step>& steps, const QList<Target>& spared) {
     const auto isAmount = [](const Target& part) {  // "Noise at -15 dB, I want to keep some atmosphere"
@@ -449,6 +481,14 @@ class Joining {
     return steps.size() == 1 && std::string_view(steps[0].tool) == "accept_pending" &&
            std::any_of(grammar_.words().begin() + part.begin, grammar_.words().begin() + part.end,
                        [](const Word& word) { return word.is("do"); });
+  }
+
+  /// "Tom, turn the heating down"
+  bool isSaidToOther(const Plan& plan) const {
+    const Words& words = grammar_.words();
+    return words.size() > 2 && words[0].kind == Word::Kind::Plain && words[1].text == u"," &&
+           grammar_.isStrange(0) && !grammar_.namesSpeaker(0) && changesSomething({.steps = plan.steps}) &&
+           std::ranges::none_of(plan.steps, [&](const Step& step) { return isAbout(step, words[0].text); });
   }
 
   /// "Normalise it", where something is selected

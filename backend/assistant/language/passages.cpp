@@ -660,7 +660,9 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
       if (const int length = std::max(this->length(next, sentence), this->length(next, question)))
         add(next + length, nullptr, 1);
     }
-    const int in = skip(next, {"out", "at", "the", "start", "beginning", "end"});
+    const bool isSetOff =  // "the word “wait”, in Bob's part"
+        isQuoted && words_[next].text == u"," && next + 1 < end_ && isOneOf(words_[next + 1], "in from");
+    const int in = skip(next + int(isSetOff), {"out", "at", "the", "start", "beginning", "end"});
     if (in + 1 < end_ && (words_[in].is("in") || words_[in].is("from") || words_[in].is("of"))) {
       for (const Candidate& place : passages(in + 1))
         if (place.slot.target.isSentence) add(place.end, &place.slot.target, 0);

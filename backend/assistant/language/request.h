@@ -159,6 +159,7 @@ struct Step {
   QStringList anyOf = {};           ///< Texts that are looked for together. An edit is for each place.
   QStringList exceptSpeakers = {};  ///< Of those texts, the ones that these say stay.
   int exceptOccurrence = 0;         ///< Of those texts, this one stays: 1 is the first, -1 the last.
+  QList<Target> exceptIn = {};      ///< Of those texts, the ones in these passages stay.
   bool isForEachTurn = false;       ///< It is for each turn of the speaker.
   bool isSwap = false;              ///< The two parts that it names change places.
   bool isForEachSpeaker = false;

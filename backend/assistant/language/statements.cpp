@@ -201,13 +201,11 @@ bool Grammar::tellsOfDoing(int verb) const {
           words_[who].key.startsWith(u"you"));
 }
 
-bool Grammar::goesOnTelling(int verb) const {
-  if (verb < 2 || verb + 1 >= words_.size() || !words_[verb - 1].is("and") ||
-      !words_[verb].key.endsWith(u"ed") || words_[verb + 1].kind == Word::Kind::Break)
-    return false;
-  for (int at = verb - 2; at >= 0 && words_[at].kind != Word::Kind::Break; --at)
-    if (statements_[size_t(at)]) return true;
-  return false;
+bool Grammar::tellsOfPast(int verb) const {
+  if (verb < 0 || verb + 1 >= words_.size() || !words_[verb].key.endsWith(u"ed") ||
+      words_[verb].key.endsWith(u"eed") || words_[verb + 1].kind == Word::Kind::Break)
+    return false;  // "Speed it up", "the ums removed, please"
+  return verb == 0 || words_[verb - 1].kind == Word::Kind::Break || words_[verb - 1].is("and");
 }
 
 bool Grammar::isSubject(int at) const {
