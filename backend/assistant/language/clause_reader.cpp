@@ -809,7 +809,8 @@ bool ClauseReader::isGuess(const Match& match) {
   return !match.hasOwnVerb && !isOfPair && std::ranges::any_of(match.slots, [](const auto& slot) {
     const Target& target = slot.second.target;
     return target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic &&
-           target.near.isEmpty() && !target.text.isEmpty() && target.text.count(u' ') < 2;
+           target.near.isEmpty() && !target.text.isEmpty() && target.text.count(u' ') < 2 &&
+           !kSwearWords.contains(withoutArticle(target.text), Qt::CaseInsensitive);
   });
 }
 

@@ -115,8 +115,11 @@ class Corrections::Reader {
 
   bool skipIdle() {
     static const int courtesy = meaning("courtesy"), exclaiming = meaning("exclaiming"),
-                     closing = meaning("closing");
-    if (isBreak(at_) || isAny(words_[at_], {"and", "but", "then", "because"}) ||
+                     closing = meaning("closing"), says = meaning("says");
+    const bool isWhere =  // "Where he says 2019, it should be 2018"
+        at_ == begin_ && at_ + 2 < end_ && isOneOf(words_[at_], "when where") &&
+        grammar_.length(at_ + 2, says) > 0;
+    if (isBreak(at_) || isWhere || isAny(words_[at_], {"and", "but", "then", "because"}) ||
         (at_ == begin_ && words_[at_].is("also"))) {
       ++at_;
       return true;
@@ -177,7 +180,9 @@ class Corrections::Reader {
         grammar_.length(at, joint) > 1 || isAny(words_[at], {"then", "also", "plus"});
     const bool isLimit =  // "... 2018 and leave the speed as it is"
         at + 1 < end_ && isOneOf(words_[at], "and so") && isOneOf(words_[at + 1], "leave keep don't");
-    if (isBreak(at) || words_[at].is("but") || isMore || isLimit) return true;
+    const bool isAsking =  // "... listening there | can we have her say ..."
+        at + 1 < end_ && isOneOf(words_[at], "can could") && isOneOf(words_[at + 1], "we you i");
+    if (isBreak(at) || words_[at].is("but") || isMore || isLimit || isAsking) return true;
     if (isAny(words_[at], {"and", "so"}))
       return at + 1 >= end_ || verbAt(at + 1) || hasManner(at + 1) || (placeAt(at + 1).traits & Person) != 0;
     return hasManner(at);
@@ -214,7 +219,8 @@ class Corrections::Reader {
     }
     constexpr unsigned kTelling = Is | Says | Writes | Puts | IsDue;
     // "Bob should take a moment before he says it": he does something else than to say another text.
-    if (verb->traits != 0 && (verb->traits & (Negates | kTelling)) == IsDue && !hearing_.isHeard()) return false;
+    if (verb->traits != 0 && (verb->traits & (Negates | kTelling)) == IsDue && !hearing_.isHeard())
+      return false;
     if ((verb->traits & kTelling) == 0 && !telling.lead.isEmpty() && !isOfMistake) {
       const bool isTime =  // "Bob is too fast when he says ..."
           std::any_of(words_.begin() + next, words_.begin() + verb->end, [](const Word& word) {

@@ -384,11 +384,15 @@ std::vector<KnownRequest> cuttingRequests() {
         ">remove by_meaning it_goes Part", ">remove by_meaning Between", ">remove Few Part", "remove"},
        removeTarget},
       {"In the first sentence, delete \"hello\"",
-       {">in:Part remove only? Text"},
+       {">in:Part remove only? Text", ">Part remove only? Text"},
        [](const Match& match) {
          Target text = match.slot("Text")->target;
-         const Target place = *match.target("in:Part");
-         if (!place.isSentence || !text.near.isEmpty()) return Reading{.fits = false};
+         const bool isNamed = match.has("Part");  // "“Uh, the secret”, lose the uh"
+         const Target place = *match.target(isNamed ? "Part" : "in:Part");
+         const bool isHolding = isNamed && place.isQuoted && plainText(place.text) != plainText(text.text) &&
+                                plainText(place.text).contains(plainText(withoutArticle(text.text)));
+         if (!(isNamed ? isHolding : place.isSentence) || !text.near.isEmpty()) return Reading{.fits = false};
+         if (isNamed && !text.isQuoted) text.text = withoutArticle(text.text);
          text.near = {place};
          text.isThing = false;
          return does({.tool = "delete_between", .places = {{"target", text}}}, about(text));

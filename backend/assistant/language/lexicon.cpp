@@ -80,7 +80,7 @@ filling: for the whole/entire recording/episode/podcast/interview,
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: i'd also like you to, i would also like you to, i'd also like to, i would also like to, i also
+courtesy: i'd, i would, i'd also like you to, i would also like you to, i'd also like to, i would also like to, i also
   want/need/would like you to, secondly, thirdly, let's start with, let's begin with,
   start with the boring stuff, the boring stuff,
   before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three
@@ -403,7 +403,7 @@ except: not for, but not for, not with, but not with, that isn't, that's not, th
   pause/silence/gap, but keep the pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: scratch, scratch out, quit, might we lose, can we lose,
+remove: out it goes, out they go, out with it/them/that, scratch, scratch out, quit, might we lose, can we lose,
   del, rmv, loose the/all/my/these/those/every, i/we not need/want, took out, took away, take down to
   nothing, make it/them/that stop, has/have/must/should/can come out, has/have to come out, come out, ripple
   delete/cut, get off, get away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate,
@@ -577,7 +577,7 @@ revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, res
   re record, rerecord, regenerate, synthesise, synthesize
 say: say, says, speak, to say, should say, should be, said
 become: became, read, be, become, into
-should be: to read, to become, has/have to last/take,
+should be: shd be, to read, to become, has/have to last/take,
   are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
   not exceed, are/is not more than, maximum, limit, shall be, shall last, shall only last, can only be, can
   only last, may only be, may only last, become, becomes, ->, should be, should say, should read, is spelled,
@@ -1941,7 +1941,7 @@ it says: each/every time it/someone/somebody/he/she says, whenever/wherever some
   has/had/contains/contained, it got transcribed as, transcribed as, the transcript has/shows/writes, the text
   has/shows, transcript has/shows, the transcript wrote, transcript wrote, the text wrote, the transcript
   thinks it's, the transcript made it
-in writing: don't touch/change the audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it
+in writing: just/only the written word/words, only/just the spelling, don't touch/change the audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it
   is, the audio/sound must/should stay, the audio/sound must/should stay as it is, only the text/transcript,
   but only the text/transcript, in the transcript/text only, only in the transcript/text, in the transcript,
   in the text, but only in the text/transcript, just in the text/transcript, in text only, transcript only,

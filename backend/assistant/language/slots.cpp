@@ -285,7 +285,12 @@ bool Clause::isMeantOtherwise(int at, int meaning) const {
       meaning == pausePlayback && words_[at].is("pause") && at > 0 &&
       (isAny(words_[at - 1], {"the", "a", "this", "that", "good", "nice", "great", "perfect", "lovely"}) ||
        (at > 1 && isAny(words_[at - 2], {"the", "a", "an"})));
-  return isShow || isNoun || (meaning == halve && durationAt(words_, at)) ||
+  static const int sparingPart = ::meaning("sparing part");
+  const bool isDegree =  // "It's not that funny" spares nothing, "not that one" does.
+      meaning == sparingPart && words_[at].is("not") && at + 2 < end_ &&
+      isOneOf(words_[at + 1], "that so very too as") &&
+      !isOneOf(words_[at + 2], "one sentence line bit part word");
+  return isShow || isNoun || isDegree || (meaning == halve && durationAt(words_, at)) ||
          (meaning == silence && (isOnePause || isPauseOrdered(at)));
 }
 
@@ -628,6 +633,10 @@ void Clause::addWithChoice(Candidates& found, size_t known) const {
     const auto place = ordinalAt(words_, next);
     if (!place) continue;
     next = skip(next + place->length, {"one", "time", "occurrence", "instance"});
+    static const int says = meaning("says");
+    const int verb = next + 1 < end_ ? this->length(next + 1, says) : 0;  // "... the first time he says it"
+    if (verb > 0 && next + 1 + verb < end_ && isOneOf(words_[next + 1 + verb], "it that so"))
+      next += 2 + verb;
     if (next > end_) continue;
     Candidate chosen = found[i];
     chosen.end = next;
@@ -854,6 +863,8 @@ Clause::Candidates Clause::findTargets(int at) const {
   Target named = hasNamed() || isAgain ? *subject_.target : isTold ? *subject_.told : Target();
   named.isThing = named.kind == Target::Kind::Text && !named.isSentence;
   addMeaning(start, selection, 0, named);
+  if (grammar_.hasSelection_ && start + 1 < end_ && words_[start].is("this") && words_[start + 1].is("one"))
+    found.push_back({start + 2, 0, {}});  // "I only want this one"
   named.isSentence = true;
   named.isThing = false;
   addMeaning(start, selectedSentence, 0, named);
