@@ -210,6 +210,7 @@ class Clause {
   void addFillers(Candidates& found, int at) const;
   /// "He says and and, take one out"
   void addOneRepeat(Candidates& found, int at) const;
+  const Candidates& texts(int at) const;
   void addTexts(Candidates& found, int at) const;
   int pronounAt(int at) const;
   void addAnyTexts(Candidates& found, int at) const;

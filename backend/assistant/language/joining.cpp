@@ -130,6 +130,9 @@ class Joining {
           return Refusal{};
         } else if (before != nullptr && comesFirst(part)) {
           plan.steps.insert(first++, step);
+        } else if (isTool(step, {"open_export"})) {  // "I need the file tonight. Cut the ums, and export it"
+          plan.steps.removeIf([&](const Step& other) { return isSame(step, other); });
+          plan.steps << step;
         } else if (!repeats(plan.steps, step) && !isSaidAgain(part, before, step, plan.steps)) {
           plan.steps << step;
         }
@@ -431,8 +434,10 @@ class Joining {
   }
   /// Whether the last edit takes words, of which the ones there can stay.
   static bool sparesIn(QList<Step>& steps, const Target& place) {
-    if (steps.isEmpty() || !steps.last().places.isEmpty() || place.kind != Target::Kind::Text) return false;
+    if (steps.isEmpty() || place.kind != Target::Kind::Text) return false;
     Step& last = steps.last();
+    if (!last.places.isEmpty())  // "The “um” in the first sentence, the one in the last can stay"
+      return !last.places[0].target.near.isEmpty() || std::string_view(last.places[0].argument) == "within";
     QStringList words = soughtBy(last);
     if (last.arguments.contains("phrases")) words = last.arguments["phrases"].get<QStringList>();
     if (words.isEmpty()) return false;

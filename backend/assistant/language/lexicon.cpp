@@ -995,7 +995,7 @@ plosive repair: plosive/plosives/pop/popping thing/stuff/option/setting/feature/
   plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
-word correction: correct/fix the volume of each/every/single/the word/words automatically, volume correction
+word correction: word by word volume correction, word by word correction, correct/fix the volume of each/every/single/the word/words automatically, volume correction
   for words, volume correction for the/single words, volume of single/the words to be corrected,
   correcting the volume of every/each word, correcting the volume of every/each single word,
   correcting the volume of every/each/single word,
@@ -2127,9 +2127,10 @@ Lexicon::Lexicon() {
     if (line.startsWith(u'#')) continue;
     const qsizetype colon = line.indexOf(u':');
     const int meaning = int(names_.size());
-    if (std::ranges::find(names_, line.left(colon).toLatin1()) != names_.end())
-      throw std::logic_error("two meanings are called " + line.left(colon).toStdString());
     names_.push_back(line.left(colon).toLatin1());
+    if (numbers_.contains(names_.back()))
+      throw std::logic_error("two meanings are called " + line.left(colon).toStdString());
+    numbers_[names_.back()] = meaning;
     for (const QString& listed : line.mid(colon + 1).split(u','))
       for (const QStringList& words : spelledOut(listed.trimmed())) {
         phrases_[words.first()].push_back({{words.begin(), words.end()}, meaning});
@@ -2142,9 +2143,9 @@ Lexicon::Lexicon() {
 }
 
 int Lexicon::meaning(const QByteArray& name) const {
-  const auto found = std::ranges::find(names_, name);
-  if (found == names_.end()) throw std::logic_error("no meaning is called " + name.toStdString());
-  return int(found - names_.begin());
+  const auto found = numbers_.constFind(name);
+  if (found == numbers_.constEnd()) throw std::logic_error("no meaning is called " + name.toStdString());
+  return *found;
 }
 
 std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words) const {

@@ -3,6 +3,7 @@
 #include <QByteArray>
 #include <QHash>
 #include <QSet>
+#include <cstring>
 #include <vector>
 
 #include "backend/assistant/language/words.h"
@@ -49,11 +50,14 @@ class Lexicon {
   QString baseOf(const QString& word) const;
 
   std::vector<QByteArray> names_;
+  QHash<QByteArray, int> numbers_;               ///< of the names
   QHash<QString, std::vector<Phrase>> phrases_;  ///< By their first word.
   QHash<QString, int> vocabulary_;               ///< How many phrases have each word.
   QHash<QString, QStringList> said_;
 };
 
-inline int meaning(const char* name) { return Lexicon::instance().meaning(name); }
+inline int meaning(const char* name) {
+  return Lexicon::instance().meaning(QByteArray::fromRawData(name, qsizetype(std::strlen(name))));
+}
 std::vector<int> meanings(std::initializer_list<const char*> names);
 inline QString nameOf(int meaning) { return QString::fromLatin1(Lexicon::instance().name(meaning)); }

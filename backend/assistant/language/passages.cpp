@@ -499,6 +499,8 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
     if (next > begin &&
         (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.beginsAnew(next)))
       return;
+    static const int stays = meaning("stays");
+    if (next > begin && length(next, stays) > 0) return;  // "the one with the brick | can stay"
     cost += kFreeWord + (next > begin && length(next, joint) > 0 ? kBeyondBoundary : 0);
     // "... about the brick and | the one with the microphone"
     const bool isOther =

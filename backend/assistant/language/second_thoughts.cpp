@@ -208,7 +208,9 @@ class SecondThoughts {
         std::any_of(words_.begin() + instead.begin, words_.begin() + instead.end,
                     [](const Word& word) { return isOneOf(word, "it that them those him her"); });
     if (verb == instead.end || grammar_.statementAt(verb) || words_[verb].key.endsWith(u"ing") ||
-        (turn.isSlight && !isOfSame))  // "Remove the ums. Actually, cut the intro"
+        (turn.isSlight &&
+         !isOfSame &&  // "Remove the ums. Actually, cut the intro", but "..., just the intro"
+         !isOneOf(words_[instead.begin], "just only")))
       return std::nullopt;
     KnownRecording recording = recording_;
     if (before) recording.subject = before->subject;

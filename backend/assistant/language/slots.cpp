@@ -44,10 +44,13 @@ Target openFrom(const Target& start) {
 }  // namespace
 
 const Clause::Candidates& Clause::candidates(int choice, int at) {
+  const Pattern::Choice& wanted = Pattern::choices()[size_t(choice)];
+  if (wanted.before < 0 && wanted.kind == Pattern::Kind::Target) return targets(at);
+  if (wanted.before < 0 && wanted.kind == Pattern::Kind::Text) return texts(at);
   auto& places = known_[size_t(choice)];
   if (places.empty()) places.resize(size_t(end_ - begin_));
   auto& known = places[size_t(at - begin_)];
-  if (!known) known = find(Pattern::choices()[size_t(choice)], at);
+  if (!known) known = find(wanted, at);
   return *known;
 }
 
@@ -139,7 +142,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       }
       break;
     case Kind::Target:
-      return targets(at);
+    case Kind::Text:
+      break;  // They are found for all at once.
     case Kind::Part:
       found = targets(at);
       std::erase_if(found, [](const Candidate& candidate) { return !isPart(candidate.slot.target); });
@@ -156,9 +160,6 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       if (!isOne && !isAny(words_[at], {"to", "down"})) addBeyond(found, at);
       break;
     }
-    case Kind::Text:
-      addTexts(found, at);
-      break;
     case Kind::NewText:
       addNewTexts(found, at);
       break;
@@ -502,18 +503,21 @@ void Clause::addNewTexts(Candidates& found, int at) const {
 }
 
 /// The same, with which of several is meant: `the second "starter"`, `every "you know"`.
-void Clause::addTexts(Candidates& found, int at) const {
-  if (at >= end_) return;
-  if (!texts_[size_t(at - begin_)]) {
+const Clause::Candidates& Clause::texts(int at) const {
+  std::optional<Candidates>& known = texts_[size_t(at - begin_)];
+  if (!known) {
     Candidates texts;
     addAnyTexts(texts, at);
     if (at > 0 && words_[at - 1].text == u":") addPunctuated(texts, at);  // "Delete this: ..., ..."
     addWithPlace(texts, 0);
     addWithChoice(texts, 0);
-    texts_[size_t(at - begin_)] = std::move(texts);
+    known = std::move(texts);
   }
-  const Candidates& texts = *texts_[size_t(at - begin_)];
-  found.insert(found.end(), texts.begin(), texts.end());
+  return *known;
+}
+
+void Clause::addTexts(Candidates& found, int at) const {
+  if (at < end_) std::ranges::copy(texts(at), std::back_inserter(found));
 }
 
 /// "Find “sourdough” and replace it", "change them all", "all of them"
@@ -593,6 +597,7 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
   const bool isOfWords = noun > 0 && next + noun < end_;  // "the words the secret"
   if (isOfWords) next += noun;
   if (next >= end_ || next == skip(at, {"the", "of"})) return;  // An article belongs to the text.
+  if (isOfWords && next + 1 < end_ && isOneOf(words_[next], "before after")) return;  // beside another one
   Candidates texts;
   addPlainTexts(texts, next);
   for (Candidate& text : texts) {
