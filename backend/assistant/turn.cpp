@@ -252,6 +252,10 @@ Task<Understanding> Turn::meaningOf(QString text) {
       co_return meaning;
     }
     if (plan->steps.first().takesBack) co_return meaning;  // What is said then isn't known yet.
+    for (const Step& step : plan->steps)
+      if (!step.wantedBack.isEmpty() && (co_await unsaidOf({step.wantedBack})).isEmpty())
+        throw Ended(QStringLiteral("%1 is still in the recording, so I changed nothing.")
+                        .arg(quoted(step.wantedBack)));
     const bool namesOne =
         std::ranges::any_of(plan->steps, [](const Step& step) { return step.speaker || step.composition; });
     if (namesOne && recording_.speakers.isEmpty()) {  // "Go to the start and play" is about no version.

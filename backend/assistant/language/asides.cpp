@@ -16,9 +16,14 @@ class Asides {
     bool isLess = false, goesOn = true;  // "Ladies and gentlemen, ...", "..., lovely man, moved to Spain"
     for (const WordRange& piece : pieces()) {
       const int first = behindCourtesies(piece);
-      const bool isAside = first < piece.end &&
-                           this->isAside({first, piece.end}, goesOn || opensAside(piece.begin)) &&
-                           !asksForSomething(first, piece.end);
+      const bool isMore =  // "I heard it | and it sounds odd" may be what it is all about.
+          !isBreak(piece.begin - 1) && isJoint(piece.begin) && !opensAside(piece.begin);
+      const bool isOpened = opensAside(piece.begin);
+      const bool isAside =
+          !isMore && first < piece.end &&
+          this->isAside({first, piece.end},
+                        isOpened || (goesOn && (isBreak(piece.end) || isJoint(piece.end)))) &&
+          !asksForSomething(first, piece.end, isOpened);
       isLess |= isAside;
       goesOn = isAside || first == piece.end;
       if (isAside) {
@@ -34,16 +39,20 @@ class Asides {
   }
 
  private:
-  /// "Open the teaser", said by itself
-  bool asksForSomething(int begin, int end) {
+  /// "Open the teaser", said by itself. "Thanks for your help" asks for none.
+  bool asksForSomething(int begin, int end, bool isOpened) {
     static const Subject nothing;
     const auto part = clauses_.read(begin, end, nothing);
     if (!part || part->second.isBackground || part->second.reading.isRemark) return false;
     const Reading& reading = part->second.reading;
-    return !reading.steps.isEmpty() || reading.question || !reading.refusal.isEmpty();
+    const bool isLoose =  // "Deadline in ten minutes" puts that word nowhere.
+        isOpened && isTool(reading.steps.value(0), {"replace_text"}) &&
+        !reading.steps[0].arguments.contains("target_text");
+    return (!isLoose && !reading.steps.isEmpty()) || reading.question ||
+           (!isOpened && !reading.refusal.isEmpty());
   }
 
-  bool isBreak(int at) const { return at >= words_.size() || words_[at].kind == Word::Kind::Break; }
+  bool isBreak(int at) const { return at < 0 || at >= words_.size() || words_[at].kind == Word::Kind::Break; }
   /// With the marks behind it
   qsizetype endOf(const WordRange& piece) const {
     int next = piece.end;
@@ -65,8 +74,21 @@ class Asides {
   }
   /// `before`: how many words of the piece before there are. "Accept my apologies" is one.
   bool beginsPiece(int at, int before) const {
-    return (before > 1 && opensAside(at)) ||
-           (isOneOf(words_[at], "and but so") && !isBreak(at + 1) && isOrder(at + 1));
+    static const int courtesy = meaning("courtesy");
+    const int polite = before > 1 ? grammar_.length(at, courtesy) : 0;  // "As it's late | you can stop"
+    if (polite > 1 && at + polite < words_.size() && isOrder(at + polite)) return true;
+    return (before > 1 &&
+            (opensAside(at) || (isOneOf(words_[at], "can could would please") && moods_.asksForMore(at)) ||
+             grammar_.beginsAnew(at))) ||
+           (isOneOf(words_[at], "and but so") && !isBreak(at + 1) &&
+            (isOrder(at + 1) || (grammar_.statementAt(at + 1) && isTold({at - before, at}))));
+  }
+  bool isJoint(int at) const { return at < words_.size() && isOneOf(words_[at], "and but so"); }
+  /// "I heard it on the train | and the pauses are too long": what somebody did before limits no request.
+  bool isTold(const WordRange& piece) const {
+    const int first = behindCourtesies(piece);
+    return first < piece.end && isOneOf(words_[first], "i we i've we've my our") &&
+           grammar_.statementAt(first) && grammar_.statementAt(first)->kind == Statement::Kind::Told;
   }
   bool opensAside(int at) const {
     static const int aside = meaning("aside");
@@ -151,9 +173,18 @@ class Asides {
   }
   bool restricts(const WordRange& piece) const {
     static const std::vector<int> restricting = meanings({"limit", "approving", "binding"});
-    for (int at = piece.begin; at < piece.end; ++at)
+    static const int stating = meaning("stating");
+    for (int at = piece.begin; at < piece.end; ++at) {
+      const bool isQuoting = at + 2 == piece.end && at > piece.begin &&  // "Every guest says that"
+                             isOneOf(words_[at], "say says said") && isOneOf(words_[at + 1], "that it so");
+      if (isQuoting) break;
+      if (const int length = grammar_.length(at, stating); length > 1) {  // "It's not that funny"
+        at += length - 1;
+        continue;
+      }
       for (const int meaning : restricting)
         if (grammar_.length(at, meaning) > 0) return true;
+    }
     return false;
   }
 

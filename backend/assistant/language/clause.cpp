@@ -140,9 +140,11 @@ class Clause::Search {
     if (isObject)
       for (size_t part = 1; part < parts_.size(); ++part)
         if (begun >> part == 1)
-          match.slots.insert(
-              {parts_[part].name,
-               {.meaning = subject.meaning, .text = nameOf(subject.meaning), .words = subject.words}});
+          match.slots.insert({parts_[part].name,
+                              {.meaning = subject.meaning,
+                               .text = nameOf(subject.meaning),
+                               .words = subject.words,
+                               .isNamedBefore = true}});
     bool hasVerb = false, hasObject = false, hasThing = false, isJoined = false, isConditional = false;
     bool isBehindCopula = false, isTelling = false, isPlaced = false;
     int skippedWay = -1;

@@ -24,7 +24,8 @@ struct Slot {
   bool isGoal = false;        ///< "Up to 3", and not "up by 3"
   bool isDifference = false;  ///< "By 3 dB": which way stands elsewhere.
   Unit unit = Unit::None;
-  bool isBare = false;  ///< "Bob -3 dB" may be either.
+  bool isBare = false;         ///< "Bob -3 dB" may be either.
+  bool isNamedBefore = false;  ///< "Them": the clause before tells what that is.
 };
 
 inline Slot textSlot(const QString& text, bool isQuoted) {

@@ -290,6 +290,10 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
   const bool isOnlyFix = end - begin == 1 &&  // "Bob is too quiet. Please fix." "... Could you help?"
                          (grammar_.length(begin, fix) == 1 || grammar_.words()[begin].is("help"));
   if (subject.isDone && isOnlyFix) return true;
+  static const int throwing = meaning("remove");  // "The teaser isn't needed, throw it in the trash"
+  if (subject.isDone && subject.verb == throwing && grammar_.length(begin, throwing) == end - begin &&
+      end - begin > 3 && isOneOf(grammar_.words()[begin + 1], "it that them this"))
+    return true;
   if (!subject.isDone || end - begin < 2) return false;
   const bool isSplit =  // "bring them in line"
       end - begin > 2 && isAny(grammar_.words()[begin + 1], {"it", "them", "that"}) &&
@@ -615,6 +619,8 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
         const Subject named = grammar_.subjectIn(begin, end);
         reading.subject.meaning = named.meaning;
         reading.subject.words = named.words;
+        if (reading.subject.speaker.isEmpty() && !changesSomething(reading))
+          reading.subject.speaker = named.speaker;  // "Bob's ums are awful, remove them"
       }
       best = {cost, Part{.begin = begin,
                          .end = end,
@@ -656,6 +662,12 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
       isOneOf(grammar_.words()[begin], "in at during within") &&
       isTool(reading.steps.value(0), {"delete_between", "delete_sentences", "delete_speaker"}))
     return true;
+  static const int sparingPart = meaning("sparing part"), stating = meaning("stating");
+  const auto isDenying = [&](const auto& slot) {  // "Cut it. It's not that funny"
+    return slot.second.meaning == sparingPart && slot.second.begin > begin &&
+           grammar_.length(slot.second.begin, stating) > 1;
+  };
+  if (reading.sparedPart && statement && std::ranges::any_of(match.slots, isDenying)) return true;
   if (!subject.isCopied && namesOne(begin, end) && isOfAll(reading)) return true;
   static const int sentence = meaning("sentence");  // "Don't cut the sentence, just the um in it"
   const bool isInSentence = grammar_.hasSelection() && end - begin > 2 &&

@@ -6,9 +6,19 @@ using namespace readings;
 
 namespace {
 
+/// "Bob's ums drive me mad, take them out": those that he says, and nobody else's. Nothing where this clause
+/// names its own.
+std::optional<Reading> ofToldSpeaker(const Match& match, const char* thing, const QStringList& words) {
+  const Slot* const named = match.slot(thing);
+  if (named == nullptr || !named->isNamedBefore || match.subject->speaker.isEmpty()) return std::nullopt;
+  return does({.tool = "delete_between", .speaker = match.subject->speaker, .anyOf = words},
+              {.speaker = match.subject->speaker});
+}
+
 /// "Too many ums" counts only when nothing else is asked for.
 Read callsAlsoForComplaints(const char* tool) {
   return [=](const Match& match) {
+    if (auto his = ofToldSpeaker(match, "profanity", kSwearWords)) return *his;
     Reading reading = does({.tool = tool});
     reading.isRemark = match.verb == meaning("too many");
     return reading;
@@ -229,6 +239,7 @@ std::vector<KnownRequest> cleaningRequests() {
         ">remove|fix|ban filler+ except:filler untouched*", ">only+ filler"},
        [](const Match& match) {
          if (match.verb == meaning("keep")) return Reading{.fits = false};
+         if (auto his = ofToldSpeaker(match, "filler", fillersIn(match))) return *his;
          Reading reading = {.steps = stepsWithout(fillersIn(match))};
          // "Too many ums" counts only when nothing else is asked for.
          reading.isRemark = match.verb == meaning("too many");

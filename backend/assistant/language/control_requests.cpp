@@ -403,14 +403,15 @@ std::vector<KnownRequest> controlRequests() {
       });
     }
   }
-  requests.push_back({"Play at 1.5x speed",
-                      {"play|set? speed+ playback* Tempo?", "play playback* Tempo only_heard*",
-                       "set? playback Tempo only_heard*", "play? playback* Tempo as_fast",
-                       "play|set? faster|slower+ playback|speed* Tempo? Vaguely* only_heard*",
-                       "play everything faster|slower+ Tempo? Vaguely*",
-                       ">playback|anybody speaking faster|slower+ playback* Vaguely*",
-                       "reduce|raise+ speed+ playback* Tempo"},
-                      setPlaybackSpeed});
+  requests.push_back(
+      {"Play at 1.5x speed",
+       {"play|set? speed+ playback* Tempo?", "play playback* Tempo only_heard*",
+        "set? playback Tempo only_heard*", "play? playback* Tempo as_fast",
+        "play|set? faster|slower+ playback|speed* Tempo? Vaguely* only_heard*",
+        "play everything faster|slower+ Tempo? Vaguely*", ">play it_all Vaguely* faster|slower only_heard*",
+        ">playback|anybody speaking faster|slower+ playback* Vaguely*",
+        "reduce|raise+ speed+ playback* Tempo"},
+       setPlaybackSpeed});
   requests.push_back({"1.5x", {">switch|go|set? to:Factor|Factor"}, [](const Match& match) {
                         if (!match.slot("to:Factor|Factor")->text.endsWith(u'x'))
                           return Reading{.fits = false};

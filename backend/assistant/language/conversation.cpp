@@ -6,6 +6,7 @@
 #include "backend/assistant/language/decisions.h"
 #include "backend/assistant/language/follow_up.h"
 #include "backend/assistant/language/hearing.h"
+#include "backend/assistant/language/hesitations.h"
 #include "backend/assistant/language/last_request.h"
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/moods.h"
@@ -43,6 +44,7 @@ class Continued : public FollowUp {
     constexpr qsizetype kLongest = 30;                                  ///< in words
     const bool isAccepted = has("but") && has("ok okay fine alright");  // "Too loud, but that's ok"
     if (words_.isEmpty() || words_.size() > kLongest || isAccepted) return std::nullopt;
+    if (const auto decided = areEditsMeant() ? decideWaiting() : std::nullopt) return decided;
     if (has("ok okay fine good great perfect") && has("like") && has("this that") &&
         !has("yes keep take apply accept would i"))
       return Refusal{QStringLiteral("All right, I leave it as it is."), {}};  // "It's ok like this"
@@ -257,6 +259,75 @@ class Continued : public FollowUp {
     return Refusal{*decision ? QStringLiteral("No edits wait for your review. Tell me what I can do for you.")
                              : QStringLiteral("All right, I changed nothing."),
                    {}};
+  }
+  /// Whether the last thing that was shown are edits that wait.
+  bool areEditsMeant() const {
+    return recording_.waitingEdits > 0 && !isQuestion() &&
+           (last_.steps.isEmpty() ||
+            (last_.hasChanged && !last_.changes.isEmpty() && last_.changes.last().edits > 0));
+  }
+  std::optional<Continuation> decideWaiting() const {
+    if (approvesEdits(request_)) return QStringLiteral("apply the edits");
+    if (const auto kept = keptText())
+      if (const auto decided = withoutEditOf(*kept)) return decided;
+    return last_.steps.isEmpty() ? withFaults() : std::nullopt;
+  }
+  /// What shall stay after all: "leave the scale in", "the scale should stay", "don't cut the scale"
+  std::optional<WordRange> keptText() const {
+    constexpr SmallWords
+        small =
+            ("no nope not don't never still rather need want keep leave bring put get back stay stays stayed "
+             "remain should must has have can be cut delete remove drop lose touch out after all changed "
+             "mind "
+             "about word too"),
+        removing = "cut delete remove drop lose out", denying = "don't not never";
+    const bool isKept = has("keep leave stay stays remain back mind") || (has("need want") && !has(denying)),
+               isSpared = has(removing) && has(denying);
+    if (has(removing) ? !isSpared : !isKept && !has("not")) return std::nullopt;
+    if ((has("put bring get") && !has("back")) || has("only just")) return std::nullopt;
+    const int begin = firstOther(small, {}, 0);
+    const bool isDefinite =  // "The scale", but not "that was a mistake"
+        begin < words_.size() && (words_[begin].kind == Word::Kind::Quoted ||
+                                  (begin > 0 && isOneOf(words_[begin - 1], "the this his her my our word")));
+    if (!isDefinite) return std::nullopt;
+    int end = begin;
+    while (end < words_.size() && words_[end].kind == Word::Kind::Plain && !isOneOf(words_[end], small) &&
+           !isOneOf(words_[end], "in there is"))
+      ++end;
+    const bool isAll = end > begin && firstOther(small, {{begin, end}}, 0) == words_.size();
+    return isAll ? std::optional(WordRange{begin, end}) : std::nullopt;
+  }
+  /// Only one that waits can be what deletes it. "The ad" is no word that is said.
+  std::optional<Continuation> withoutEditOf(const WordRange& kept) const {
+    static const std::vector<int> kinds = meanings({"advertisement", "greeted", "passage", "question",
+                                                    "answer", "sentence", "utterance", "start", "end"});
+    bool isKnown = false, isKind = grammar_.subjectIn(kept.begin, kept.end).meaning >= 0;
+    for (int at = kept.begin; at < kept.end; ++at) {
+      isKind |= means(at, kinds);
+      for (int meaning = 0; meaning < Lexicon::instance().size(); ++meaning)
+        isKnown |= grammar_.length(at, meaning) > 0 && at + grammar_.length(at, meaning) <= kept.end;
+    }
+    if ((isKnown && !isKind) || (isKind && !last_.steps.isEmpty())) return std::nullopt;
+    if (isKind || recording_.waitingEdits > 1)
+      return whether(QStringLiteral("Shall I discard the edits that wait?"),
+                     QStringLiteral("discard the edits"));
+    return Plan{{{.tool = "reject_pending", .wantedBack = textOf(kept)}}, last_.subject};
+  }
+  /// "Ok, and now also the ums": there is but one thing to do with them.
+  std::optional<Continuation> withFaults() const {
+    static const std::vector<int> faults = meanings({"filler", "profanity", "repeats"});
+    QList<WordRange> named;
+    for (int at = 0; at < words_.size(); ++at) {
+      int length = grammar_.fillersAt(at, int(words_.size())).length;
+      for (const int fault : faults) length = std::max(length, grammar_.length(at, fault));
+      if (length == 0) continue;
+      named.append({at, at + length});
+      at += length - 1;
+    }
+    if (named.isEmpty() || !joins() ||
+        !isOnly("and also too well as now next then good great fine nice perfect", named))
+      return std::nullopt;
+    return QStringLiteral("remove ") + textOf({named.first().begin, named.last().end});
   }
   /// "How much would I save ...?", "ok, do it"
   static Step offered(Step step) {
@@ -1302,10 +1373,7 @@ Understanding readBehind(const QString& request, const LastTurn& last, const Kno
 }  // namespace
 
 Understanding understandBehind(const QString& said, const LastTurn& last, KnownRecording recording) {
-  static const QRegularExpression kSound(  // "Hm sounds odd", but not "hmm and uh too"
-      QStringLiteral("^\\s*h+m+\\s+(?!(and|or|too|also|as|is|out|can|should)\\b)"),
-      QRegularExpression::CaseInsensitiveOption);
-  const QString request = QString(said).remove(kSound);
+  const QString request = withoutHesitations(said);
   Understanding meaning = readBehind(request, last, recording);
   Plan* const plan = std::get_if<Plan>(&meaning);
   if (plan == nullptr || !plan->request.isEmpty()) return meaning;

@@ -44,6 +44,35 @@ std::optional<bool> decisionIn(const QString& request) {
   return std::nullopt;
 }
 
+bool approvesEdits(const QString& request) {
+  constexpr SmallWords
+      small =
+          ("it it's that that's this them they they're these those all everything edits changes cuts both i "
+           "i'm oh hm hmm ah ok okay well so just now really please thanks thank you yes yeah yep very much "
+           "me "
+           "to for by with is are be the one way like leave keep stay stays can make what how exactly want "
+           "wanted looks look sounds sound works"),
+      liked = "fine good great perfect right lovely nice happy ok okay works cool excellent wonderful",
+      agreeing = "agreed approved";
+  const Words words = meantWords(request);
+  const bool areSmall = std::ranges::all_of(words, [&](const Word& word) {
+    return word.kind == Word::Kind::Break || isOneOf(word, small) || isOneOf(word, liked) ||
+           isOneOf(word, agreeing);
+  });
+  if (!areSmall || std::ranges::any_of(words, [](const Word& word) { return word.text == u"?"; }))
+    return false;
+  const auto says = [&](SmallWords first, SmallWords second) {  // next to each other
+    for (int at = 0; at + 1 < words.size(); ++at)
+      if (isOneOf(words[at], first) && isOneOf(words[at + 1], second)) return true;
+    return false;
+  };
+  return hasAny(words, agreeing) ||
+         (hasAny(words, liked) &&
+          (says("like", "this that it") || says("this that", "way") || says("to by for with", "me"))) ||
+         (hasAny(words, "what how") && hasAny(words, "want wanted")) || says("that's", "it") ||
+         (says("the", "one way") && hasAny(words, "that's that")) || says("it", "so");
+}
+
 bool isUndecided(const QString& text) {
   constexpr SmallWords small =
       ("whatever whichever you i we think choose decide pick like want don't dont know care mind no idea not "

@@ -13,5 +13,7 @@ std::optional<bool> decisionIn(const QString& request);
 /// "My boss likes them, put them in", "yes, and then export it", where edits wait for a decision
 std::optional<Understanding> understandDecision(const QString& request, const LastTurn& last,
                                                 const KnownRecording& recording);
+/// "That's fine like this", "looks right to me": said of edits that wait, it agrees to them.
+bool approvesEdits(const QString& request);
 /// "Whatever you think", "I don't know": it answers no question.
 bool isUndecided(const QString& text);

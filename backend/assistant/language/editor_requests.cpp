@@ -15,7 +15,8 @@ bool hasLoudThing(const Subject& subject) {
 
 /// The recording, or only what the user hears of it
 Reading makeLouder(const Match& match, bool isLouder) {
-  const bool isOfPlayer = match.hearer == Hearer::User || match.text("play|set") == u"play";
+  const bool isOfPlayer =
+      match.hearer == Hearer::User || match.text("play|set") == u"play" || match.has("play");
   if ((isOfPlayer && !match.has("Change")) || match.hearer == Hearer::Others) {
     const Control& control = controlOf(isOfPlayer ? Level::Player : Level::Master);
     const double step = match.number("Change").value_or(control.steps.usual);
@@ -75,9 +76,10 @@ QString newNameIn(const Match& match) {
 Read composes(const char* tool, const char* completion = nullptr) {
   return [=](const Match& match) {
     const QString name = newNameIn(match);
-    // "Call it a day"
+    // "Call it a day", but "call it episode twelve"
     if (match.has("it_all") && match.has("Name") && !match.slot("Name")->target.isQuoted &&
-        !match.text("Name")[0].isUpper())
+        !match.text("Name")[0].isUpper() &&
+        !isOneOf(wordsOf(match.text("Name"))[0], "episode part version draft season chapter backup"))
       return Reading{.fits = false};
     if (name.startsWith(u"the ")) return Reading{.fits = false};  // "Copy this into the teaser"
     if (name.isEmpty() && completion)
@@ -339,7 +341,7 @@ std::vector<KnownRequest> editorRequests() {
 
       // ---- Compositions
       {"Go back to the original",
-       {">switch to? Composition composition?", ">switch composition Composition",
+       {">switch to? original", ">switch to? Composition composition?", ">switch composition Composition",
         ">switch composition called:Composition", "find original"},
        onComposition("switch_composition")},
       {"What versions do I have?",
@@ -379,7 +381,8 @@ std::vector<KnownRequest> editorRequests() {
         ">rename|assign Composition composition? name_word? Name",
         ">Composition composition? should_be? called:Name",
         ">set|replace|assign name_word Composition composition? new_name:Name",
-        ">set|replace Composition composition? name_word new_name:Name"},
+        ">set|replace Composition composition? name_word new_name:Name",
+        ">Composition composition? rename new_name:Name"},
        renameOther},
       {"Change a name",
        {"rename|replace|fix name_word", "rename speaker_word*"},
@@ -393,16 +396,17 @@ std::vector<KnownRequest> editorRequests() {
         ">duplicate this_composition|it_all? new_name:Name",
         "duplicate this_composition|it_all|what_i_have|selection? precaution+ called:Name?",
         "duplicate|save_up|keep|set this_composition|it_all|what_i_have? as_version+ precaution*",
-        "create? fresh* composition precaution+"},
+        "create? fresh* composition precaution+", ">create? fresh composition called:Name|Name? of_this_one"},
        composes("duplicate_composition")},
       {"Do it on a copy",
        {"on_a_copy+"},
        [](const Match&) { return Reading{.steps = {{.tool = "duplicate_composition"}}, .isOnCopy = true}; }},
       {"Duplicate the version \"Final Cut\"",
-       {">duplicate composition? Composition composition? called:Name?"},
+       {">duplicate composition? Composition composition? called:Name?",
+        ">duplicate composition? Composition composition? new_name:Name"},
        [](const Match& match) {
          Step copy = {.tool = "duplicate_composition"};
-         if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
+         if (const QString name = newNameIn(match); !name.isEmpty()) copy.arguments["name"] = name;
          return inVersion(match, copy);
        }},
       {"Delete the composition \"Final Cut\"",
@@ -527,7 +531,7 @@ std::vector<KnownRequest> editorRequests() {
          return hasLoudThing(*match.subject) ? Reading{.fits = false} : makeLouder(match, true);
        }},
       {"Make it quieter",
-       {"play|set? quieter+ volume? playback? Change? only_heard*"},
+       {"play|set? quieter+ volume? playback? Change? only_heard*", ">play playback? quiet only_heard*"},
        [](const Match& match) {
          return hasLoudThing(*match.subject) ? Reading{.fits = false} : makeLouder(match, false);
        }},

@@ -100,6 +100,10 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
         isAny(words_[at + 2], {"before", "about", "while"}))
       std::erase_if(meanings_[size_t(at)],
                     [](const Lexicon::Found& found) { return found.meaning == courtesy; });
+  for (int at = 0; at + 2 < words_.size(); ++at)  // "You can hear it" asks to play nothing.
+    if (words_[at].is("you") && words_[at + 1].is("can") && isAny(words_[at + 2], {"hear", "see", "tell"}))
+      std::erase_if(meanings_[size_t(at)],
+                    [](const Lexicon::Found& found) { return found.meaning == courtesy; });
   static const int rename = meaning("rename");
   for (int at = 1; at < words_.size(); ++at)  // "I have a call"
     if (isAny(words_[at - 1], {"a", "an"}))
@@ -754,6 +758,10 @@ Subject Grammar::subjectIn(int begin, int end) const {
       at += again.length - 1;
     }
   for (const Person& person : personsIn(begin, end)) {
+    const bool isCompared =  // "Bob is hard to hear next to Ann"
+        !subject.speaker.isEmpty() && person.begin > 1 && words_[person.begin - 1].is("to") &&
+        isAny(words_[person.begin - 2], {"next", "compared"});
+    if (isCompared) continue;
     if (subject.speaker.isEmpty()) {
       subject.speaker = person.name;
     } else if (!subject.speaker.contains(person.name, Qt::CaseInsensitive)) {

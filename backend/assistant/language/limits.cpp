@@ -422,9 +422,9 @@ class Reader {
         stays_ |= idle == untouched && length > 2;  // "..., everything else as it was"
         return take(length > 1 || !isPlace ? length : 0);
       }
-    return take(isAny(words_[at_], {"can", "must", "should", "may",     "all",    "hers", "her",
-                                    "his", "my",   "mine",   "theirs",  "one",    "ones", "way",
-                                    "on",  "too",  "yet",    "already", "though", "wants"}));
+    return take(isAny(words_[at_], {"can", "must", "should", "may",     "all",    "hers",  "her",
+                                    "his", "my",   "mine",   "theirs",  "one",    "ones",  "way",
+                                    "on",  "too",  "yet",    "already", "though", "wants", "itself"}));
   }
 
   const Grammar& grammar_;

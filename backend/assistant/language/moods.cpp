@@ -371,9 +371,9 @@ bool Moods::asksForMore(int at) const {
            isAny(words[object], {"it", "that", "them", "this", "these", "those", "him", "her"});
   };
   const int doing = grammar_.doingLength(verb);  // "get rid of them"
-  const bool isPlea =
-      ((doing > 0 && !words[verb].is("without")) || isAny(words[verb], {"make", "put", "bring", "set"})) &&
-      (isAny(words[at], {"please"}) || isPronoun(at + 1) || isPronoun(verb + doing));
+  const bool isPlea = ((doing > 0 && !words[verb].is("without")) ||
+                       isAny(words[verb], {"make", "put", "bring", "set", "call"})) &&
+                      (isAny(words[at], {"please"}) || isPronoun(at + 1) || isPronoun(verb + doing));
   // "Don't cut anything just tell me ..."
   const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
       isAny(words[at], {"just", "only"}) &&

@@ -87,7 +87,9 @@ class OpenQuestion {
     if (subject.meaning >= 0) return std::nullopt;
     for (int at = range_.begin; at < range_.end; ++at) {
       int end = at;
-      while (end < range_.end && grammar_.isStrange(end) && !grammar_.namesSpeaker(end)) ++end;
+      while (end < range_.end && grammar_.words()[end].kind == Word::Kind::Plain && grammar_.isStrange(end) &&
+             !grammar_.namesSpeaker(end))
+        ++end;
       if (end > at) return aboutWords(grammar_.textOf(at, end), false);
     }
     return std::nullopt;

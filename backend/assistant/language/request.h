@@ -172,6 +172,7 @@ struct Step {
   double longerBy = 0;         ///< in ms, than the pause there; below 0: shorter
   bool isShortened = false;  ///< The pause there gets its usual length, or half of it when it is that short.
   bool takesBack = false;    ///< It puts something back as it was before the conversation changed it.
+  QString wantedBack = {};   ///< "The scale should stay": nobody says that while its deletion waits.
 
   /// Another text is to be heard, too: in the voice of whoever says it, who may have been named.
   void beHeard(const QString& name = {}) {

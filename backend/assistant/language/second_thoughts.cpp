@@ -125,10 +125,13 @@ class SecondThoughts {
       const bool isSlight = isOneOf(words_[at], slight) && (cues > 0 || isBreak(begin));
       const int length = std::max({back, corrected, int(isSlight)});
       if (length == 0 && !isBreak(at) && !isOneOf(words_[at], hesitating)) break;
+      const bool isAnew = isOneOf(words_[at], "no sorry") && begin == at && saysAnew(at);
       // "No fillers, | no pauses" bans them both.
-      if (words_[at].is("no") && corrected == 1 && !isBreak(at + 1) && !isObject(at + 1)) return std::nullopt;
+      if (words_[at].is("no") && corrected == 1 && !isBreak(at + 1) && !isObject(at + 1) && !isAnew)
+        return std::nullopt;
       // "Delete it | no wait", but not "a version with | no Ann"
-      if (length > 0 && cues == 0 && !isBreak(begin) && back == 0 && corrected < 2) return std::nullopt;
+      if (length > 0 && cues == 0 && !isBreak(begin) && back == 0 && corrected < 2 && !isAnew)
+        return std::nullopt;
       turn.isClear |=
           back > 0 || corrected > 1 || (corrected > 0 && (isBreak(at + corrected) || words_[at].is("no")));
       turn.takesBack |= back > 0 || (corrected > 0 && isOneOf(words_[at], "no nope nah actually"));
@@ -142,6 +145,25 @@ class SecondThoughts {
     if (cues == 0 || goesOn) return std::nullopt;
     turn.isSlight = !turn.isClear && !turn.takesBack;
     return turn;
+  }
+
+  /// "The first | no the second sentence", "to Marco | no Marcus": whoever bans something doesn't say so.
+  bool saysAnew(int no) const {
+    constexpr SmallWords begun = "the that this make it not minus from to at in before after until till",
+                         others = "say says said or yes with without only just keep leave";
+    const int next = no + 1;
+    if (isBreak(no - 1) || isBreak(next) || isOneOf(words_[no - 1], "say says said or yes with the a"))
+      return false;
+    const bool isSorry = words_[no].is("sorry");  // "Delete sorry the microphone slipped" quotes that.
+    if (!isSorry && isOneOf(words_[next], begun)) return true;
+    const auto piece = pieceAt(next, size_);
+    const bool isOne = piece && (piece->kind == Piece::Person || piece->kind == Piece::Amount ||
+                                 piece->kind == Piece::Order || (piece->kind == Piece::Text && !isSorry));
+    return isOne && !hasAny(words_.first(no), others) && endsWith(piece->kind, no);
+  }
+  bool endsWith(Piece::Kind kind, int end) const {
+    const QList<Piece> pieces = piecesIn({std::max(0, end - 4), end});
+    return !pieces.isEmpty() && pieces.last().end == end && pieces.last().kind == kind;
   }
 
   /// "The last one", "10 seconds", "Ann", "remove": no "no" stands before these.
@@ -168,18 +190,54 @@ class SecondThoughts {
   std::optional<Understanding> meaningOf(const Turning& turn) const {
     const Understanding before = understand(request_.left(words_[turn.begin - 1].end), recording_);
     const Plan* const plan = std::get_if<Plan>(&before);
-    if (plan == nullptr && !std::holds_alternative<Question>(before)) return std::nullopt;
+    if (plan == nullptr && !std::holds_alternative<Question>(before)) return saidAnew(turn);
     for (WordRange instead = clauseAt(turn.end);; instead = clauseAt(instead.end)) {
       if (instead.begin == instead.end || staysAsItIs(instead))
         return turn.takesBack ? std::optional<Understanding>(nothingChanged()) : std::nullopt;
       if (limitIn(grammar_, instead.begin, instead.end)) return std::nullopt;  // "no, don't touch the pauses"
+      if (isOneOf(words_[turn.end < size_ ? turn.end : 0], "what where when who from"))
+        if (auto anew = saidAnew(turn)) return anew;
       if (auto exchanged = exchange(turn, instead)) return exchanged;
       if (givesReason(instead)) continue;
       if (auto other = otherRequest(turn, instead, plan)) return other;
       if (auto other = turn.isSlight ? std::nullopt : otherObject(turn, instead)) return other;
       break;
     }
+    if (auto anew = saidAnew(turn)) return anew;
     return turn.isClear ? std::optional<Understanding>(Refusal{}) : std::nullopt;
+  }
+
+  /// "Delete what Ann, no sorry, what Speaker 3 says", "minus two no minus three": what begins as the words
+  /// before, or is of their kind, stands there for them, and all else is said once.
+  std::optional<Understanding> saidAnew(const Turning& turn) const {
+    constexpr int kFarthest = 8;  // in words
+    const int next = turn.end;
+    if (!turn.isClear || next >= size_ || isOneOf(words_[next], "keep leave")) return std::nullopt;
+    const auto& statement = grammar_.statementAt(next);  // "The ad, no wait, the noise is awful"
+    if (statement && statement->kind != Statement::Kind::Wish) return std::nullopt;
+    const auto piece = pieceAt(next, size_);
+    for (int at = turn.begin - 1; at >= std::max(0, turn.begin - kFarthest) && !isBreak(at); --at) {
+      const auto old = piece ? pieceAt(at, turn.begin) : std::nullopt;
+      const bool isSame = words_[at].kind == Word::Kind::Plain && words_[at].key == words_[next].key;
+      if (!isSame && !(old && old->end == turn.begin && old->kind == piece->kind)) continue;
+      const QString text = request_.left(words_[at].begin) + request_.mid(words_[next].begin);
+      Understanding meaning = understand(text, recording_);
+      return std::holds_alternative<Plan>(meaning) ? std::optional(std::move(meaning)) : std::nullopt;
+    }
+    return insteadOfBegun(turn);
+  }
+  /// "Go to the, no sorry, play the last sentence"
+  std::optional<Understanding> insteadOfBegun(const Turning& turn) const {
+    static const int joint = meaning("joint");
+    static const std::vector<int> verbs = meanings({"play", "go", "find", "rename", "duplicate"});
+    const bool isOrder = grammar_.doesSomething(turn.end) || std::ranges::any_of(verbs, [&](int verb) {
+                           return grammar_.length(turn.end, verb) > 0;
+                         });
+    for (int at = 1; at < turn.begin; ++at)  // Something else was asked for, too.
+      if (isBreak(at) || grammar_.length(at, joint) > 0) return std::nullopt;
+    Understanding meaning =
+        isOrder ? understand(request_.mid(words_[turn.end].begin), recording_) : Refusal{};
+    return std::holds_alternative<Plan>(meaning) ? std::optional(std::move(meaning)) : std::nullopt;
   }
 
   /// "Leave it", "don't"

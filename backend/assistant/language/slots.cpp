@@ -135,10 +135,12 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
             (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these", "they"})) ||
             (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
         if (isPronoun || (!subject_.isOfLastTurn && isAny(words_[at], {"everything", "things"})))
-          found.push_back(
-              {at + 1,
-               isPronoun ? 0 : kVague,
-               {.meaning = choice.meaning, .text = nameOf(choice.meaning), .words = subject_.words}});
+          found.push_back({at + 1,
+                           isPronoun ? 0 : kVague,
+                           {.meaning = choice.meaning,
+                            .text = nameOf(choice.meaning),
+                            .words = subject_.words,
+                            .isNamedBefore = true}});
       }
       break;
     case Kind::Target:
@@ -214,6 +216,10 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     case Kind::Number: {
       static const int volume = ::meaning("volume");  // "at one level"
       if (words_[at].is("one") && length(at + 1, volume) == 1 && !words_[at + 1].key.startsWith(u"d")) break;
+      const bool isName =  // "Make it Episode 12", but not "the episode 2 louder"
+          at > 0 && isOneOf(words_[at - 1], "episode chapter season part") &&
+          !(at > 1 && isOneOf(words_[at - 2], "the this that my our whole entire"));
+      if (isName) break;
       const int sign = isAny(words_[at], {"minus", "plus"});
       if (const auto number = numberAt(words_, at + sign); number && at + sign + number->length <= end_)
         found.push_back({at + sign + number->length,
@@ -740,8 +746,11 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
     if (isTitled && !isLower && next + 1 < end_ && words_[next + 1].initial().isUpper() &&
         length(next + 1, courtesy) == 0)
       continue;
+    // "Call this version Short": nobody skips a word that has a capital letter at the end.
+    const bool isOnlyName = isTitled && next == at && next + 1 == end_ && at > begin_ &&
+                            length(at, filling) == 1 && words_[at - 1].initial().isLower();
     found.push_back({next + 1,
-                     kFreeName + 2 * (next + 1 - at) + (isFilling ? kVague : 0),
+                     isOnlyName ? 1 : kFreeName + 2 * (next + 1 - at) + (isFilling ? kVague : 0),
                      {.text = textOf(at, next + 1), .isKnown = next == at && grammar_.namesSpeaker(at)}});
   }
 }

@@ -75,7 +75,9 @@ std::optional<Statement> Grammar::findStatement(int at) const {
     return noun + 1 < size && words_[noun].key.endsWith(u"'s") && !namesSpeaker(noun) &&
            (words_[noun + 1].key.endsWith(u"ing") ||
             isAny(words_[noun + 1], {"asleep", "awake", "sick", "ill", "here", "away", "at", "on", "in",
-                                     "not", "too", "so", "still", "always"}));
+                                     "not", "too", "so", "still", "always", "gone", "out"}) ||
+            ((noun + 2 == size || words_[noun + 2].kind == Word::Kind::Break) &&  // "The code's expired"
+             (words_[noun + 1].key.endsWith(u"ed") || isAny(words_[noun + 1], {"over", "dead", "broken"}))));
   };
   const Word& first = words_[at];
   static const int unpleasant = meaning("unpleasant");
@@ -108,11 +110,11 @@ std::optional<Statement> Grammar::findStatement(int at) const {
   constexpr int kLongestSubject = 6;
   // A verb doesn't follow at once: "the last sentence".
   const bool isIntroduced = isAny(first, {"my", "our", "his", "her", "their", "the", "a", "an", "this",
-                                          "that", "these", "those", "some", "most", "all", "your"});
+                                          "every", "that", "these", "those", "some", "most", "all", "your"});
   static const int audience = meaning("audience");
   const bool isThing = subjectIn(at, at + 1).meaning >= 0;  // "Swearing isn't allowed"
-  const bool isNoun =
-      isIntroduced || length(at, audience) > 0 || namesSpeaker(at) || isStrange(at) || isThing;
+  const bool isNoun = isIntroduced || length(at, audience) > 0 || namesSpeaker(at) || isStrange(at) ||
+                      isThing || compositionLength(at) > 0;
   for (int verb = at + 1; isNoun && verb < std::min(size, at + kLongestSubject); ++verb) {
     const Word& word = words_[verb];
     if (word.kind == Word::Kind::Break || length(verb, joint) > 0 || isPerson(word) ||
@@ -144,9 +146,12 @@ bool Grammar::beginsAnew(int at) const {
   if (at < kShortest || at + 1 >= words_.size() || !statements_[size_t(at)]) return false;
   const Word& first = words_[at];
   const Word& before = words_[at - 1];
-  const bool isPlain = isPerson(first) || first.key.contains(u'\'') ||
-                       isAny(first, {"my", "our", "it", "nobody"}) || before.is("please") ||
-                       words_[statements_[size_t(at)]->verb].key.endsWith(u"'s");  // "the baby's asleep"
+  const bool isPlain =
+      isPerson(first) || first.key.contains(u'\'') ||
+      (first.is("that") && isAny(words_[at + 1], {"is", "was"}) &&  // "... not Speaker 3 | that was Ann"
+       std::ranges::any_of(persons_, [&](const Person& one) { return one.end == at; })) ||
+      isAny(first, {"my", "our", "it", "nobody"}) || before.is("please") ||
+      words_[statements_[size_t(at)]->verb].key.endsWith(u"'s");  // "the baby's asleep"
   if (!isPlain || before.kind == Word::Kind::Break || statements_[size_t(at - 1)] ||
       length(at - 1, joint) > 0 || length(at - 1, reason) > 0 ||
       (length(at - 1, connecting) > 0 && !before.isPlural && !isAny(words_[at - 2], {"whole", "entire"})))
@@ -329,7 +334,7 @@ int Grammar::audienceLength(int at) const {
 }
 
 bool Grammar::givesRole(int at, int end) const {
-  constexpr int kLongest = 7;  // in words
+  constexpr int kLongest = 9;  // in words
   return at + 2 < end && end - at <= kLongest && isAny(words_[at], {"as", "like"}) &&
          isAny(words_[at + 1], {"a", "an", "the", "our", "my", "some", "sort", "kind"}) &&
          std::none_of(words_.begin() + at, words_.begin() + end,

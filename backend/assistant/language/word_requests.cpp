@@ -694,6 +694,8 @@ std::vector<KnownRequest> wordRequests() {
        [](const Match& match) {
          const Place place = match.has("Place") ? placeOf(match) : Place{"target", {}};
          const bool wantsSpeaker = match.has("who") || match.has("whose");
+         if (match.has("who") && match.slots.size() == 2 && match.has("selection") && !match.hasSelection)
+           return does({.tool = "get_transcript_stats"});  // "Who's in this?"
          return does({.tool = wantsSpeaker ? "transcript_lines" : "inspect_range", .places = {place}});
        }},
       {"How long is this part?",

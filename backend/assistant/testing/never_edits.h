@@ -427,4 +427,6 @@ Bob thought it was too loud in the room
 Bob's real name is Robert, but everyone calls him Bob
 "Thanks for having me" isn't Bob, it's our other guest Luis
 make a new version but stay in this one
+# A number behind such a word is a name.
+make it Episode Two
 )";

@@ -554,4 +554,23 @@ change twice to two times		replace_text	replacement_text=two times
 new composition called Clips, then back to the draft		create_composition+switch_composition	commit_id=1
 call him Henry, that's my dad	after=Who says "Sorry, the microphone slipped"?	rename_speaker	new_speaker=Henry
 again	after=halve the player volume	get_editor_state+set_player_volume	level_percent=20
+um so can you um turn bob up by uh three db		set_speaker_gain	gain_db=1
+delete the uh the sentence with the brick		delete_sentences	gone=the first loaf was a damn brick
+delete what ann no sorry what speaker three says		delete_speaker	gone=sorry the microphone slipped
+delete the first no the second sentence		delete_sentences	gone=um today we talk about sourdough
+rename speaker three to marco no marcus		rename_speaker	new_speaker=marcus
+Bob keeps saying "you know". Drives me up the wall. Get rid of it everywhere		delete_phrases	gone=you know you know
+Bob's uhs drive me nuts. Please take them out.		delete_between	gone=uh
+can you make the whole thing louder i'm a bit deaf and so are my listeners		set_master_gain	gain_db=3
+I listened to it on the train and the pauses are way too long so shorten them		shorten_pauses	gone=
+cut the ad, the contract's over		delete_sentences	gone=before we go on...at checkout
+that's fine like this, thank you	pending	accept_pending	
+on second thought the scale should stay in	pending	reject_pending	
+the brick should stay in	pending	decline	says=still in the recording
+ok, and now also the ums	pending	delete_fillers	
+I want to listen at 1.5x but don't touch the recording itself		set_playback_speed	speed=1.5
+dupe Draft as "Client v1"		duplicate_composition	name=Client v1
+New version called "Instagram", based on this one		duplicate_composition	name=Instagram
+I'd like to see the recording as it was before anybody cut anything		switch_composition	commit_id=0
+who's in this?		get_transcript_stats	says=Bob
 )";
