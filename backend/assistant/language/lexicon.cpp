@@ -80,15 +80,14 @@ filling: for the whole/entire recording/episode/podcast/interview,
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: i'd, i would, to be honest/fair/frank, frankly, for
-  legal/copyright/technical/security/privacy/personal/time reasons,
-    because of the copyright/law/lawyers, what was i gonna say, what was i going to say, what did i want to
-  say, oh yeah, by the way, if/when you have/get a minute/moment/second/sec/chance, let me think/see, let's
-  see, if you
-    ask me, i wonder if/whether you might/could/can/would, it would/it'd make my day if, where was i, what was
-  i saying, can/could you like, my english is/isn't good/perfect/great/bad/poor, my english is not
-  good/perfect/great/so/very good, my english not good/perfect, sorry for/about my english, excuse my english,
-  i'd also like you to, i would also like you to, i'd also like to, i would also like to, i also
+courtesy: to be honest/fair/frank, frankly, for legal/copyright/technical/security/privacy/personal/time
+  reasons, because of the copyright/law/lawyers, what was i gonna say, what was i going to say, what did i
+  want to say, oh yeah, by the way, if/when you have/get a minute/moment/second/sec/chance, let me
+  think/see, let's see, if you ask me, i wonder if/whether you might/could/can/would, it would/it'd make my
+  day if, where was i, what was i saying, can/could you like, my english is/isn't
+  good/perfect/great/bad/poor, my english is not good/perfect/great/so/very good, my english not
+  good/perfect, sorry for/about my english, excuse my english,
+  i'd, i would, i'd also like you to, i would also like you to, i'd also like to, i would also like to, i also
   want/need/would like you to, secondly, thirdly, let's start with, let's begin with,
   start with the boring stuff, the boring stuff,
   before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three
@@ -194,8 +193,7 @@ courtesy: i'd, i would, to be honest/fair/frank, frankly, for
 closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
   change/touch/do/edit/cut/delete/remove/alter nothing else/more, only/just that, no/not more than that,
   leave it at that, close the gap/hole, not
-    shorter/longer/louder/quieter/slower/faster/more/less/higher/lower, you mixed/switched/swapped/confused
-  them/it/that, you mixed/switched/swapped/confused
+  shorter/longer/louder/quieter/slower/faster/more/less/higher/lower, you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused
   them/it/that up, you got it/that/them wrong, only/just these/those two/three/four/five/six words, in
   reality, in truth, if you'd/you be so kind, if you would be so kind, be so kind, you
   mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you
@@ -205,8 +203,7 @@ closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
   sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
   after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
   after that/it/this, just start after that/it/this, that would save my day/life, that'd save my day/life, for
-    the last time, no matter who/where/what/when, to be safe, to be on the safe side, just in case, and hurry,
-  hurry, hurry up, like last
+  the last time, no matter who/where/what/when, to be safe, to be on the safe side, just in case, and hurry, hurry, hurry up, like last
   time/week/month/year, if that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask,
   but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding
   natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay
@@ -254,8 +251,7 @@ closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
   time, so far, more than once, at least once, when you're done, when it's done, when you are done, when
   you're finished, when that's done, not the one before, not the one after, not the others, not the rest,
   nothing else, but nothing else, but not the one before/after, but not the others/rest, and nothing else, but
-    keep the rest, but leave the rest, but leave the rest alone, and leave the rest alone, but keep the rest
-  of it, and keep the rest, but the rest can stay, but leave the rest of it, to
+  keep the rest, but leave the rest, but leave the rest alone, and leave the rest alone, but keep the rest of it, and keep the rest, but the rest can stay, but leave the rest of it, to
   something normal/reasonable/sensible, down to something normal/reasonable/sensible, to a
   normal/reasonable/sensible length, down to a normal/reasonable/sensible length, nothing else needs/has to
   go/change, for privacy, for data protection, for safety, for
@@ -272,8 +268,7 @@ opening: do you know, do you happen to know, do you remember, any idea, i was wo
   the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
   no, dear jorvie, sorry, uh, er, right then, all right, listen, look, first, second, next, anyway, mate
 # Clauses that begin so want to know something, unless they begin like a request.
-asking: can/could/may i/we still, can/could one hear/see, can/could/would we get there/under/below,
-  can/could/would it get/be
+asking: can/could/may i/we still, can/could one hear/see, can/could/would we get there/under/below, can/could/would it get/be
   under/below/shorter, must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it
   be okay to, should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did,
   didn't, does, doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have
@@ -357,8 +352,7 @@ reason: so the/my/our listeners/audience/visitors/viewers/kids/children/students
   as per, per my/our/his/her/the/ms/mr/mrs/dr, pursuant to, according to, in line with, in accordance with,
   on behalf of, further to, for the sake of,
   as discussed/agreed/decided/instructed/requested/required/suggested/promised/ordered, cuz, coz, bc, tbh, ngl,
-    idk, fr, bro, bruh, ffs, so it, so they, so he, so she, so everyone, so everybody, so you, so listeners,
-  so the listeners, i/we
+  idk, fr, bro, bruh, ffs, so it, so they, so he, so she, so everyone, so everybody, so you, so listeners, so the listeners, i/we
   only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read along/with, i/we
   want/need to follow/understand/check, i/we can't follow/keep/take/understand/read, so that i can follow,
   seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as they
@@ -393,10 +387,9 @@ handing over: send, sends, publish, publishes, upload, uploads, release, release
   air, goes on air, go to bed, leave, die
 leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
   leave/go/run/rush, i/we gotta leave/go/run/rush, i'm/we're leaving
-correction: nah, nah nah, no/wait/stop sorry, sorry/wait no, no hang/hold on, hang/hold on no, no no wait,
-  no/sorry/wait i
+correction: no/wait/stop sorry, sorry/wait no, no hang/hold on, hang/hold on no, no no wait, no/sorry/wait i
   mean/meant, no wait a second/sec/minute/moment,
-  scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait,
+  nah, nah nah, scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait,
   sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on, oops, whoops, no no, no no no, hm
   no, hmm no, um no, er no
 joint: oh and/also, and oh, when/once that/it is done, oh one more, while you're/we're at it,
@@ -419,9 +412,9 @@ except: not for, but not for, not with, but not with, that isn't, that's not, th
   pause/silence/gap, but keep the pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: out it goes, out they go, out with it/them/that, rm, throw/put it in the trash/bin, can go in the
-  trash/bin, is/are no longer
-  needed/necessary/required/wanted/useful, scratch, scratch out, quit, might we lose, can we lose,
+remove: rm, throw/put it in the trash/bin, can go in the trash/bin, is/are no longer
+  needed/necessary/required/wanted/useful,
+  out it goes, out they go, out with it/them/that, scratch, scratch out, quit, might we lose, can we lose,
   del, rmv, loose the/all/my/these/those/every, i/we not need/want, took out, took away, take down to
   nothing, make it/them/that stop, has/have/must/should/can come out, has/have to come out, come out, ripple
   delete/cut, get off, get away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate,
@@ -549,8 +542,8 @@ unmute: unmute, un mute, turn back on, bring back up, make audible again, stop m
 bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
 turning off: turn off, switch off, turned off
 faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up
-in the file: not just/only for me/us, in the recording itself not just/only for me/us, in/for/of the
-  finished/final/exported/real file/episode/recording/version/thing/podcast, in/for
+in the file: not just/only for me/us, in the recording itself not just/only for me/us,
+  in/for/of the finished/final/exported/real file/episode/recording/version/thing/podcast, in/for
   the finished/final/exported file/episode/recording/version/thing/podcast as well/too, in/for the
   finished/final/exported file/episode/recording/version/thing/podcast not just in the player, in the
   file/export too, in the file as well, not just/only in the player, not just/only the player, not just/only
@@ -570,8 +563,7 @@ off: cancel,
 move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring
   forward, bring up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring,
   relocate, drag, transfer
-comes: a bit/little later, later, further down, a bit/little further down, a bit/little earlier,
-  should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
+comes: a bit/little later, later, further down, a bit/little further down, a bit/little earlier, should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
   would/should follow, fits/sounds/is/works better, belongs, belong, needs/need/want to come/go/be,
   should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
 replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
@@ -588,8 +580,7 @@ somewhere else: somewhere else, elsewhere, to another place/spot/position, to a 
   somewhere different
 other way round: the other way round/around, other way round/around, the wrong way round/around, wrong way
   round/around, in the other/opposite/reverse/wrong order, reversed
-to the start: first, to start, to the start/beginning/front/top, to the very start/beginning/front/top, up
-  front, right up
+to the start: first, to start, to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
   front, to the front of it/this/the episode/recording
 to the end: last, to the end/back/bottom/finish, to the very end/back/bottom, right to the end
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
@@ -660,11 +651,10 @@ keep just: isolate, cut/delete/remove/drop/lose everything/everybody/everyone/al
   but, retain only, only retain, strip it down to, trim everything but, cut everything but, delete everything
   but, lose everything but, remove everything but, erase everything but, drop everything but, discard
   everything but, i need just, i want just, i just need, all i want/need is, i want/need nothing but
-create: i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, do me a, i need a, we need a,
-  extract, pull out, cut out, open a, open up a, create,
+create: i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, do me a, i need a, we need a, extract, pull out, cut out, open a, open up a, create,
   make, cut, give me, produce, generate, extract, build, start, begin, add, prepare, pull, turn, want,
   compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
-duplicate: dup, dupe, duplicate, keep a copy of, make/create/save/take/keep a backup, dupe, make/create/save a
+duplicate: dup, dupe, keep a copy of, make/create/save/take/keep a backup, dupe, make/create/save a
   backup/safety/second/spare copy of, a backup/safety/second/spare copy of, back up, backup,
   make/create/save/take/produce/store/keep a/another copy/duplicate/clone of, save as a copy,
   make/create/save/take/produce/store/keep a/another copy/duplicate/clone, fork, duplicate, copy, clone, make
@@ -700,12 +690,11 @@ pause playback: hit/press/push pause, hit/press/push the pause button, interrupt
   pause, pause playback, pause playing, pause it, hold on, hold, pause the playback, pause the player, pause
   the audio, pause the recording, pause the episode, pause everything, pause for a moment, pause for a second,
   pause for a bit, pause now, take a break
-stop playback: stop stop, stop stop stop, wait stop, stop wait, hit/press/push stop, hit/press/push the stop
-  button, stop, stop playing, stop playback, stop
+stop playback: stop stop, stop stop stop, wait stop, stop wait,
+  hit/press/push stop, hit/press/push the stop button, stop, stop playing, stop playback, stop
   the playback, stop the player, stop it, stop the audio, halt, stop the recording, stop the episode, stop
   now, stop everything, stop the sound
-go: open the place/spot/part/bit/moment, go forward to, go on to, move forward to, jump forward to, goto,
-  cursor/playhead to/at, leap to, proceed
+go: open the place/spot/part/bit/moment, go forward to, go on to, move forward to, jump forward to, goto, cursor/playhead to/at, leap to, proceed
   to, travel to, hop to, move over to, move forward to, move back to, advance to,
   move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at, move/put/set/bring/drag/place
   the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip to, take me,
@@ -730,8 +719,7 @@ apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put thr
   agree to, yes apply, let's go with, happy with, i'm happy with, i am happy with, ok to, sign off on, green
   light, lock in, push through, implement, i accept, accepting, i approve
 save up: save, take over, take, store
-apply alone: approved, apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all, go
-  for it,
+apply alone: approved, apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all, go for it,
   accept it, approve it, apply it, apply them, accept them, approve them, yes go ahead, yes do it, do that,
   make it so, that's what i want, keep them, yes please, yes please do, yes apply them, commit, lock
   them in, keep them all, make it/them permanent/final/official
@@ -741,12 +729,12 @@ reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forge
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
   abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing, let's not
   keep/apply/use, let's drop/discard
-undo: undo one/1 more, undo another one/thing/step, undo one/1 more thing/step/time,
+undo: scratch/scrap/cancel/strike/forget the/that/my/your last edit/change/step/thing/one,
+  undo one/1 more, undo another one/thing/step, undo one/1 more thing/step/time,
   restore/recover the last deletion/cut/edit, restore/recover/return what i/we deleted/cut/removed,
   bring/get back what i/we deleted/cut/removed, cancel/revert/reverse/undo what you did/changed,
   cancel/revert/reverse/undo what you just did/changed, get rid of/remove/delete/drop/scrap/forget
-  the/that/my/your last edit/change/step/edits, scratch/scrap/cancel/strike/forget the/that/my/your last
-  edit/change/step/thing/one, revoke, take back, take that back, take it back, take those
+  the/that/my/your last edit/change/step/edits, revoke, take back, take that back, take it back, take those
   back, undo, revert, reverse, step back, roll back, go back one step, go back a step, undo it, go back, back
   out, put it back the way it was, put that back the way it was, back the way it was, go back to before,
   revert that, revert it, reverting, unwind, that was wrong, that was a mistake, that's wrong, that's not what
@@ -762,9 +750,7 @@ undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all
   start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
   i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
   was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
-redo: bring back what i just undid, redo one/1 more, redo another one/thing/step, redo one/1 more
-  thing/step/time, forward again, go forward again, undo my undo, do it/that once more, do it/that one more
-  time,
+redo: bring back what i just undid, redo one/1 more, redo another one/thing/step, redo one/1 more thing/step/time, forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
   redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo the
   undo, redo it, do that again, do it again, redo that, redo that one, redo please, go forward, one step
   forward, step forward, go forward one step, reapply it, reapply that, undo the last undo, bring back what i
@@ -829,8 +815,7 @@ enhance: sound like a radio/podcast host/presenter/voice, body, more body, some 
 better: better, make better, nicer, professional
 family friendly: family/kid/child friendly, clean/suitable/safe/ok/appropriate for children/kids/families,
   suitable for the whole family, radio friendly, pg, g rated
-automatically: let the program/app/computer/software, on auto, automatically, auto, automatic, by itself,
-  magically,
+automatically: let the program/app/computer/software, on auto, automatically, auto, automatic, by itself, magically,
   for me automatically
 reset: normal again, go normal, go normal again, go/be/play normal again, go back to normal,
   reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
@@ -988,9 +973,9 @@ centred: back in/to the middle/centre/center,
 lacking warmth: lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
   lack/lacks/miss/misses/need/needs some/more warmth/body/life/presence/depth/punch/fullness/richness
 only heard: but only/just for me/us, but only/just for listening, not change it, not change it just/only for
-  me, without changing/touching it/anything, without
-  changing/touching the recording/episode/file, don't change/touch the recording/episode/file itself, don't
-  change/touch it/anything, only/just for listening, only/just for me, for listening, not in the
+  me, without changing/touching it/anything, without changing/touching the recording/episode/file, don't
+  change/touch the recording/episode/file itself, don't change/touch it/anything,
+  only/just for listening, only/just for me, for listening, not in the
   file/recording/export/episode, not the recording/episode/file, don't change/touch the
   recording/episode/file, leave the recording/episode/file as it is
 own ears: only/just for listening, only/just for me, not in the file/recording/export/episode,
@@ -1027,8 +1012,7 @@ plosive repair: plosive/plosives/pop/popping thing/stuff/option/setting/feature/
   plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
-word correction: word by word volume correction, word by word correction, correct/fix the volume of
-  each/every/single/the word/words automatically, volume correction
+word correction: word by word volume correction, word by word correction, correct/fix the volume of each/every/single/the word/words automatically, volume correction
   for words, volume correction for the/single words, volume of single/the words to be corrected,
   correcting the volume of every/each word, correcting the volume of every/each single word,
   correcting the volume of every/each/single word,
@@ -1245,12 +1229,10 @@ am i in: am i still in/on/at, are we still in/on/at, am i working/looking on/at,
 the copy: the copy, the duplicate, that copy, this copy, the new one, the new version
 this composition: this composition, this version, this cut, this edit, this draft, the composition, the
   version, current composition, current version, composition, version, active composition, open composition
-original: uncut/unedited/untouched/raw one/recording/version/episode, version/recording before any/the/all/my
-  edits/cuts/changes, version/recording/episode/thing/everything as it was before
-  anybody/anyone/we/i cut/changed/edited/touched anything/it, recording/episode again as it was before
-  anybody/anyone/we/i cut/changed/edited/touched anything/it, recording/episode as it was in/at the
-    beginning/start, recording/episode as it was in/at the beginning/start before all/any the/my
-  cuts/edits/changes,
+original: uncut/unedited/untouched/raw one/recording/version/episode, version/recording before
+  any/the/all/my edits/cuts/changes, version/recording/episode/thing as it was before anybody/anyone/we/i
+  cut/changed/edited/touched anything/it, recording/episode again as it was before anybody/anyone/we/i
+  cut/changed/edited/touched anything/it, recording/episode as it was in/at the beginning/start,
   original, raw version, raw recording, original version, original recording, original composition,
   unedited version, unedited recording, original one, original cut, raw cut, untouched version, untouched
   original, untouched recording, first version, very first version, unedited one, unedited original
@@ -1283,8 +1265,7 @@ makers: developers, makers, creators, authors, programmers, you guys, your team,
   make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
   this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made this/the
   app/program/software/tool, the app/program/software/tool people
-feedback: an error in the/your/this app/program/software/tool/editor, report a/an error/mistake, a suggestion
-  for you guys/all/people/folks, i found a bug, who do i write to if i have,
+feedback: an error in the/your/this app/program/software/tool/editor, report a/an error/mistake, a suggestion for you guys/all/people/folks, i found a bug, who do i write to if i have,
   where do/can/could/should i write/say/send/tell that/this/it, a suggestion for/about
   this/the/your/you software/program/app/editor/tool/lot/guys, an idea for you lot/guys/people, an idea for
   this/the/your software/program/app/editor/tool, a suggestion, send feedback, what i/we think, what i/we
@@ -1318,8 +1299,7 @@ answers: answers, replies, responds, answers/replies me/her/him, answers/replies
   question, answers that
 stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/need/ought to stay/remain,
   can/should/must/may be kept/left
-sparing part: except, except for, apart from, excluding, but not, not, keep, leave, but keep, but leave, and
-  keep, and leave, save, but don't touch,
+sparing part: except, except for, apart from, excluding, but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch,
   don't touch, spare
 greeted: greeting, greetings, welcome, hello, apology, apologies, goodbye, farewell
 advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
@@ -1327,8 +1307,7 @@ advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertis
 utterance: phrase, phrases, interruption, thing, things, words, remark, comment, statement, answer, answers,
   reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
-passage: point, points, phrase, phrases, interruption, part, parts, bit, bits, section, sections, passage,
-  passages, piece,
+passage: point, points, phrase, phrases, interruption, part, parts, bit, bits, section, sections, passage, passages, piece,
   segment, segments, stretch, stuff, story, mention, mentions, reference, references, moment, portion, talk,
   question, answer, remark, comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place,
   sentence, sentences, questions, answers, accident, incident, mishap, slip, block, read, message, everything,
@@ -1419,14 +1398,12 @@ from: part/bit/piece/section/stretch/passage/segment/portion that/which starts/b
   part from, the bit from, part from, bit from, section from, the section from, the stretch from, stretch
   from, the passage from, passage from, the segment from, segment from, the portion from, portion from, the
   piece from, piece from, the whole part from, the whole bit from, starting with the words
-between: all/everything that's said between, all/everything said between, what's/whatever's between,
-  what/whatever is between, all that is between, the
+between: all/everything that's said between, all/everything said between, what's/whatever's between, what/whatever is between, all that is between, the
   part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/thing/talk between,
   part/piece/section/stretch/segment/portion/stuff/words/text/talk between, between, everything between, the
   part between, part between, the bit between, bit between, in between, passage between, the passage between,
   section between, the section between, stretch between, everything in between
-until: and ends/stops/finishes/goes with/at/on/to, and it ends/stops/finishes/goes with/at/on/to, through to,
-  right through to, all the way through to, right up to, up to and including, up till, thru,
+until: and ends/stops/finishes/goes with/at/on/to, and it ends/stops/finishes/goes with/at/on/to, through to, right through to, all the way through to, right up to, up to and including, up till, thru,
   ending in, and ending at/with, to, until, till, through, up to, up until, all the way to, down to, ending
   with, ending at, til
 where: where, where we say, where i say, where he says, where she says, where they say, where it says, the
@@ -1435,8 +1412,7 @@ where: where, where we say, where i say, where he says, where she says, where th
   say, part where they say, bit where he says, bit where she says, bit where i say, bit where we say, bit
   where they say, where you hear, when he says, when she says, when i say, when we say, when they say, where
   he said, where she said, where i said, where we said
-containing: that/which start/begin/end with, that only has/contains/includes, which only
-  has/contains/includes, that consists of, consisting
+containing: that/which start/begin/end with, that only has/contains/includes, which only has/contains/includes, that consists of, consisting
   of, that/which goes/reads/runs, with, with the word, with the words, about, containing, that contains, that
   contain, that mentions, that mention, mentioning, where we say, where he says, where she says, where i say,
   that says, that say, saying, that has, that have, including, that includes, starting with, that starts with,
@@ -1491,8 +1467,7 @@ every: every, all, each, every single, all the, any, all of the, everywhere, eve
   those, all these, all of those, all of these, any and all
 any: any, is there any, are there any, got any, have we got any, do we have any
 everywhere: everywhere/wherever/whenever he/she/they/i/we/somebody/someone say/says/said,
-    every/each time he/she/they/i/we/somebody/someone say/says/said, for the whole/entire
-  recording/episode/podcast/thing/interview,
+  every/each time he/she/they/i/we/somebody/someone say/says/said, for the whole/entire recording/episode/podcast/thing/interview,
   wherever/whenever they/it come/comes up,
   wherever/whenever they/it appear/appears/occur/occurs, wherever they are, wherever they're said,
   everywhere, each time, every time, throughout, all over, wherever it is said, every time it's said, each
@@ -1534,8 +1509,7 @@ over: but only the ones/those above, but only the ones/those longer/more than,
   than, but only if they are longer than, only if they're over, only if they are over, only if they're longer
   than, only if they last longer than, but only those over/above, but only the
   ones over/above, only those over/above, only the ones over/above, but only those longer/more than, but only
-    the ones longer/more than, only those longer/more than, only the ones longer/more than, if they exceed,
-  when they exceed, when over,
+  the ones longer/more than, only those longer/more than, only the ones longer/more than, if they exceed, when they exceed, when over,
   when longer than, that run over, that run longer than
 # A limit that an edit of pauses and sounds keeps by itself.
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
@@ -1640,8 +1614,7 @@ how loud: test the loudness,
 when: at which point does/do, since when, when, where, at what time, at which points, how long, how much, how
   often, tell me when, show me where, at what point, show me when, find where, find when, at which times, at
   what times, in which places, in which parts, on which occasions
-where said: show me everywhere, find everywhere, in which minute, in which minute does/do, what time does/do,
-  when does/do, which one of them/us,
+where said: show me everywhere, find everywhere, in which minute, in which minute does/do, what time does/do, when does/do, which one of them/us,
   which of the two, which one, in which places/parts/sentences/lines is/are/was/were/do/does/did, in how many
   places is/are/do/does, are they saying, is he/she/anybody/anyone/somebody/someone saying, which/what
   sentence/sentences/line/lines/part/parts, at which/what second/minute/point/time/moment/place/spot
@@ -1747,11 +1720,11 @@ how are you: how are you, how are you doing, how are you today, how do you do, h
 hearing me: can/do you hear/understand me, hear me, understand me, do you understand, can you understand, do
   you listen, are you listening, are you there, you there, anybody there, anyone there, is anybody/anyone
   there, do you speak english
-help: what is this program/app/tool/assistant good for, what is this program/app/tool/assistant for, which/what
-    commands/requests do you know/understand, what else do you do, ideas what you can do, what can/do you
-  actually/really/even/exactly do, what exactly can/do you do, what can/do you actually/really/even/exactly do
-  for
-  me/us, what else can you do, what else can you do for me, what can you do for me, what can i ask you, what do
+help: what is this program/app/tool/assistant good for, what is this program/app/tool/assistant for,
+  which/what commands/requests do you know/understand, what else do you do, ideas what you can do, what
+  can/do you actually/really/even/exactly do, what exactly can/do you do, what can/do you
+  actually/really/even/exactly do for me/us, what exactly can/do you do for me/us,
+  what else can you do, what else can you do for me, what can you do for me, what can i ask you, what do
   you know, help, what can you do, what do you do, what can i ask, what can i say, how does this work, what
   can i do, what can i ask for, what are you able to do, show me what you can do, commands, examples
 how to: where did you put, where do i see, how do/can/may/might/could/would/should i/we/you, where
@@ -1906,8 +1879,7 @@ closes with: ends/end/finishes/finish/closes with/on
 emptiness: empty, silent, quiet, blank, dead, wasted
 speech: speech, voices, voice, talking
 the rest: anything/anywhere/everywhere else/more, the/my/our/any other/old/older/previous
-    version/versions/one/ones/stuff/things, all the other stuff/things, anything else, the other
-  repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
+  version/versions/one/ones/stuff/things, all the other stuff/things, anything else, the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
   everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
   speakers/people/voices, the rest, rest, rest of it, the others, everything else, all else, the remainder,
   remainder, all the rest, rest of the episode, rest of the recording, the rest of it, other parts, the other
@@ -1987,16 +1959,14 @@ improving: make, speed up, speed things up, speed it up, pick up the pace, tight
   bring it down, bring the length down, shorten the episode
 substitute: use, substitute, sub in, sub
 away: off, away, from, out, out of, at
-it says: each/every time it/someone/somebody/he/she says, whenever/wherever someone/somebody says,
-  wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
+it says: each/every time it/someone/somebody/he/she says, whenever/wherever someone/somebody says, wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
   written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it/you
   heard/understood/misheard, the software/program/app/computer heard/understood/misheard, the text/transcript
   has/had/contains/contained, it got transcribed as, transcribed as, the transcript has/shows/writes, the text
   has/shows, transcript has/shows, the transcript wrote, transcript wrote, the text wrote, the transcript
   thinks it's, the transcript made it
-in writing: just/only the written word/words, only/just the spelling, don't touch/change the
-  audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it
+in writing: just/only the written word/words, only/just the spelling, don't touch/change the audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it
   is, the audio/sound must/should stay, the audio/sound must/should stay as it is, only the text/transcript,
   but only the text/transcript, in the transcript/text only, only in the transcript/text, in the transcript,
   in the text, but only in the text/transcript, just in the text/transcript, in text only, transcript only,
@@ -2015,8 +1985,8 @@ often: now and then, every now and then, often, too often, too much, a lot, all 
 stating: not that/so/very/really/even/particularly
   funny/good/great/nice/interesting/important/relevant/useful/clever/helpful, not all that
   funny/good/great/nice/interesting/important/relevant/useful/clever/helpful, not
-    funny/interesting/clever/helpful/true/correct, no longer, don't/doesn't/didn't have, don't/didn't
-  like/want/need, do/did not like/want/need, not
+  funny/interesting/clever/helpful/true/correct,
+  no longer, don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not
   happy/good/great/nice/sure/ideal/pretty, isn't, wasn't, doesn't, didn't, can't, cannot, couldn't, not
   really, don't/doesn't/didn't use/fit/help/belong/matter/make/recognise/recognize/hear/know/get/work, not
   needed, not appropriate/needed/necessary/ok/okay/right/relevant/important/interesting/suitable/useful
@@ -2042,8 +2012,8 @@ silent end: silent/empty/quiet/blank/dead end/ending, ends with silence/nothing,
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
 aside: drives/makes/gives/bothers/annoys/irritates/bugs/kills/hurts me/us, deadline, deadline's, due
-  today/tomorrow/tonight/in/at/by, and so is/are/am/do/does/was/were, other way round/around makes/sounds/works,
-    the other way round/around makes/sounds/works, makes more/no/much sense,
+  today/tomorrow/tonight/in/at/by, and so is/are/am/do/does/was/were, other way round/around
+  makes/sounds/works, the other way round/around makes/sounds/works, makes more/no/much sense,
   sorry/apologies/apology/forgive/pardon, my apologies, much appreciated, many thanks, thank you, thanks,
   thnks, greetings, regards, kind/best/warm regards, yours, yours sincerely/truly, sincerely, hugs, blessings,
   bless you, god bless, praise god/the lord, peace be, happy friday/monday/weekend/easter/holidays/new, merry
@@ -2051,8 +2021,7 @@ aside: drives/makes/gives/bothers/annoys/irritates/bugs/kills/hurts me/us, deadl
   story, believe it or not, honestly, ty, in a rush/hurry, running late, no time to, while i/we, you
   absolute/total/complete
 of this one: based/copied/made on/from this one/version/cut, based/copied/made on/from this/it,
-  based/copied/made on/from this/the current/open
-  one/version/cut/composition
+  based/copied/made on/from this/the current/open one/version/cut/composition
 # What people say when something happens.
 exclaiming: no way, fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
   yes, no, nah, nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er, ups
@@ -2118,8 +2087,7 @@ blocking: finally no, finally no more, used to be called/named, old/former/maide
   said, they said, told me to, told you to, asked me to, asked you to, who told, reverse this/the/that
   audio/clip/part/section/word/sentence/selection/sound/bit, i mean, i meant, redo it all, redo both, redo
   all, redo them all
-sparing: don't you dare to, don't you dare, don't dare to, i/we don't want you/anybody/anyone/them to, i/we do
-  not want you/anybody/anyone/them to, i/we
+sparing: don't you dare to, don't you dare, don't dare to, i/we don't want you/anybody/anyone/them to, i/we do not want you/anybody/anyone/them to, i/we
   wouldn't want you/anybody/anyone/them to, i/we don't want to, i/we do not want to, you
   could/should/might/must have, no need to, there's no need to, there is no need to, needn't, don't bother, do
   not bother, you don't have to, we don't have to, i don't have to, you don't need to, we don't need to, i
@@ -2136,11 +2104,9 @@ fresh: one, one more, a single, second, a second, different, a different, separa
   extra, empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank,
   a new, a fresh, another new, brand new
 lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck
-misspelling: a/some/one word/words, a/the/some/one typo/typos, typos, a/the wrong/misspelled word,
-  wrong/misspelled
+misspelling: a/some/one word/words, a/the/some/one typo/typos, typos, a/the wrong/misspelled word, wrong/misspelled
   words, a/the spelling mistake, spelling mistakes, a mistake in the text/transcript
-wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is/are wrong, is misspelled, is
-  misspelt,
+wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is/are wrong, is misspelled, is misspelt,
   is a typo, is incorrect, isn't right, is not right, was wrong, is mistaken
 nationality: american, australian, austrian, belgian, brazilian, british, canadian, chinese, danish, dutch,
   english, french, german, greek, indian, irish, italian, japanese, mexican, norwegian, polish, portuguese,
