@@ -165,8 +165,9 @@ Read remarks(const Control& control, int direction) {
     const bool isPronoun =
         amount && amount->meaning < 0 && amount->number == 1 && amount->unit == Slot::Unit::None;
     if (isPronoun) return Reading{.fits = false};  // "Ann's the loud one"
-    Reading reading = move(control, match, direction);
-    reading.isRemark = !amount || amount->meaning >= 0;
+    const bool isWish = match.isWished && !match.has("too");  // "I need the noise quiet"
+    Reading reading = move(control, match, isWish ? -direction : direction);
+    reading.isRemark = !isWish && (!amount || amount->meaning >= 0);
     return reading;
   };
 }
