@@ -6,6 +6,7 @@
 #include <unordered_set>
 
 #include "bridge/wire/engine_failures.h"
+#include "engine/edit/seam.h"
 #include "engine/edit/unit_search.h"
 #include "engine/edit/words/text_replacement.h"
 #include "engine/media/engine_error.h"
@@ -413,15 +414,18 @@ Editor::Committed Editor::resetRange(uint64_t composition, Range range, std::spa
                 unitIds.size());
 }
 
-Editor::Committed Editor::put(uint64_t composition, uint64_t at, const EditList& units) {
-  const auto index = uint32_t(std::min<uint64_t>(at, list().size()));
-  return commit(composition, StepKind::Paste,
-                withParagraphGivenBack(list(), index, units).insert(index, units), units.size());
+Editor::Committed Editor::put(uint64_t composition, const EditList& list, uint64_t at,
+                              const EditList& units) {
+  const auto index = uint32_t(std::min<uint64_t>(at, list.size()));
+  return commit(composition, StepKind::Paste, withParagraphGivenBack(list, index, units).insert(index, units),
+                units.size());
 }
 
 Editor::Committed Editor::restoreUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t at) {
   const EditList& list = begin(composition);
-  return put(composition, at, unitsFor(unitIds, list));
+  const auto index = uint32_t(std::min<uint64_t>(at, list.size()));
+  const Seam seam = healed({list, index, {unitIds.begin(), unitIds.end()}}, otherEdits());
+  return put(composition, seam.list, seam.at, unitsFor(seam.unitIds, seam.list));
 }
 
 Editor::Committed Editor::copyUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t after) {
@@ -432,11 +436,12 @@ Editor::Committed Editor::copyUnits(uint64_t composition, std::span<const uint64
   const auto opening = paragraphAt(units, 0);
   if (at < list.size() && !paragraphAt(list, at) && opening)
     units = withParagraphStart(units, *opening, false);
-  return put(composition, after + 1, units);
+  return put(composition, list, after + 1, units);
 }
 
 Editor::Committed Editor::insertUnit(uint64_t composition, uint64_t unitId, uint64_t at) {
-  return restoreUnits(composition, {&unitId, 1}, at);
+  const EditList& list = begin(composition);
+  return put(composition, list, at, unitsFor({&unitId, 1}, list));
 }
 
 Editor::Committed Editor::moveUnit(uint64_t composition, uint64_t unitId, uint64_t to) {

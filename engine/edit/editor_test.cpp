@@ -489,12 +489,42 @@ TEST(Editor, ACutBesideTheBordersOfWordsLeavesNoTextWithoutItsWord) {
   EXPECT_EQ(textOf(editor), "w0 40 40 w4 100 w5 w6 w7 w8 w9 100") << "w1 to w3 are gone but for 40 ms";
   const uint64_t gone = 2;
   editor.restoreUnits(1, {&gone, 1}, 1);
-  EXPECT_EQ(textOf(editor), "w0 w1 40 40 w4 100 w5 w6 w7 w8 w9 100") << "and can come back";
+  EXPECT_EQ(textOf(editor), "w0 w1 40 w4 100 w5 w6 w7 w8 w9 100") << "and can come back, whole";
   editor.undo();
   editor.cutTime(1, 0.15, 0.25);
   EXPECT_EQ(textOf(editor), "w0 40 40 w4 100 w5 w6 w7 w8 w9 100") << "more of w0 is heard than not";
   editor.cutTime(1, 0.1, 0.15);
   EXPECT_EQ(textOf(editor), "100 40 40 w4 100 w5 w6 w7 w8 w9 100") << "of the word, not of what was left";
+}
+
+TEST(Editor, WhatACutTookComesBackAsItWas) {
+  struct Case {
+    double start, end;
+    std::vector<uint64_t> missing;  ///< words that the text lacks
+    uint64_t at;
+  };
+  for (const Case& cut : {
+           Case{0.29, 0.96, {2, 3, 4}, 3},  // Little is left of w1 and w3.
+           Case{0.40, 0.85, {3}, 2},        // Most of them is.
+           Case{1.04, 1.45, {5}, 5},        // w4 goes, with the pause behind it.
+           Case{1.30, 1.75, {7, 8}, 7},     // from the middle of that pause
+       }) {
+    Editor editor = makeEditor(10);
+    editor.cutTime(Editor::kRaw, cut.start, cut.end);
+    editor.restoreUnits(1, cut.missing, cut.at);
+    EXPECT_TRUE(unitsOf(editor.list()) == unitsOf(editor.state().original))
+        << cut.start << ": " << textOf(editor).toStdString();
+  }
+  // What was cut before, or said of it since, stays so.
+  Editor editor = makeEditor(10);
+  editor.cutTime(Editor::kRaw, 0.47, 0.5);
+  editor.cutTime(1, 0.4, 0.8);
+  editor.assignSpeaker(1, {1, 1}, QStringLiteral("speaker-b"));
+  const Unit cut = editor.list()[1];
+  const uint64_t missing = 3;
+  editor.restoreUnits(1, {&missing, 1}, 2);
+  EXPECT_EQ(editor.list()[1].frames, 10560u);
+  EXPECT_EQ(editor.list()[1].speaker, cut.speaker);
 }
 
 TEST(Editor, WhatACutLeavesOnBothSidesIsOneWord) {
