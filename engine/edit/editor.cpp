@@ -619,6 +619,7 @@ Editor::GroupId Editor::proposeSilenceSize(uint64_t index, uint64_t milliseconds
   before.propose(group, kPendingDelete);
   std::vector<Unit> units = {before};
   if (after.frames > 0) {
+    after.set(kParagraphStart, false);  // It comes to it when the other one goes.
     after = state_.material->addUnit(after);
     after.propose(group, kPendingInsert);
     units.push_back(after);
@@ -680,13 +681,22 @@ std::vector<uint64_t> Editor::propose(const QString& tool, std::span<const Draft
   std::ranges::sort(erased, isBefore);
   std::ranges::sort(inserted, isBefore);
 
+  const auto takesAPlace = [&](const Part& part) {
+    const auto next = std::ranges::lower_bound(erased, part.first, {}, &Part::first);
+    if (next == erased.begin()) return false;
+    const Part& before = *std::prev(next);
+    return before.group == part.group && before.last + 1 >= part.first;
+  };
   auto nextErased = erased.begin();
   auto nextInserted = inserted.begin();
   const auto insertBefore = [&](uint32_t index, std::vector<Unit>& units) {
     const size_t before = units.size();
     for (; nextInserted != inserted.end() && nextInserted->first <= index; ++nextInserted) {
+      const size_t first = units.size();
       for (Unit unit : *nextInserted->units) {
         unit.settle();
+        // What begins a paragraph does so until it goes, and then hands that on.
+        if (units.size() == first && takesAPlace(*nextInserted)) unit.set(kParagraphStart, false);
         unit = state_.material->addUnit(unit);
         unit.propose(nextInserted->group, kPendingInsert);
         units.push_back(unit);
@@ -717,6 +727,7 @@ std::vector<uint64_t> Editor::propose(const QString& tool, std::span<const Draft
 void Editor::replaceProposed(Range range, std::vector<Unit> units, StepKind kind) {
   const auto [first, last] = checked(range);
   const uint32_t group = list()[uint32_t(first)].group;
+  if (!units.empty()) units.front().set(kParagraphStart, list()[uint32_t(first)].is(kParagraphStart));
   for (Unit& unit : units) {
     unit.settle();
     unit = state_.material->addUnit(unit);

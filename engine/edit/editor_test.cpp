@@ -346,6 +346,33 @@ TEST(Editor, AParagraphOutlivesItsFirstWord) {
   EXPECT_EQ(paragraphs(editor), "other");
 }
 
+TEST(Editor, WhatIsProposedForAnotherBeginsNoSecondParagraph) {
+  const auto paragraphs = [](const Editor& editor) {
+    QStringList begins;
+    for (uint32_t i = 0; i < editor.list().size(); ++i)
+      if (editor.list()[i].is(kParagraphStart)) begins += QString::number(i);
+    return begins.join(u' ').toStdString();
+  };
+  for (const bool isResized : {true, false}) {
+    Editor editor = makeEditor(10);
+    editor.setParagraphStart(Editor::kRaw, 5, true);  // the pause
+    editor.setParagraphStart(1, 7, true);             // w6
+    if (isResized) {
+      editor.proposeSilenceSize(5, 50);
+    } else {
+      const Editor::Draft draft = {.erased = {{5, 7}},
+                                   .inserted = {{8, {editor.list()[5], editor.list()[6], editor.list()[7]}}}};
+      editor.propose(QStringLiteral("tool"), {&draft, 1}, StepKind::Replace);
+    }
+    EXPECT_EQ(paragraphs(editor), isResized ? "5 8" : "5 7 10") << "its own ones stay";
+    editor.settleAll(1, true);
+    EXPECT_EQ(paragraphs(editor), "5 7");
+    editor.undo();
+    editor.settleAll(1, false);
+    EXPECT_EQ(paragraphs(editor), "5 7");
+  }
+}
+
 TEST(Editor, AParagraphOutlivesACutFromThePauseBeforeItThroughItsFirstWord) {
   Editor editor = makeEditor(10);
   editor.setParagraphStart(Editor::kRaw, 6, true);  // w5, behind the silence
