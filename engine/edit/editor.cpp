@@ -6,6 +6,7 @@
 #include <unordered_set>
 
 #include "bridge/wire/engine_failures.h"
+#include "engine/edit/seam.h"
 #include "engine/edit/unit_search.h"
 #include "engine/edit/words/text_replacement.h"
 #include "engine/media/engine_error.h"
@@ -413,15 +414,18 @@ Editor::Committed Editor::resetRange(uint64_t composition, Range range, std::spa
                 unitIds.size());
 }
 
-Editor::Committed Editor::put(uint64_t composition, uint64_t at, const EditList& units) {
-  const auto index = uint32_t(std::min<uint64_t>(at, list().size()));
-  return commit(composition, StepKind::Paste,
-                withParagraphGivenBack(list(), index, units).insert(index, units), units.size());
+Editor::Committed Editor::put(uint64_t composition, const EditList& list, uint64_t at,
+                              const EditList& units) {
+  const auto index = uint32_t(std::min<uint64_t>(at, list.size()));
+  return commit(composition, StepKind::Paste, withParagraphGivenBack(list, index, units).insert(index, units),
+                units.size());
 }
 
 Editor::Committed Editor::restoreUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t at) {
   const EditList& list = begin(composition);
-  return put(composition, at, unitsFor(unitIds, list));
+  const auto index = uint32_t(std::min<uint64_t>(at, list.size()));
+  const Seam seam = healed({list, index, {unitIds.begin(), unitIds.end()}}, otherEdits());
+  return put(composition, seam.list, seam.at, unitsFor(seam.unitIds, seam.list));
 }
 
 Editor::Committed Editor::copyUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t after) {
@@ -432,11 +436,12 @@ Editor::Committed Editor::copyUnits(uint64_t composition, std::span<const uint64
   const auto opening = paragraphAt(units, 0);
   if (at < list.size() && !paragraphAt(list, at) && opening)
     units = withParagraphStart(units, *opening, false);
-  return put(composition, after + 1, units);
+  return put(composition, list, after + 1, units);
 }
 
 Editor::Committed Editor::insertUnit(uint64_t composition, uint64_t unitId, uint64_t at) {
-  return restoreUnits(composition, {&unitId, 1}, at);
+  const EditList& list = begin(composition);
+  return put(composition, list, at, unitsFor({&unitId, 1}, list));
 }
 
 Editor::Committed Editor::moveUnit(uint64_t composition, uint64_t unitId, uint64_t to) {
@@ -614,6 +619,7 @@ Editor::GroupId Editor::proposeSilenceSize(uint64_t index, uint64_t milliseconds
   before.propose(group, kPendingDelete);
   std::vector<Unit> units = {before};
   if (after.frames > 0) {
+    after.set(kParagraphStart, false);  // It comes to it when the other one goes.
     after = state_.material->addUnit(after);
     after.propose(group, kPendingInsert);
     units.push_back(after);
@@ -675,13 +681,22 @@ std::vector<uint64_t> Editor::propose(const QString& tool, std::span<const Draft
   std::ranges::sort(erased, isBefore);
   std::ranges::sort(inserted, isBefore);
 
+  const auto takesAPlace = [&](const Part& part) {
+    const auto next = std::ranges::lower_bound(erased, part.first, {}, &Part::first);
+    if (next == erased.begin()) return false;
+    const Part& before = *std::prev(next);
+    return before.group == part.group && before.last + 1 >= part.first;
+  };
   auto nextErased = erased.begin();
   auto nextInserted = inserted.begin();
   const auto insertBefore = [&](uint32_t index, std::vector<Unit>& units) {
     const size_t before = units.size();
     for (; nextInserted != inserted.end() && nextInserted->first <= index; ++nextInserted) {
+      const size_t first = units.size();
       for (Unit unit : *nextInserted->units) {
         unit.settle();
+        // What begins a paragraph does so until it goes, and then hands that on.
+        if (units.size() == first && takesAPlace(*nextInserted)) unit.set(kParagraphStart, false);
         unit = state_.material->addUnit(unit);
         unit.propose(nextInserted->group, kPendingInsert);
         units.push_back(unit);
@@ -712,6 +727,7 @@ std::vector<uint64_t> Editor::propose(const QString& tool, std::span<const Draft
 void Editor::replaceProposed(Range range, std::vector<Unit> units, StepKind kind) {
   const auto [first, last] = checked(range);
   const uint32_t group = list()[uint32_t(first)].group;
+  if (!units.empty()) units.front().set(kParagraphStart, list()[uint32_t(first)].is(kParagraphStart));
   for (Unit& unit : units) {
     unit.settle();
     unit = state_.material->addUnit(unit);

@@ -238,7 +238,8 @@ class Editor {
   size_t indexOfComposition(uint64_t id) const;
   const EditList& begin(uint64_t composition);
   Committed commit(uint64_t composition, StepKind kind, EditList next, uint64_t count);
-  Committed put(uint64_t composition, uint64_t at, const EditList& units);
+  /// Into `list`, which the edit is but for what makes room for them.
+  Committed put(uint64_t composition, const EditList& list, uint64_t at, const EditList& units);
   Committed commitBreaths(uint64_t composition, EditList next, BreathMix breaths);
   void record(StepKind kind, EditList next, uint64_t count, uint32_t series = 0);
   History::Edit current() const;

@@ -346,6 +346,33 @@ TEST(Editor, AParagraphOutlivesItsFirstWord) {
   EXPECT_EQ(paragraphs(editor), "other");
 }
 
+TEST(Editor, WhatIsProposedForAnotherBeginsNoSecondParagraph) {
+  const auto paragraphs = [](const Editor& editor) {
+    QStringList begins;
+    for (uint32_t i = 0; i < editor.list().size(); ++i)
+      if (editor.list()[i].is(kParagraphStart)) begins += QString::number(i);
+    return begins.join(u' ').toStdString();
+  };
+  for (const bool isResized : {true, false}) {
+    Editor editor = makeEditor(10);
+    editor.setParagraphStart(Editor::kRaw, 5, true);  // the pause
+    editor.setParagraphStart(1, 7, true);             // w6
+    if (isResized) {
+      editor.proposeSilenceSize(5, 50);
+    } else {
+      const Editor::Draft draft = {.erased = {{5, 7}},
+                                   .inserted = {{8, {editor.list()[5], editor.list()[6], editor.list()[7]}}}};
+      editor.propose(QStringLiteral("tool"), {&draft, 1}, StepKind::Replace);
+    }
+    EXPECT_EQ(paragraphs(editor), isResized ? "5 8" : "5 7 10") << "its own ones stay";
+    editor.settleAll(1, true);
+    EXPECT_EQ(paragraphs(editor), "5 7");
+    editor.undo();
+    editor.settleAll(1, false);
+    EXPECT_EQ(paragraphs(editor), "5 7");
+  }
+}
+
 TEST(Editor, AParagraphOutlivesACutFromThePauseBeforeItThroughItsFirstWord) {
   Editor editor = makeEditor(10);
   editor.setParagraphStart(Editor::kRaw, 6, true);  // w5, behind the silence
@@ -489,12 +516,42 @@ TEST(Editor, ACutBesideTheBordersOfWordsLeavesNoTextWithoutItsWord) {
   EXPECT_EQ(textOf(editor), "w0 40 40 w4 100 w5 w6 w7 w8 w9 100") << "w1 to w3 are gone but for 40 ms";
   const uint64_t gone = 2;
   editor.restoreUnits(1, {&gone, 1}, 1);
-  EXPECT_EQ(textOf(editor), "w0 w1 40 40 w4 100 w5 w6 w7 w8 w9 100") << "and can come back";
+  EXPECT_EQ(textOf(editor), "w0 w1 40 w4 100 w5 w6 w7 w8 w9 100") << "and can come back, whole";
   editor.undo();
   editor.cutTime(1, 0.15, 0.25);
   EXPECT_EQ(textOf(editor), "w0 40 40 w4 100 w5 w6 w7 w8 w9 100") << "more of w0 is heard than not";
   editor.cutTime(1, 0.1, 0.15);
   EXPECT_EQ(textOf(editor), "100 40 40 w4 100 w5 w6 w7 w8 w9 100") << "of the word, not of what was left";
+}
+
+TEST(Editor, WhatACutTookComesBackAsItWas) {
+  struct Case {
+    double start, end;
+    std::vector<uint64_t> missing;  ///< words that the text lacks
+    uint64_t at;
+  };
+  for (const Case& cut : {
+           Case{0.29, 0.96, {2, 3, 4}, 3},  // Little is left of w1 and w3.
+           Case{0.40, 0.85, {3}, 2},        // Most of them is.
+           Case{1.04, 1.45, {5}, 5},        // w4 goes, with the pause behind it.
+           Case{1.30, 1.75, {7, 8}, 7},     // from the middle of that pause
+       }) {
+    Editor editor = makeEditor(10);
+    editor.cutTime(Editor::kRaw, cut.start, cut.end);
+    editor.restoreUnits(1, cut.missing, cut.at);
+    EXPECT_TRUE(unitsOf(editor.list()) == unitsOf(editor.state().original))
+        << cut.start << ": " << textOf(editor).toStdString();
+  }
+  // What was cut before, or said of it since, stays so.
+  Editor editor = makeEditor(10);
+  editor.cutTime(Editor::kRaw, 0.47, 0.5);
+  editor.cutTime(1, 0.4, 0.8);
+  editor.assignSpeaker(1, {1, 1}, QStringLiteral("speaker-b"));
+  const Unit cut = editor.list()[1];
+  const uint64_t missing = 3;
+  editor.restoreUnits(1, {&missing, 1}, 2);
+  EXPECT_EQ(editor.list()[1].frames, 10560u);
+  EXPECT_EQ(editor.list()[1].speaker, cut.speaker);
 }
 
 TEST(Editor, WhatACutLeavesOnBothSidesIsOneWord) {

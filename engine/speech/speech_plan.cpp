@@ -133,7 +133,6 @@ std::optional<SpeechPlan> planSpeech(const Editor& editor, Editor::Range range, 
     const uint32_t neighbour = left > 0 ? words[size_t(left - 1)] : words.front();
     replaced.first = replaced.end = left > 0 ? neighbour + 1 : neighbour;
     plan.like = list[neighbour];
-    plan.like.set(kParagraphStart, false);
   }
   plan.place = replaced.end;
   plan.request.text = wanted.mid(left, wantedCount - left - right).join(u' ');

@@ -59,7 +59,6 @@ std::vector<Unit> unitsOf(const QList<SpokenWord>& words, uint32_t source, Mater
   }
   if (units.empty()) throw EngineError("The back end's speech can't be read");
   units.front().start = 0;
-  units.front().set(kParagraphStart, like.is(kParagraphStart));
   for (size_t i = 0; i < units.size(); ++i) {
     units[i].frames = (i + 1 < units.size() ? units[i + 1].start : frames) - units[i].start;
     units[i].text = material.textNumber(texts[i]);

@@ -125,7 +125,6 @@ RenderedWords renderWords(const HeardEdit& edit, const Stretch& target, const Sn
       after.frames = uint32_t(to - from);
       after.set(kHasPieces, false);
       if (after.is(kSilence)) after.text = after.frames;
-      after.set(kParagraphStart, false);
       if (unit.is(kImported)) words.sound.name = edit.edit().material->source(unit.source).name;
       run.after.push_back(after);
     }
@@ -177,7 +176,6 @@ ToolPlan planGains(const HeardEdit& edit, const std::map<uint32_t, float>& gains
                         if (gain == gains.end() || unit.group != 0 || unit.gainDb == gain->second) return;
                         Unit levelled = unit;
                         changeSound(levelled, [&](Unit& sound) { sound.gainDb = gain->second; });
-                        levelled.set(kParagraphStart, false);
                         draft.erased.push_back({index, index});
                         draft.inserted.push_back({index + 1, {levelled}});
                       });

@@ -1,0 +1,84 @@
+#include "engine/edit/seam.h"
+
+#include <algorithm>
+
+#include "engine/edit/unit_search.h"
+
+namespace engine {
+
+namespace {
+
+enum class Side { Begin, End };
+
+/// Whether a pause is only what a cut left of one of these words.
+bool isRestOf(const Unit& pause, const std::vector<Unit>& words) {
+  const uint64_t end = uint64_t(pause.start) + pause.sourceFrames();
+  return pause.is(kSilence) && pause.source != 0 && std::ranges::any_of(words, [&](const Unit& word) {
+           return std::ranges::any_of(word.sounds(), [&](const Unit& sound) {
+             return soundNumber(sound.source) == soundNumber(pause.source) && sound.start <= pause.start &&
+                    end <= uint64_t(sound.start) + sound.frames;
+           });
+         });
+}
+
+bool isOneRecording(const Unit& unit) {
+  return unit.source != 0 && unit.isOneStretch() && unit.recordedFrames() == unit.frames;
+}
+
+EditList withSideOf(const Unit& was, Side side, const EditList& list, uint32_t index) {
+  Unit unit = list[index];
+  if (unit.id != was.id || unit.source != was.source || !isOneRecording(unit) || !isOneRecording(was))
+    return list;
+  const int64_t lostAhead = int64_t(unit.start) - was.start;
+  const int64_t lost = side == Side::Begin ? lostAhead : int64_t(was.frames) - unit.frames - lostAhead;
+  if (lost <= 0) return list;
+  if (side == Side::Begin) unit.start = was.start;
+  unit.frames += uint32_t(lost);
+  if (unit.is(kSilence)) unit.text = unit.frames;
+  return list.splice(index, index + 1, EditList::of({&unit, 1}));
+}
+
+}  // namespace
+
+Seam healed(Seam seam, std::span<const EditList> edits) {
+  auto& [list, at, unitIds] = seam;
+  const auto editWith = [&](uint64_t unitId) {
+    return std::ranges::find_if(edits,
+                                [=](const EditList& edit) { return edit.indexOf(unitId).has_value(); });
+  };
+  if (unitIds.empty()) return seam;
+  const auto before = editWith(unitIds.front()), after = editWith(unitIds.back());
+  if (before == edits.end() || after == edits.end()) return seam;
+
+  UnitSearch search(unitIds);
+  for (const EditList& edit : edits) search.lookIn(edit);
+  std::vector<Unit> words;
+  for (const uint64_t id : unitIds)
+    if (const Unit* const unit = search.find(id); unit != nullptr && !unit->is(kSilence))
+      words.push_back(*unit);
+  uint32_t low = at, high = at;
+  while (low > 0 && list[low - 1].is(kSilence)) --low;
+  while (high < list.size() && list[high].is(kSilence)) ++high;
+  bool hasRests = false;
+  for (uint32_t i = high; i-- > low;) {
+    if (!isRestOf(list[i], words)) continue;
+    list = list.erase(i, i + 1);
+    if (i < at) --at;
+    hasRests = true;
+  }
+
+  uint32_t first = *before->indexOf(unitIds.front()), end = *after->indexOf(unitIds.back()) + 1;
+  const auto isLostPause = [&](const Unit& unit) { return unit.is(kSilence) && !list.indexOf(unit.id); };
+  const bool isPauseThere =
+      (at > 0 && list[at - 1].is(kSilence)) || (at < list.size() && list[at].is(kSilence));
+  if (hasRests && !isPauseThere) {
+    for (; first > 0 && isLostPause((*before)[first - 1]); --first)
+      unitIds.insert(unitIds.begin(), (*before)[first - 1].id);
+    for (; end < after->size() && isLostPause((*after)[end]); ++end) unitIds.push_back((*after)[end].id);
+  }
+  if (at > 0 && first > 0) list = withSideOf((*before)[first - 1], Side::End, list, at - 1);
+  if (at < list.size() && end < after->size()) list = withSideOf((*after)[end], Side::Begin, list, at);
+  return seam;
+}
+
+}  // namespace engine
