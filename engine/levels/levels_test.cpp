@@ -37,11 +37,22 @@ TEST(Levels, SpeakersAreBroughtToOneLoudness) {
   const TemporaryFolder folder;
   std::vector<double> amplitudes;
   for (int i = 0; i < 20; ++i) amplitudes.push_back(i % 2 == 0 ? 0.4 : 0.2);  // 6 dB apart
-  const auto levels = measureSpeakers(makeEditor(folder, amplitudes).snapshot());
+  Editor editor = makeEditor(folder, amplitudes);
+  const auto levels = measureSpeakers(editor.snapshot());
   ASSERT_EQ(levels.size(), 2u);
   EXPECT_NEAR(levels[0].loudness - levels[1].loudness, 6.02, 0.1);
   EXPECT_NEAR(levels[0].suggestedDb, -3, 0.11);
   EXPECT_NEAR(levels[1].suggestedDb, 3, 0.11);
+
+  // What somebody has made of their words counts, whichever way; where their own levels stand doesn't.
+  editor.changeMix([&](Mix& mix) {
+    mix.speakerDb[editor.list()[0].speaker] = -20;
+    for (uint32_t word = 0; word < 20; word += 2)
+      setLevel(mix.levels.speech, placesOf(editor.list(), word, word + 1), -12);
+  });
+  const auto lowered = measureSpeakers(editor.snapshot());
+  EXPECT_NEAR(lowered[0].suggestedDb, 3, 0.11);
+  EXPECT_NEAR(lowered[1].suggestedDb, -3, 0.11);
 }
 
 TEST(Levels, OnlyWordsOutOfTheOrdinaryAreLevelled) {

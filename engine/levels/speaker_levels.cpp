@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/edit/sound/edit_sound.h"
 #include "engine/media/loudness_meter.h"
 
 namespace engine {
@@ -15,39 +16,49 @@ constexpr size_t kWordsInARow = 32;
 constexpr float kHighestGain = 6;
 
 struct Speech {
+  struct Word {
+    int64_t at = 0;  ///< on the timeline
+    uint32_t frames = 0;
+  };
+
   uint16_t speaker = 0;
-  std::vector<Unit> words;
+  std::vector<Word> words;
   uint64_t frames = 0;
 };
 
 std::vector<Speech> speechOf(const Snapshot& edit) {
   std::vector<Speech> speeches;
-  edit.list.forEach(0, edit.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+  edit.list.forEach(0, edit.list.size(), [&](const Unit& unit, uint32_t, uint64_t at) {
     if (unit.speaker == 0 || unit.source == 0 || unit.is(kSilence) || unit.is(kImported)) return;
     if (unit.heardFrames() == 0 || isMusicClip(unit, *edit.parts)) return;
     auto speech = std::ranges::find(speeches, unit.speaker, &Speech::speaker);
     if (speech == speeches.end()) speech = speeches.insert(speech, {unit.speaker, {}, 0});
-    std::ranges::copy(unit.sounds(), back_inserter(speech->words));
+    speech->words.push_back({int64_t(at), unit.frames});
     speech->frames += unit.frames;
   });
   return speeches;
 }
 
-double loudnessOf(const Speech& speech, const Snapshot& edit) {
+/// What is heard while all speakers' own levels are at 0 dB.
+EditSound withoutSpeakerLevels(Snapshot edit) {
+  Mix mix = *edit.mix;
+  mix.speakerDb.clear();
+  mix.isSpatial = false;
+  edit.mix = std::make_shared<const Mix>(std::move(mix));
+  return EditSound(std::move(edit));
+}
+
+double loudnessOf(const Speech& speech, const EditSound& sound) {
   const LoudnessMeter meter = makeLoudnessMeter();
   // Of a long speech a part is enough: rows of words from all over it.
   const size_t step = size_t(speech.frames / kEnoughFrames) + 1;
   std::vector<float> samples;
   for (size_t i = 0; i < speech.words.size(); ++i) {
     if (i / kWordsInARow % step != 0) continue;
-    const Unit& word = speech.words[i];
-    const auto& sound = edit.material->source(word.source).sound;
-    if (!sound) continue;
-    samples.resize(size_t(word.frames) * kWorkingChannels);
-    sound->readSamples(samples.data(), word.start, word.frames);
-    const float gain = factorOf(edit.mix->gainOf(word));
-    for (float& sample : samples) sample *= gain;
-    ebur128_add_frames_float(meter.get(), samples.data(), word.frames);
+    const auto [at, frames] = speech.words[i];
+    samples.resize(size_t(frames) * kWorkingChannels);
+    sound.readSpeech(at, frames, samples.data());
+    ebur128_add_frames_float(meter.get(), samples.data(), frames);
   }
   double loudness = -HUGE_VAL;
   ebur128_loudness_global(meter.get(), &loudness);
@@ -57,6 +68,7 @@ double loudnessOf(const Speech& speech, const Snapshot& edit) {
 }  // namespace
 
 std::vector<SpeakerLevel> measureSpeakers(const Snapshot& snapshot) {
+  const EditSound sound = withoutSpeakerLevels(snapshot);
   std::vector<SpeakerLevel> levels;
   double sum = 0;
   double quietest = HUGE_VAL;
@@ -66,7 +78,7 @@ std::vector<SpeakerLevel> measureSpeakers(const Snapshot& snapshot) {
     const auto gain = snapshot.mix->speakerDb.find(speech.speaker);
     if (gain != snapshot.mix->speakerDb.end()) level.currentDb = gain->second;
     level.suggestedDb = level.currentDb;
-    level.loudness = loudnessOf(speech, snapshot);
+    level.loudness = loudnessOf(speech, sound);
     if (speech.frames < kTooFewFrames || !std::isfinite(level.loudness)) {
       level.skipReason = QStringLiteral("There is too little speech");
     } else {

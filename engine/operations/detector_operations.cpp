@@ -38,6 +38,31 @@ std::vector<PlaceRange> wordlessEnds(const EditList& recording) {
   return ends;
 }
 
+/// By ear, nobody can tell music from a voice that begins where it ends: about a second is left in doubt. The
+/// words can. Music without one up to its end is heard by itself to the end, and isn't under the voice.
+void settleDoubt(const EditList& recording, PlaceRange& music, PlaceRange& alone) {
+  constexpr uint64_t kDoubt = 2 * kWorkingRate;
+  constexpr uint64_t kStep = listening::kMusicStep;  ///< ends of music are known no better
+  constexpr uint64_t kMargin = kWorkingRate / 10;  ///< in which a word may have begun, or may not have ended
+  const auto pauseAt = [&](SoundPlace place) -> std::optional<PlaceRange> {
+    const auto unit = recording.indexAt(place - placeIn(kRecording, 0));
+    if (!unit || !recording[*unit].is(kSilence)) return std::nullopt;
+    return soundOf(recording[*unit]);
+  };
+  if (alone.end < music.end && music.end - alone.end <= kDoubt) {
+    if (const auto pause = pauseAt(alone.end); pause && pause->end + kStep >= music.end) {
+      if (pause->end < music.end) music.end = std::max(alone.end, pause->end - kMargin);
+      alone.end = music.end;
+    }
+  }
+  if (music.start < alone.start && alone.start - music.start <= kDoubt) {
+    if (const auto pause = pauseAt(alone.start - 1); pause && pause->start <= music.start + kStep) {
+      if (pause->start > music.start) music.start = std::min(alone.start, pause->start + kMargin);
+      alone.start = music.start;
+    }
+  }
+}
+
 /// In turn with the edits.
 void use(Project& project, const Detected& detected) {
   std::vector<PlaceRange> music, alone;
@@ -46,11 +71,16 @@ void use(Project& project, const Detected& detected) {
   };
   for (const listening::Finding& found : detected.music) music.push_back(placesOf(found.range));
   for (const listening::Range& range : detected.musicAlone) alone.push_back(placesOf(range));
-  for (const PlaceRange& end : wordlessEnds(project.editor().state().original)) {
+  const EditList& recording = project.editor().state().original;
+  for (const PlaceRange& end : wordlessEnds(recording)) {
     for (const PlaceRange& range : music) {
       const PlaceRange there = range.within(end);
       if (there.frames() >= uint64_t(kShortestAlone)) alone.push_back(there);
     }
+  }
+  for (PlaceRange& range : music) {
+    for (PlaceRange& part : alone)
+      if (part.within(range).frames() > 0) settleDoubt(recording, range, part);
   }
   project.edit([&](Editor& editor) { editor.setMusic(kRecording, music, alone); });
   project.noiseReport() = reportOf(detected.noise);

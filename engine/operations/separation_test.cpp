@@ -163,6 +163,26 @@ TEST_F(Separated, MusicThatBeginsOrEndsARecordingHasALevelOfItsOwn) {
   }
 }
 
+TEST_F(Separated, MusicThatAVoiceFollowsOnStaysAsQuietAsItWasMade) {
+  for (const char* piece : {"macroform-the_simplicity", "reno_project-system"}) {
+    SCOPED_TRACE(piece);
+    Samples episode;
+    add(episode, recordedMusic(piece, 8), 0, 0.5f);
+    add(episode, recordedSpeech(), 7.2, 0.5f);                      // It begins to speak after 0.83 s.
+    record(episode, {{700, 1000}, {8030, 16700}, {17200, 47000}});  // A word was heard in the music.
+    const OrvoEditorHandle project = import(musicModel_);
+    resultOf(project.awaitDetectors());
+    resultOf(project.authorMusicSeparation(0, UINT64_MAX));
+    resultOf(project.setAllBackgroundMusicGainDb(-60));
+    const Samples heard = decoded(exportOf(project));
+    const auto change = [&](double from, double to) {
+      return decibels(powerOf(heard, from, to) / powerOf(episode, from, to));
+    };
+    EXPECT_LT(change(0, 7.9), -50);
+    EXPECT_NEAR(change(8.03, 9), 0, 0.1);
+  }
+}
+
 TEST_F(Separated, WhoeverComesBackToARecordingHearsItsMusic) {
   record(recordedMusic("macroform-cold_day", 8), {{1000, 2000}});
   const OrvoEditorHandle project = import(musicModel_);

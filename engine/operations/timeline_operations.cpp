@@ -55,10 +55,14 @@ void fillInWaveforms(EngineDispatch& engine) {
   engine.on<getSeparatedMusicWaveformForClip>(
       Lane::Pool, [](Project& project, const QString& clipId, quint32 count, std::optional<double> start,
                      std::optional<double> end) {
-        const auto snapshot = snapshotOf(project);
-        const PartClip clip = clipOf(*snapshot, clipId);
+        Snapshot edit = *snapshotOf(project);
+        const PartClip clip = clipOf(edit, clipId);
         const double from = start.value_or(secondsOf(clip.start)), to = end.value_or(secondsOf(clip.end));
-        auto slices = project.painter()->draw(*snapshot, from, to, std::min(count, kMostBuckets));
+        // As it was recorded, like added music: its label tells the level.
+        Mix mix = *edit.mix;
+        mix.levels = {};
+        edit.mix = std::make_shared<const Mix>(std::move(mix));
+        auto slices = project.painter()->draw(edit, from, to, std::min(count, kMostBuckets));
         for (WaveformSlice& slice : slices) {
           const uint64_t frame = frameAt(slice.seconds);
           if (frame < clip.start || frame >= clip.end) slice.low = slice.high = 0;

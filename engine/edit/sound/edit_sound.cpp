@@ -36,7 +36,8 @@ EditSound::EditSound(Snapshot snapshot)
 HeardSpeaker EditSound::readHeard(int64_t from, size_t frames, float* target) const {
   readSpeech(from, frames, target);
   const auto unit = list().indexAt(uint64_t(from));
-  HeardSpeaker heard = {.number = unit ? list()[*unit].speaker : uint16_t(0)};
+  const bool isVoice = unit && !isMusicClip(list()[*unit], *snapshot_.parts);
+  HeardSpeaker heard = {.number = isVoice ? list()[*unit].speaker : uint16_t(0)};
   for (size_t i = 0; i < frames * kWorkingChannels; ++i)
     heard.level = std::max(heard.level, std::abs(target[i]));
   addMusic(from, frames, target);

@@ -428,8 +428,12 @@ TEST(EditSound, ASpeakersLevelLeavesMusicAloneAndReachesItsVoiceWithoutAJump) {
   for (double second = 0.1; second < 13.9; second += 0.01)
     ASSERT_LT(std::abs(shareAt(second + 0.01) - shareAt(second)), 0.011) << second;
 
-  // Read in parts it is the same.
   const EditSound sound(editor.snapshot());
+  float samples[960];
+  EXPECT_EQ(sound.readHeard(2 * kSecond, 480, samples).number, 0) << "nobody speaks in the music";
+  EXPECT_EQ(sound.readHeard(7 * kSecond, 480, samples).number, speaker);
+
+  // Read in parts it is the same.
   std::vector<float> parts(heard.size());
   for (uint64_t from = 0; from < sound.frames(); from += 4801)
     sound.read(int64_t(from), std::min<uint64_t>(4801, sound.frames() - from), &parts[from * 2]);

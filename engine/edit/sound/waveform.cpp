@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/edit/sound/part_shares.h"
+
 namespace engine {
 
 namespace {
@@ -33,7 +35,8 @@ class WaveformPainter::Drawing {
     speakerFactors_.resize(snapshot.material->speakerCount(), 1);
     for (const auto& [speaker, gain] : snapshot.mix->speakerDb) speakerFactors_[speaker] = factorOf(gain);
     const BreathMix& breaths = *snapshot.mix->breaths;
-    isLevelled_ = snapshot.mix->words || !snapshot.mix->levels.speech.isEmpty() ||
+    const PartLevels& levels = snapshot.mix->levels;
+    isLevelled_ = snapshot.mix->words || !levels.speech.isEmpty() || !levels.music.isEmpty() ||
                   (!snapshot.mix->speakerDb.empty() && !snapshot.parts->clips.isEmpty()) ||
                   (!snapshot.breaths->empty() && (breaths.gainDb != 0 || !breaths.treatments.empty()));
   }
@@ -107,8 +110,8 @@ class WaveformPainter::Drawing {
     });
   }
 
-  /// Calls use(from, to, factor) for the parts of a unit that are equally loud: some of the speech has a
-  /// level of its own, and so have breaths.
+  /// Calls use(from, to, factor) for the parts of a unit that are equally loud: some of the speech and of the
+  /// music has a level of its own, and so have breaths.
   template <class Use>
   void forEachLevel(const Unit& unit, uint64_t from, uint64_t to, Use use) {
     if (!isLevelled_) return use(from, to, 1.0);
@@ -119,22 +122,34 @@ class WaveformPainter::Drawing {
       for (const SoundPlace border : {range.start, range.end})
         if (border > sound.start && border < sound.end) borders_.push_back(border);
     };
-    for (const auto& level : snapshot_.mix->levels.speech.in(sound)) addBorders(level.range);
+    const std::vector<SharesStretch> shares = sharesOf(sound);
+    for (const SharesStretch& stretch : shares) addBorders(stretch.range);
     const std::span<const Breath> breaths = breathsIn(*snapshot_.breaths, unit);
     for (const Breath& breath : breaths)
       addBorders({placeIn(unit.source, breath.start), placeIn(unit.source, breath.end)});
     std::ranges::sort(borders_);
     const float wordDb = snapshot_.mix->words ? snapshot_.mix->words->gainOf(unit) : 0;
+    auto share = shares.begin();
     for (size_t i = 0; i + 1 < borders_.size(); ++i) {
       if (borders_[i] == borders_[i + 1]) continue;
-      float gainDb = wordDb + snapshot_.mix->levels.speechAt(borders_[i]);
+      while (share != shares.end() && share->range.end <= borders_[i]) ++share;
+      const float level = share == shares.end() ? 1 : std::max(share->from.sound, share->to.sound);
+      float gainDb = wordDb;
       for (const Breath& breath : breaths) {
         if (placeIn(unit.source, breath.start) <= borders_[i] &&
             placeIn(unit.source, breath.end) > borders_[i])
           gainDb += snapshot_.mix->breaths->gainOf(unit.source, breath);
       }
-      use(borders_[i] - start, borders_[i + 1] - start, factorOf(gainDb));
+      use(borders_[i] - start, borders_[i + 1] - start, level * factorOf(gainDb));
     }
+  }
+
+  /// How loud the parts of a sound are heard. Empty: as they were recorded.
+  std::vector<SharesStretch> sharesOf(PlaceRange sound) const {
+    const PartLevels& levels = snapshot_.mix->levels;
+    const bool hasLevel =
+        !levels.speech.in(sound).empty() || !snapshot_.parts->clips.in(recorded(sound)).empty();
+    return hasLevel ? sharesIn(sound, *snapshot_.parts, levels) : std::vector<SharesStretch>();
   }
 
   void add(double low, double high, uint16_t speaker, WaveformSlice& slice) {

@@ -115,7 +115,10 @@ TEST_F(Waveform, ShowsWhatIsHeardAfterRandomEditsAtEveryZoom) {
   const PlaceRange all = {placeIn(source, 0), placeIn(source, kFrames)};
   editor.setMusic(source, {&all, 1}, {&all, 1});
   editor.separateMusic({&all, 1});
-  EXPECT_NEAR(painter.draw(editor.snapshot(), 0, 8, 160)[90].high, fine[90].high * factorOf(6), 1e-6);
+  const double music = fine[90].high * factorOf(6);
+  EXPECT_NEAR(painter.draw(editor.snapshot(), 0, 8, 160)[90].high, music, 1e-6);
+  editor.changeMix([&](Mix& mix) { setLevel(mix.levels.music, {&all, 1}, -20); });
+  EXPECT_NEAR(painter.draw(editor.snapshot(), 0, 8, 160)[90].high, music / 10, 1e-6);
   const auto after = painter.draw(editor.snapshot(), 100, 110, 2);
   EXPECT_EQ(after[1].status, PeakCache::Status::Ready);
   EXPECT_EQ(after[1].high, 0);
