@@ -141,7 +141,7 @@ bool ProcessingService::onceThereIsRoom(const IncomingRecording& recording,
       AppLogger::warning("Back end: a recording waits for room on the disk", error);
     }
     try {
-      show(recording, {{"processing_error", kDiskFull}});
+      recordings_->show(recording, {{"processing_error", kDiskFull}});
     } catch (const DatabaseError&) {  // Not even for that is there room.
     }
     std::unique_lock lock(mutex_);
@@ -153,11 +153,12 @@ bool ProcessingService::settle(const IncomingRecording& recording, const Outcome
   try {
     return process(recording, outcome);
   } catch (const ProcessingFailed& failure) {
-    show(recording, {{"status", failure.status}, {"processing_error", failure.what()}});
+    recordings_->show(recording, {{"status", failure.status}, {"processing_error", failure.what()}});
   } catch (const std::exception& error) {
     if (isDiskFull(error)) throw;
     AppLogger::error("Back end: a recording can't be processed", error);
-    show(recording, {{"status", "900"}, {"processing_error", "Something went wrong on our side."}});
+    recordings_->show(recording,
+                      {{"status", "900"}, {"processing_error", "Something went wrong on our side."}});
   }
   return true;
 }
@@ -166,7 +167,7 @@ bool ProcessingService::process(const IncomingRecording& recording, const Outcom
   if (outcome.status == QLatin1String("201")) throw ProcessingFailed(outcome.status, outcome.error);
   const Content content = transcribe(recording, outcome);
   if (isUnwanted(recording)) return !stopping_;
-  show(recording, {{"status", "500"}});
+  recordings_->show(recording, {{"status", "500"}});
   if (!outcome.status.isEmpty()) throw ProcessingFailed(outcome.status, outcome.error);
   publish(recording, content);
   return true;
@@ -185,7 +186,7 @@ ProcessingService::Content ProcessingService::transcribe(const IncomingRecording
   } catch (const UnreadableSound& failure) {
     throw ProcessingFailed(QStringLiteral("302"), QString::fromUtf8(failure.what()));
   }
-  show(
+  recordings_->show(
       recording,
       {{"status", "400"}, {"duration", double(audio->milliseconds()) / 1000}, {"processing_error", nullptr}});
   if (outcome.status == QLatin1String("402")) throw ProcessingFailed(outcome.status, outcome.error);
@@ -242,13 +243,9 @@ void ProcessingService::publish(const IncomingRecording& recording, const Conten
                  {"audio_ext", recording.key.section(QLatin1Char('.'), -1)},
                  {"created_at", now},
                  {"last_modified", now}});
-  show(recording, {{"status", "600"}, {"processing_error", nullptr}, {"last_modified", now}});
+  recordings_->show(recording, {{"status", "600"}, {"processing_error", nullptr}});
 }
 
 bool ProcessingService::isUnwanted(const IncomingRecording& recording) {
   return stopping_ || rows_->read(recording.owner, {QStringLiteral("recordings"), recording.id}).is_null();
-}
-
-void ProcessingService::show(const IncomingRecording& recording, const Json& columns) {
-  rows_->update(recording.owner, {QStringLiteral("recordings"), recording.id}, columns);
 }

@@ -65,7 +65,6 @@ class ProcessingService : public BackendService {
   Content transcribe(const IncomingRecording& recording, const Outcome& outcome);
   Content listenTo(SpeechAudio& audio, const IncomingRecording& recording);
   void publish(const IncomingRecording& recording, const Content& content);
-  void show(const IncomingRecording& recording, const Json& columns);
   /// The program ends, or the user has deleted the recording.
   bool isUnwanted(const IncomingRecording& recording);
   Outcome takeOutcome(const QString& owner);

@@ -91,7 +91,10 @@ std::optional<IncomingRecording> IncomingRecordings::findByKey(const QString& ow
   return first("owner = ? AND key = ?", {owner, key});
 }
 
-void IncomingRecordings::show(const IncomingRecording& upload, const Json& columns) {
+void IncomingRecordings::show(const IncomingRecording& upload, Json columns) {
+  // By it the application tells how long the step lasts.
+  if (columns.contains("status"))
+    columns["last_modified"] = QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs);
   rows_->update(upload.owner, {QStringLiteral("recordings"), upload.id}, columns);
 }
 

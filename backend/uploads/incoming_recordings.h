@@ -56,6 +56,8 @@ class IncomingRecordings {
 
   /// Waits for the next recording to process, and gives each out once. Nothing once stopped.
   std::optional<IncomingRecording> nextToProcess();
+  /// Changes columns of its row, if that is still there.
+  void show(const IncomingRecording& upload, Json columns);
   void processed(const IncomingRecording& upload);
   void stop();
 
@@ -68,7 +70,6 @@ class IncomingRecordings {
   /// One that was forgotten counts as given up. With the mutex held, as for `first`.
   UploadSessionStatus statusOf(const IncomingRecording& upload);
   void setStatus(const IncomingRecording& upload, UploadSessionStatus status);
-  void show(const IncomingRecording& upload, const Json& columns);
   void drop(const QString& condition, const SqlValues& values);
 
   std::shared_ptr<AccountRows> rows_;

@@ -92,11 +92,14 @@ TEST_F(UploadsTest, ARecordingComesInOnePieceOrInPartsAndWaitsToBeProcessed) {
   for (const qint64 size : {qint64(1000), 17 * kMiB + 5}) {
     const QString path = file("talk.wav", size);
     const QString id = resultOf(client.uploadRecording({}, "WAV", path, {}, nothing));
+    const std::string longAgo = "2026-01-01T00:00:00.000Z";
+    rows_->change("ada", {"recordings", id}, {{"last_modified", longAgo}});
     const auto next = uploads_->nextToProcess();
     ASSERT_TRUE(next);
     EXPECT_EQ(next->id, id);
     uploads_->processed(*next);
     const Json row = rows_->read("ada", {"recordings", id});
+    EXPECT_GT(row["last_modified"].get<std::string>(), longAgo) << "it tells since when the step lasts";
     EXPECT_EQ(row["title"], "talk");
     EXPECT_EQ(row["status"], "300");
     EXPECT_EQ(row["upload_progress"], 100);

@@ -6,6 +6,7 @@
 namespace {
 
 constexpr std::chrono::milliseconds kInterval{100};
+constexpr qint64 kSilence = 3000;
 
 double share(qint64 part, qint64 whole) { return std::clamp(double(part) / double(whole), 0.0, 1.0); }
 
@@ -103,6 +104,7 @@ void DownloadTracker::update(const DownloadHandle& handle, qint64 receivedBytes,
   if (receivedBytes > row->receivedBytes) {
     if (!session.rate) session.rate.emplace();
     session.rate->add(receivedBytes - row->receivedBytes);
+    session.lastBytes = clock_.elapsed();
     row->receivedBytes = receivedBytes;
     changed = true;
   }
@@ -114,7 +116,10 @@ void DownloadTracker::update(const DownloadHandle& handle, qint64 receivedBytes,
   session.dirty = true;
   if (session.timer) return;
   session.timer = clock_.every(kInterval, [this, tag = handle.tag_] {
-    if (sessions_[tag].dirty) publish(tag);
+    Session& session = sessions_[tag];
+    const bool standsStill = session.rate && clock_.elapsed() - session.lastBytes >= kSilence;
+    if (standsStill) session.rate.reset();
+    if (session.dirty || standsStill) publish(tag);
   });
 }
 
@@ -137,6 +142,7 @@ void DownloadTracker::fail(const DownloadHandle& handle) {
   if (!row) return;
   row->status = FileStatus::pending;
   row->receivedBytes = 0;
+  if (Session& session = sessions_[handle.tag_]; !session.isActive()) session.rate.reset();
   publish(handle.tag_);
 }
 

@@ -86,6 +86,7 @@ class DownloadTracker {
   struct Session {
     QHash<QString, FileRow> files;
     std::optional<TransferRate> rate;
+    qint64 lastBytes = 0;  ///< When they came.
     bool dirty = false;
     Clock::Timer timer;
 

@@ -111,6 +111,26 @@ TEST_F(Downloads, TellTenTimesASecondAndNothingWithoutNews) {
   EXPECT_LE(told.size(), 11);
 }
 
+TEST_F(Downloads, HaveNoSpeedWhileNothingComes) {
+  const auto a = tracker.start("a", "r", 1'000'000);
+  const auto comes = [&](const std::shared_ptr<DownloadHandle>& file) {
+    for (int i = 1; i <= 4; i++) {
+      file->update(i * 1000);
+      clock.advance(milliseconds(100));
+    }
+    return told.last().bytesPerSecond.has_value();
+  };
+  ASSERT_TRUE(comes(a));
+  clock.advance(std::chrono::seconds(3));
+  EXPECT_FALSE(told.last().bytesPerSecond) << "it stands still";
+  EXPECT_EQ(told.last().bytesDownloaded, 4000);
+  a->fail();
+  const auto again = tracker.start("a", "r");
+  ASSERT_TRUE(comes(again));
+  again->fail();
+  EXPECT_FALSE(told.last().bytesPerSecond) << "it waits for the network";
+}
+
 TEST_F(Downloads, EndWithTheTracker) {
   const auto a = tracker.start("a", "r");
   tracker.dispose();

@@ -79,7 +79,7 @@ QString ContactForm::firstNameError(const QString& text) {
 }
 
 QString ContactForm::emailError(const QString& text) const {
-  static const QRegularExpression address(QStringLiteral(R"(^[\w\.-]+@[\w\.-]+\.\w+\z)"));
+  static const QRegularExpression address(QStringLiteral(R"(^[\w.!#$%&'*+/=?^`{|}~-]+@[\w\.-]+\.\w+\z)"));
   const QString typed = text.trimmed();
   const bool isStored = typed == contact_.email.value_or(QString()).trimmed();
   return typed.isEmpty() || isStored || address.match(typed).hasMatch()

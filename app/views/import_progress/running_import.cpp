@@ -46,7 +46,10 @@ void RunningImport::show(const ImportStanding& standing) {
   }
   timeLeft_.setInputs(inputs);
 
-  const double overall = ImportSteps::overallProgress(recording.status, int(100 * uploaded));
+  // What this program sends counts before the back end has told that it comes.
+  const RecordingStatus status =
+      upload_ && steps_.isUploadPhase ? RecordingStatus::Uploading : recording.status;
+  const double overall = ImportSteps::overallProgress(status, int(100 * uploaded));
   if (isFirst) shown_ = overall;
   climbTo(overall);
   Q_EMIT changed();

@@ -60,6 +60,14 @@ TEST_F(RunningCard, CalmsOnceDuringAnUploadThatStandsStill) {
   EXPECT_EQ(titles.join(", "), "Uploading, Still processing, Still processing, Uploading, Uploading");
 }
 
+TEST_F(RunningCard, CountsWhatThisProgramSendsBeforeTheBackEndTellsOfIt) {
+  card.show({{.status = RecordingStatus::Pending, .duration = 3600},
+             clock.now(),
+             UploadBytes{.sentBytes = 40, .totalBytes = 100}});
+  EXPECT_DOUBLE_EQ(card.progress(), 0.1);
+  EXPECT_DOUBLE_EQ(card.activeProgress(), 0.4);
+}
+
 TEST_F(RunningCard, ItsPercentageClimbsSlowlyAndFallsAtOnce) {
   enter(RecordingStatus::Uploading, 40);
   EXPECT_DOUBLE_EQ(card.progress(), 0.1);

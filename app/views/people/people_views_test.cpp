@@ -98,12 +98,12 @@ TEST_F(PeopleWindow, SomebodyNewGetsTheTypedNameAndTheVoice) {
   view->click("save");
   EXPECT_EQ(view->item("email")->property("errorText"), "Invalid email format");
   shootBoth(*view, "add-person");
-  view->item("email")->setProperty("text", "cleo@example.org");
+  view->item("email")->setProperty("text", "cleo.o'neil+pod@example.org");
   view->click("save");
   ASSERT_TRUE(view->waitFor([&] { return assigned == 1; }));
   EXPECT_EQ(session.text("SELECT first_name || '/' || last_name || '/' || email FROM contacts JOIN "
                          "contact_voice_embeddings AS links ON links.contact_id = contacts.id"),
-            "Cleo/van Dyk/cleo@example.org");
+            "Cleo/van Dyk/cleo.o'neil+pod@example.org");
 }
 
 TEST_F(PeopleWindow, WordsMoveOnlyToThoseWhoAreAllowed) {
