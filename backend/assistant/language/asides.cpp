@@ -108,6 +108,7 @@ class Asides {
 
   /// `isOpened`: it is said to be one, or goes on with another one, or stands before the request.
   bool isAside(const WordRange& piece, bool isOpened) const {
+    if (piece.begin == 0 && piece.end == 1 && grammar_.isStrange(0)) return false;  // "Tom, ..."
     const auto& statement = grammar_.statementAt(piece.begin);
     const bool isTold = statement && statement->kind == Statement::Kind::Told;
     if (namesThing(piece) || (!isTold && !opensAside(piece.begin) && namesPlace(piece))) return false;

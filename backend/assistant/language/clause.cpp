@@ -153,6 +153,7 @@ class Clause::Search {
         clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1], {"if", "that", "so"});
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
       const State& state = stateOf(at, used);
+      match.isWished |= state.part < 0 && match.slots.empty() && isAny(clause_.words_[at], {"want", "need"});
       isJoined |= state.part < 0 && (clause_.words_[at].kind == Word::Kind::Break ||
                                      isAny(clause_.words_[at], {"and", "then"}));
       // "Cut from “hello” to “goodbye”, then shorter pauses"

@@ -401,9 +401,11 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
   const int count = named.target.isEvery ? named.target.sentences : 1;
   const bool isOpen = !named.target.speaker.isEmpty() ||
                       (named.isSentence && count < 2 && words_[next - 1].key.endsWith(u's'));
+  // "Cut that sentence after “twice a day”" may mean the rest of it.
+  const bool isPointed = next > begin_ + 1 && isAny(words_[next - 2], {"that", "this"});
   for (const int side : {after, before}) {
     const int length = this->length(next, side);
-    if (isOpen || length == 0 || next + length >= end_) continue;
+    if (isOpen || isPointed || length == 0 || next + length >= end_) continue;
     Candidates places;
     if (meansNamed(next + length)) {
       places = {{next + length + 1, 0, {.target = *subject_.target}}};

@@ -46,8 +46,8 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
   // "I say “basically” too often"
   for (int quoted = begin; quoted < end; ++quoted) {
     const bool isNamed =  // "I don't like the word patience"
-        quoted > begin && words[quoted - 1].is("word") && grammar.length(quoted, filling) == 0 &&
-        named.meaning != repeats;
+        quoted > begin && words[quoted - 1].is("word") && !isOneOf(words[quoted], "before after") &&
+        grammar.length(quoted, filling) == 0 && named.meaning != repeats;
     if (words[quoted].kind != Word::Kind::Quoted && !isNamed) continue;
     // "Someone coughs after “patience”", "it crackles when Bob says “scale”"
     static const QStringList places = {"after",   "before", "behind", "at",    "near",   "around",

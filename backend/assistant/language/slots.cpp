@@ -425,8 +425,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     const bool isBeyond =
         grammar_.boundaries_[size_t(next)] || length(next, joint) > 0 || grammar_.givesReason(next);
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
-    if (length(at, word) == size || length(at, selection) == size ||
-        (size == 1 && isAny(words_[at], {"everything", "anything"})) ||
+    if (length(at, word) == size || (article == 1 && length(at + 1, word) == size - 1) ||  // "the word"
+        length(at, selection) == size || (size == 1 && isAny(words_[at], {"everything", "anything"})) ||
         (place && article + place->length == size))
       continue;
     if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
