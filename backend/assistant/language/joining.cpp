@@ -295,7 +295,9 @@ class Joining {
       const QByteArray heard =
           complaint.subject.meaning >= 0 ? Lexicon::instance().name(complaint.subject.meaning) : QByteArray();
       const bool isOfThing = thing && (heard == thing || (isOfNoises(thing) && isOfNoises(heard)));
-      return isOfThing || isTool(step, {"set_auto_level", "correct_loudness", "set_master_gain"}) ||
+      return isOfThing ||
+             isTool(step, {"set_auto_level", "correct_loudness", "set_word_volume_correction",
+                           "set_master_gain"}) ||
              std::ranges::any_of(complaint.steps, [&](const Step& other) {
                return std::string_view(other.tool) == step.tool && other.speaker == step.speaker;
              });
