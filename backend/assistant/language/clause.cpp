@@ -150,7 +150,7 @@ class Clause::Search {
                                .words = subject.words,
                                .isNamedBefore = true}});
     bool hasVerb = false, hasObject = false, hasThing = false, isJoined = false, isConditional = false;
-    bool isBehindCopula = false, isTelling = false, isPlaced = false;
+    bool isEnsured = false, isBehindCopula = false, isTelling = false, isPlaced = false;
     int skippedWay = -1;
     // "I'd be glad if Bob were louder", "I want that he is louder"
     const bool isWished =
@@ -207,8 +207,10 @@ class Clause::Search {
           clause_.words_[at - 1].is("and");
       if (isUser) return std::nullopt;
       if (state.part < 0 && state.next == at + 1)
-        isBehindCopula |= !isWished && isAny(clause_.words_[at], {"is", "are", "was", "been", "were"});
+        isBehindCopula |=
+            !isWished && !isEnsured && isAny(clause_.words_[at], {"is", "are", "was", "been", "were"});
       match.states |= isBehindCopula && state.next < clause_.end_ && clause_.words_[state.next].is("at");
+      isEnsured |= isAny(clause_.words_[at], {"sure", "ensure"});  // "Make sure both are equally loud"
       const bool isSet = state.part == 0 && verbPart == 1 && state.taken->slot.meaning >= 0;
       if (isSet && match.verbAt < 0) match.verbAt = at;  // "turned" of "turned up"
       if (state.part == verbPart && state.taken->slot.meaning >= 0) {

@@ -141,6 +141,8 @@ Reading insertPause(const Match& match) {
   // "I want a longer gap there", "one second between the two": the pause that is there gets that length.
   const bool isThere = pause && isMeantToBeThere(*pause);
   if (match.text("insert|wanted") == u"wanted" && isThere && !pause->isStep) return {.fits = false};
+  // "Bob takes a second before “hello”" asks for nothing.
+  if (match.has("taking_time") && !match.has("wished") && !match.isWished) return {.fits = false};
   auto duration = match.number("Shortened");
   if (!duration) duration = match.number("Duration");
   if (!duration && match.number("some_time|Duration") > 0) duration = match.number("some_time|Duration");
@@ -431,7 +433,7 @@ std::vector<KnownRequest> cleaningRequests() {
        deleteSilences},
       {"Add a 2 second pause after \"hello\"",
        {"insert|wanted Pause Shortened? silence|stillness?",
-        ">Speaker wished+ taking_time some_time|Duration Pause", ">giving Speaker some_time|Duration Pause",
+        ">Speaker wished* taking_time some_time|Duration Pause", ">giving Speaker some_time|Duration Pause",
         ">letting_rest some_time|Duration? Pause", "Pause", ">Duration Pause",
         "insert silence|stillness Duration?"},
        insertPause},

@@ -400,7 +400,8 @@ std::vector<KnownRequest> controlRequests() {
       add("Speaker 1 is drowning out Speaker 2", {">@ drowns speakers|Speaker"}, [&](const Match& match) {
         Reading reading = move(control, match, -1);
         reading.isRemark = true;
-        reading.subject = {};  // Nobody knows who "her" is.
+        const bool areAll = match.slot("speakers|Speaker")->meaning >= 0;
+        if (!areAll) reading.subject = {};  // Nobody knows who "her" is.
         return reading;
       });
     }

@@ -9,6 +9,10 @@ namespace {
 
 /// "Remove the ums and make it louder": no um is meant.
 bool hasLoudThing(const Subject& subject) {
+  const bool isOfSpeaker =  // "Bob's volume is too low, raise it by 4 dB"
+      !subject.speaker.isEmpty() && subject.meaning < 0 && !subject.target && !subject.isOfLastTurn &&
+      !subject.isElsewhere;
+  if (isOfSpeaker) return true;
   static const std::vector<int> silent = meanings({"filler", "profanity", "repeats", "silence"});
   return subject.hasThing() && std::ranges::find(silent, subject.meaning) == silent.end();
 }

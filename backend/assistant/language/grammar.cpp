@@ -94,6 +94,11 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   for (int at = 0; at + 1 < words_.size(); ++at)  // "Only 5 % word levelling"
     if (isAny(words_[at], {"only", "just"}) && (percentAt(words_, at + 1) || decibelsAt(words_, at + 1)))
       meanings_[size_t(at)].push_back({filling, 1});
+  static const std::vector<int> effects = meanings({"exciter", "sublift", "dravelor"});
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "Only exciter: 40"
+    if (isAny(words_[at], {"only", "just"}) &&
+        std::ranges::any_of(effects, [&](int effect) { return length(at + 1, effect) > 0; }))
+      meanings_[size_t(at)].push_back({filling, 1});
   static const int courtesy = meaning("courtesy");
   for (int at = 0; at + 2 < words_.size(); ++at)  // "I think before I speak"
     if (words_[at].is("i") && words_[at + 1].is("think") &&

@@ -511,7 +511,7 @@ set: go to, go for, go with,
   make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: stand out, stand out more, stand out a bit more, more high, bigger, more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
+raise: closer, be heard better, could use a bit/little more, could do with more, could do with a bit/little more, stand out, stand out more, stand out a bit more, more high, bigger, more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
   need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up, jack,
   supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to hear,
   a touch more, slightly more, give more, put up, bring forward, push forward, add, plus, more loud, up, turn
@@ -1004,7 +1004,7 @@ language: english, the english, language, the language, speech, the talking, tal
 not louder than: should/must not be louder/quieter than, shouldn't/mustn't be louder/quieter than,
   but not louder/quieter than, not louder/quieter than, not as loud/quiet as, but not as
   loud/quiet as, but no louder than, without being louder than, but still quieter than
-one of them: one, one side, one guy/man/woman, one of us, one of them, one of the speakers/voices/two/people, one speaker, one voice, one person
+one of them: one side, one guy/man/woman, one of us, one of them, one of the speakers/voices/two/people, one speaker, one voice, one person
 other of them: one, the second one, the other, the other one, the other person/speaker/voice/guy/man/woman/side, the
   second/next person/speaker/voice, another, another one
 giving: give, leave, allow
@@ -1038,7 +1038,7 @@ word correction: word by word volume correction, word by word correction, correc
   the volume of the/single words, word volume correction, word volume, volume correction, word correction,
   word volumes, correction of word volumes, correction of the word volumes, correcting word volumes, word
   volume fix, word volume repair
-word levelling: amount/strength/level/degree of word levelling/leveling, amount/strength/level of the word
+word levelling: word volume correction, amount/strength/level/degree of word levelling/leveling, amount/strength/level of the word
   levelling/leveling,
   word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
   word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
@@ -1053,7 +1053,7 @@ everyone else: everybody else, everyone else, everyone else's, everybody else's,
   the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
 everyone: all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
   speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
-speakers: we're all, we are all, us all,
+speakers: they should/must all/both, they all, they both, we're all, we are all, us all,
   the speakers/voices/people,
   between the speakers/voices, between us all, between both/them, two voices, two speakers, both
   voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,
@@ -1121,7 +1121,7 @@ how high: how high, how much, how loud, how strong, how fast, how far up, what, 
   what volume, at what, where is, what percentage
 both: both, both of them, each, together
 plain volume: volume, volume level, sound volume
-volume: integrated loudness, db, decibel, decibels, volume, level, loudness, gain, fader, volume level, levels, sound level,
+volume: oomph, integrated loudness, db, decibel, decibels, volume, level, loudness, gain, fader, volume level, levels, sound level,
   volumes, how loud, loudness of, sound, mic, microphone, voice, mic level, microphone level, volume of, level
   of, slider, audio level
 loudness correction: loudness correction/repair/fix, correction of the loudness
@@ -1162,9 +1162,9 @@ spread: one voice left and the other one/voice right, one voice on the left and 
   placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo field, from
   left to right, left and right, in stereo, out in stereo
 seating: pan, panning, put, place, seat, sit, position, move, set, shift, hear, have, get
-on the left: left, to/on/from/at the left, to/on/from/at the left side, to/on/from/at the left hand side, on my/your left, to my/your
+on the left: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the left, left, to/on/from/at the left, to/on/from/at the left side, to/on/from/at the left hand side, on my/your left, to my/your
   left, l
-on the right: right, to/on/from/at the right, to/on/from/at the right side, to/on/from/at the right hand side, on my/your right,
+on the right: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the right, right, to/on/from/at the right, to/on/from/at the right side, to/on/from/at the right hand side, on my/your right,
   to my/your right, r
 full: full, fully, maximum, all the way, complete, max, completely, fullest
 a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
@@ -1774,7 +1774,7 @@ drowns: cover, covers, is covering, buries, is burying, swamps, fights with, com
 enough: is/are plenty, would be plenty, is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more than enough, would/will/should be
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
 than: as, compared to/with, in comparison to/with, than
-quiet: almost/nearly inaudible/silent, nearly/almost disappears/vanishes/gone, barely/hardly there/audible/noticeable/present, not loud enough, not enough loud, not very loud, isn't
+quiet: as if/like he's/she's in the next/another room, as if/like he's/she's far away/outside, almost/nearly inaudible/silent, nearly/almost disappears/vanishes/gone, barely/hardly there/audible/noticeable/present, not loud enough, not enough loud, not very loud, isn't
   loud enough, isn't very loud, not so loud, isn't so loud, small, softly, too softly, quiet, soft, silent,
   low, faint, quietly, hard to hear, weak, mumbly, inaudible, too faint, distant, far away
 hard to hear: can/could barely/hardly make out, can/could barely/hardly make out what, i/we/you/one can/could barely/hardly make out,
@@ -2068,7 +2068,7 @@ shouts: jump/jumps right out/at, jump/jumps right out at you/me, jump/jumps at y
   jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: hardly/barely audible,
+whispers: drop/drops/lower/lowers his/her/my/their voice, hardly/barely audible,
   almost/nearly/practically whispers/whispering/whispered/inaudible/silent/disappears/vanishes/gone, vanish, vanishes,
   get/gets/is/are swallowed, you/i/we/one can barely/hardly/not hear, you/i/we can't hear, too soft,
   drops, fades, fades away/out, sinks, dips,
@@ -2081,7 +2081,7 @@ loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet
   loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
   loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
 quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: jump/jumps in volume/loudness/level,
+uneven: differ/differs a lot, differ/differs a lot in volume/loudness/level, jump/jumps in volume/loudness/level,
   sound/sounds different in volume/loudness/level, differ in loudness/level,
   not all equal/equally loud, not equal loud, don't/doesn't/do/does match/fit, don't/doesn't/do/does not
   match/fit, mismatched, don't/doesn't fit together, uneven in volume/level/loudness, unequal in

@@ -158,6 +158,13 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
       name.length = number->value * 1000;
       return finish(unit + 1);
     }
+    const bool isMore = kind + 1 < end_ &&
+                        isOneOf(words_[kind], "more extra additional") &&  // "two more seconds"
+                        isAny(words_[kind + 1], {"second", "seconds"});
+    if (isMore) {
+      name.length = number->value * 1000;
+      return finish(kind + 2);
+    }
     // "Half a second more before “hello”"
     const bool isWished = at > 0 && isAny(words_[at - 1], {"need", "want", "like"});
     if (name.length > 0 && (isWished || isAny(words_[noun - 1], {"more", "extra", "longer"})) &&
@@ -309,7 +316,11 @@ void Clause::addPauses(Candidates& found, int at) {
     int next = beside.end;
     if (next < end_ && words_[next].kind == Word::Kind::Break) ++next;
     if (next >= end_) continue;
-    const int isThere = length(next, thereIs);
+    static const int wanted = meaning("wanted");  // "Before “hello” there should be a short pause"
+    const int isWanted = length(next, wanted) > 1 ? length(next, wanted) : 0;
+    next += isWanted;
+    if (next >= end_) continue;
+    const int isThere = isWanted > 0 ? 0 : length(next, thereIs);
     next += isThere;
     if (auto behind = next < end_ ? pauseNameAt(next) : std::nullopt) {
       behind->isThat |= isThere > 0 || beside.slot.isKnown;

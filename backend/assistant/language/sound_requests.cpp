@@ -208,13 +208,13 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"The speakers aren't equally loud",
        {"speakers|Speaker+ volume* uneven+", ">one_of_them is? too|a_lot* louder|quieter+",
-        ">one_of_them is? too* loud|quiet+ joint? other_of_them is? too* loud|quiet+",
+        ">one_of_them|other_of_them is? too* loud|quiet+ joint? other_of_them is? too* loud|quiet+",
         ">Speaker is too* louder|quieter than Speaker",
         ">Speaker is too* louder|quieter than everyone|speakers|the_rest",
         ">anybody|title is? too* louder|quieter than Speaker",
         ">Speaker is? too|a_bit+ loud|quiet than Speaker"},
        [](const Match& match) {
-         if (match.has("one_of_them"))
+         if (match.has("one_of_them") || match.has("one_of_them|other_of_them"))
            return Reading{.steps = {{.tool = "set_auto_level", .arguments = {{"enabled", true}}}},
                           .isRemark = true};
          const Slot* const speaker = match.slot(match.has("than") ? "Speaker" : "speakers|Speaker");

@@ -431,6 +431,7 @@ Ann and Bob are equally loud
 Ann left, and Bob was right
 Bob on the left and Ann on the right
 make this 4 dB louder	selection
+music down, but only under Ann
 the sentence "Buy a scale" nearly disappears
 # A number behind such a word is a name.
 make it Episode Two

@@ -587,4 +587,6 @@ Ann a little to the left, Bob a little to the right		set_spatial	spread=0.5
 the gap after "long winter" is awkward, half a second is enough		resize_pause	length=-2.5
 Bob should take a moment to think before he says buy a scale		insert_pause	length=+0.5
 there are these holes where nobody says anything, can they be shorter		shorten_pauses	longer_than_ms=1000
+the station wants -23 LUFS, please bring it there		measure_loudness+set_master_gain	target_lufs=-23
+before "Buy a scale" there should be a short pause		insert_pause	length=+0.5
 )";
