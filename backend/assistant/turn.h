@@ -216,6 +216,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QString> longestPauseText();
   /// "Bob speaks the most", with what everybody comes to
   Task<QString> extremeText(Extreme extreme);
+  Task<double> silenceBeside(Place place, bool isAfter);  ///< 0 where none is
   Task<double> pauseBeside(Place place, bool isAfter);
   /// The pause on one side of some words, with the word next to it: where a breath is.
   Task<Place> breathBeside(Place place, bool isAfter);

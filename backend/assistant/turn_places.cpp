@@ -751,7 +751,7 @@ Task<QString> Turn::longestPauseText() {
            before.isEmpty() ? QString() : QStringLiteral(", after %1").arg(quoted(before)));
 }
 
-Task<double> Turn::pauseBeside(Place place, bool isAfter) {
+Task<double> Turn::silenceBeside(Place place, bool isAfter) {
   constexpr double kFarthest = 20'000;
   const Json target = isAfter ? stretch(place.endMs, place.endMs + kFarthest)
                               : stretch(std::max(0.0, place.startMs - kFarthest), place.startMs);
@@ -763,14 +763,22 @@ Task<double> Turn::pauseBeside(Place place, bool isAfter) {
     if (optionalBool(unit, "is_silence") != true) break;
     length += numberOf(unit, "end_ms") - numberOf(unit, "start_ms");
   }
+  co_return length;
+}
+
+Task<double> Turn::pauseBeside(Place place, bool isAfter) {
+  const double length = co_await silenceBeside(place, isAfter);
   if (length <= 0) throw Ended(QStringLiteral("There is no pause, so I changed nothing."));
   co_return length;
 }
 
 Task<Turn::Place> Turn::breathBeside(Place place, bool isAfter) {
-  const double length = co_await pauseBeside(place, isAfter);
-  const Place pause = co_await resolve(isAfter ? stretch(place.endMs, place.endMs + length)
-                                               : stretch(place.startMs - length, place.startMs));
+  constexpr double kBreath = 500;  // Without a pause, the words at both sides hold it.
+  double length = co_await silenceBeside(place, isAfter);
+  if (length <= 0) length = kBreath;
+  const Place pause =
+      co_await resolve(isAfter ? stretch(place.endMs, place.endMs + length)
+                               : stretch(std::max(0.0, place.startMs - length), place.startMs));
   const Json* const words = optionalArray(place.unitSpan, "unit_span");
   const Json* const silence = optionalArray(pause.unitSpan, "unit_span");
   if (!words || !silence || words->size() != 2 || silence->size() != 2) co_return pause;

@@ -87,6 +87,17 @@ TEST(Levels, OnlyWordsOutOfTheOrdinaryAreLevelled) {
   EXPECT_EQ(gains(), levelled);
 }
 
+TEST(Levels, AWhisperedPartGetsTheLevelOfTheRest) {
+  const TemporaryFolder folder;
+  std::vector<double> amplitudes(20, 0.2);
+  for (int i = 8; i < 12; ++i) amplitudes[size_t(i)] = 0.1;  // 6 dB less
+  const Editor editor = makeEditor(folder, amplitudes);
+  Job job;
+  const auto gains = levelWords(editor.snapshot(), {8, 11}, 1, job);
+  EXPECT_EQ(gains.size(), 4u);
+  for (const auto& [word, gain] : gains) EXPECT_NEAR(gain, 6, 0.1) << word;
+}
+
 TEST(Levels, NoGainJumpsInTheMiddleOfASentence) {
   const TemporaryFolder folder;
   std::vector<double> amplitudes(16, 0.2);

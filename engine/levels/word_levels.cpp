@@ -16,13 +16,15 @@ constexpr double kAudible = 1;    ///< dB; no word jumps so far, and a breath th
 constexpr double kLargestCut = -9;
 constexpr double kLargestLift = 6;
 constexpr uint64_t kBreathPause = 200 * kFramesPerMillisecond;  ///< speech that rests for so long begins anew
+constexpr uint64_t kNearby = 500;  ///< units beside a part that tell, too, how loud its speakers usually are
 constexpr double kGlide = kWorkingRate;  ///< within a breath, words so near have a part in each other's gain
 
 /// Of a short pause in the middle of a breath only the gain counts.
 struct Word {
   Unit unit;
-  uint64_t at = 0;    ///< on the timeline
-  size_t breath = 0;  ///< what is said without a pause, by its number
+  uint64_t at = 0;     ///< on the timeline
+  uint64_t place = 0;  ///< in the list
+  size_t breath = 0;   ///< what is said without a pause, by its number
   double decibels = -HUGE_VAL;
   double change = 0;  ///< that would bring it to its speaker's usual level
 
@@ -79,11 +81,11 @@ std::vector<Word> wordsOf(const EditList& list, Editor::Range range) {
   uint64_t pauseFrames = 0;
   bool isOpen = false;
   const auto end = uint32_t(std::min<uint64_t>(range.last, UINT32_MAX - 1) + 1);
-  list.forEach(uint32_t(range.first), end, [&](const Unit& unit, uint32_t, uint64_t at) {
+  list.forEach(uint32_t(range.first), end, [&](const Unit& unit, uint32_t place, uint64_t at) {
     if (unit.heardFrames() == 0) return;
     const bool isFree = !unit.is(kImported) && unit.group == 0;
     if (isFree && unit.is(kSilence)) {
-      pause.push_back({unit, at});
+      pause.push_back({unit, at, place});
       pauseFrames += unit.frames;
       return;
     }
@@ -91,8 +93,8 @@ std::vector<Word> wordsOf(const EditList& list, Editor::Range range) {
       const bool goesOn = isOpen && pauseFrames < kBreathPause && words.back().unit.speaker == unit.speaker;
       const size_t breath = words.empty() ? 0 : words.back().breath + !goesOn;
       for (size_t i = 0; i < pause.size() && goesOn; ++i)
-        words.push_back({pause[i].unit, pause[i].at, breath});
-      words.push_back({unit, at, breath});
+        words.push_back({pause[i].unit, pause[i].at, pause[i].place, breath});
+      words.push_back({unit, at, place, breath});
     }
     isOpen = isFree;
     pause.clear();
@@ -142,11 +144,13 @@ void smooth(std::span<double> changes) {
 
 std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range range, double strength,
                                      Job& job) {
-  std::vector<Word> words = wordsOf(snapshot.list, range);
+  std::vector<Word> words =
+      wordsOf(snapshot.list, {range.first - std::min(range.first, kNearby), range.last + kNearby});
   job.expect(words.size());
   measure(words, *snapshot.material, job);
 
   const auto usual = usualLevels(words);
+  std::erase_if(words, [&](const Word& word) { return word.place < range.first || word.place > range.last; });
   for (Word& word : words) {
     if (!std::isfinite(word.decibels)) continue;
     const double difference = usual.at(word.unit.speaker) - word.decibels;

@@ -137,6 +137,10 @@ class Clause::Search {
                    .isFirst = subject.verb < 0,
                    .isWished = clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1],
                                                            {"want", "need", "like", "love", "have", "that"})};
+    static const int courtesy = meaning("courtesy");
+    for (int at = 0; at + 2 < clause_.begin_; ++at)  // "It would be nice if ..."
+      match.isWished |= at + clause_.length(at, courtesy) == clause_.begin_ &&
+                        isAny(clause_.words_[clause_.begin_ - 1], {"if", "so", "that"});
     if (isObject)
       for (size_t part = 1; part < parts_.size(); ++part)
         if (begun >> part == 1)
@@ -146,7 +150,7 @@ class Clause::Search {
                                .words = subject.words,
                                .isNamedBefore = true}});
     bool hasVerb = false, hasObject = false, hasThing = false, isJoined = false, isConditional = false;
-    bool isBehindCopula = false, isTelling = false, isPlaced = false;
+    bool isEnsured = false, isBehindCopula = false, isTelling = false, isPlaced = false;
     int skippedWay = -1;
     // "I'd be glad if Bob were louder", "I want that he is louder"
     const bool isWished =
@@ -161,9 +165,10 @@ class Clause::Search {
       isConditional |= isAny(clause_.words_[at], {"if", "when", "whenever", "once"});
       if (isNext && !isConditional && state.next < clause_.end_) return std::nullopt;
       // "The music is off", "Bob is clear", "Bob is as loud as Ann"
-      static const int evenOut = meaning("even out");
+      static const int evenOut = meaning("even out"), onTheRight = meaning("on the right");
       if (state.part >= 0 && isBehindCopula)
         match.states |= Grammar::isDoing(state.taken->slot.meaning) || state.taken->slot.meaning == evenOut ||
+                        state.taken->slot.meaning == onTheRight ||  // "Ann left, and Bob was right"
                         isAny(clause_.words_[at], {"off", "on", "out", "away", "up", "down", "back"});
       // "The pause there is 3 seconds"
       match.states |= state.part >= 0 && isBehindCopula && state.taken->slot.meaning < 0 &&
@@ -203,8 +208,10 @@ class Clause::Search {
           clause_.words_[at - 1].is("and");
       if (isUser) return std::nullopt;
       if (state.part < 0 && state.next == at + 1)
-        isBehindCopula |= !isWished && isAny(clause_.words_[at], {"is", "are", "was", "been", "were"});
+        isBehindCopula |=
+            !isWished && !isEnsured && isAny(clause_.words_[at], {"is", "are", "was", "been", "were"});
       match.states |= isBehindCopula && state.next < clause_.end_ && clause_.words_[state.next].is("at");
+      isEnsured |= isAny(clause_.words_[at], {"sure", "ensure"});  // "Make sure both are equally loud"
       const bool isSet = state.part == 0 && verbPart == 1 && state.taken->slot.meaning >= 0;
       if (isSet && match.verbAt < 0) match.verbAt = at;  // "turned" of "turned up"
       if (state.part == verbPart && state.taken->slot.meaning >= 0) {
@@ -260,7 +267,9 @@ class Clause::Search {
         if (!isFirst && isNarrower) taken->second.words.clear();
         if (!isFirst) taken->second.words += slot.words;
         const Target& target = slot.target;
-        if (slot.isLead) match.texts.push_back({at, state.next});
+        static const std::vector<int> sides = meanings({"on the left", "on the right"});
+        const bool isSide = std::ranges::find(sides, slot.meaning) != sides.end();
+        if (slot.isLead || isSide) match.texts.push_back({at, state.next});
         if (slot.isNew) {  // "Say tomorrow instead of today", but not "say summer tomorrow".
           static const int blocking = meaning("blocking");
           match.texts.push_back({slot.begin, slot.begin + clause_.length(slot.begin, blocking)});
@@ -408,7 +417,12 @@ std::optional<Clause::Named> Clause::partIn() {
   const bool isSilent =
       begin_ < end_ &&
       isAny(words_[begin_ + int(words_[begin_].is("there's") && begin_ + 1 < end_)], {"nothing", "nobody"});
+  static const int comparison = meaning("comparison");
   for (int at = begin_; at < end_; ++at) {
+    if (const int compared = length(at, comparison)) {
+      at += compared - 1;
+      continue;
+    }
     const bool isPlace = isSilent && at > begin_ && isAny(words_[at - 1], {"in", "for", "during"});
     if (at > begin_ && !isPlace && length(at, between) == 0 && length(at, from) == 0) continue;
     const Candidate* longest = nullptr;
@@ -424,6 +438,10 @@ std::optional<Clause::Named> Clause::partIn() {
   }
   // "I'm not happy with the sentence about the brick"
   for (int at = begin_; at < end_; ++at) {
+    if (const int compared = length(at, comparison)) {
+      at += compared - 1;
+      continue;
+    }
     const Candidate* longest = nullptr;
     for (const Candidate& candidate : passages(at))
       if (candidate.slot.target.isSentence && (longest == nullptr || candidate.end > longest->end))

@@ -23,6 +23,24 @@ constexpr int kLongestClause = 60;                        ///< in words
 
 std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const Subject& subject) {
   if (isHalfOfPair(begin, subject)) return std::nullopt;
+  static const int comparison = meaning("comparison");
+  if (const int compared = begin < end ? grammar_.length(begin, comparison) : 0;
+      compared > 0 && begin + compared + 1 < end)  // "Next to Ann, Bob is hard to hear"
+    return read(begin + compared, end, subject);
+  const Words& said = grammar_.words();
+  const bool isLikeness =  // "There's a hum, | like an old fridge"
+      begin > 0 && end - begin > 2 && end - begin < 11 &&
+      ((said[begin].is("like") && isAny(said[begin + 1], {"a", "an", "in", "some"})) ||
+       (said[begin].is("as") && isAny(said[begin + 1], {"if", "though"}))) &&
+      said[begin - 1].kind == Word::Kind::Break &&
+      std::none_of(
+          said.begin() + begin, said.begin() + end,
+          [&](const Word& word) {
+            const int at = int(&word - said.constData());
+            return grammar_.doesSomething(at) || grammar_.limitsPlace(at) || numberAt(said, at) ||
+                   grammar_.namesSpeaker(at);
+          });
+  if (isLikeness) return std::pair(1, Part{begin, begin, {}});
   const bool isQuestion =
       moods_.isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
   if (begin < end && grammar_.statementAt(begin) && isOnlyMore(end)) return std::nullopt;
@@ -65,7 +83,8 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)) &&
          grammar_.length(begin, courtesy) <= grammar_.length(begin, correction))  // "Sorry to bother you"
     begin += grammar_.length(begin, correction);
-  static const int blocking = meaning("blocking"), keepJust = meaning("keep just");
+  static const int blocking = meaning("blocking"), keepJust = meaning("keep just"),
+                   heard = meaning("breathing heard");
   const auto closingAt = [&](int at) {  // "Thank you so much!"
     const int length = grammar_.length(at, closing);
     return length > 1 && at + length <= end && (at + length == end || isBreak(at + length)) ? length : 0;
@@ -77,6 +96,8 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     const int length =
         isBreak(begin) || isOnly ? 1 : std::max(grammar_.length(begin, courtesy), closingAt(begin));
     isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 &&
+                !grammar_.tellsOfOthers(begin) &&
+                grammar_.length(begin, heard) <= length &&   // "You can hear it"
                 grammar_.length(begin, keepJust) <= length;  // "I need just the first minute"
     if (isTrimmed) begin += length;
   }
@@ -101,6 +122,12 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
       isTrimmed = (length == 1 && isBreak(end - 1)) ||
                   (grammar_.length(end - length, closing) == length && !isNamed(end - length, end, begin)) ||
                   isDeadline(begin, end - length, end);
+      const bool isObject =  // "Shorten | just that one"
+          isTrimmed && end - length == begin + grammar_.doingLength(begin) &&
+          grammar_.doingLength(begin) > 0 &&
+          std::any_of(said.begin() + end - length, said.begin() + end,
+                      [](const Word& word) { return isOneOf(word, "that this"); });
+      isTrimmed &= !isObject;
       if (isTrimmed) end -= length;
     }
   }
@@ -143,6 +170,8 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   auto righted = isQuestion || looks || renames || tellsWhenSaid(whole.first, whole.second)
                      ? std::nullopt
                      : corrections_.read(whole.first, whole.second, subject);
+  // "Bob should take a moment before he says “hello”" gives him no other words.
+  if (righted && meant && isTool(meant->second.reading.steps.value(0), {"insert_pause"})) righted.reset();
   if (righted && complainsOfLoudness(grammar_, whole.first, whole.second) &&
       isTool(righted->reading.steps.value(0), {"rename_speaker"}))
     righted.reset();
@@ -239,7 +268,9 @@ bool ClauseReader::isNamed(int at, int end, int begin) const {
   if (at > begin && isOneOf(words[at - 1], "in from before after under until")) return true;
   if (words[at].is("maximum") && at > begin && (words[at - 1].is("to") || words[at - 1].text == u":"))
     return true;
-  const bool isSide = words[at].is("right") && at > begin + 1 && words[at - 2].is("left");
+  const bool isSide =  // "Ann left, Bob right"
+      words[at].is("right") &&
+      std::any_of(words.begin(), words.begin() + at, [](const Word& word) { return word.is("left"); });
   return at > begin && (isOrdinal || isSide || isAny(words[at - 1], {"the", "word", "every"}) ||
                         (grammar_.length(at - 1, says) > 0 && end - at < 3));
 }
@@ -286,7 +317,20 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
     return false;
   if (end - begin > 2 &&
       (last.is("out") || last.is("up") || (last.is("in") && grammar_.words()[begin].is("put"))))
-    --end;                                    // "even them out", "put that in"
+    --end;  // "even them out", "put that in"
+  static const int reduce = meaning("reduce"), raise_ = meaning("raise"), plosives = meaning("plosives"),
+                   loudness = meaning("loudness");
+  const bool
+      isSmoothed =  // "My p's explode, make them softer", "some words are swallowed, can you lift them?"
+      subject.isComplaint && (subject.meaning == plosives || subject.meaning == loudness) && !subject.place &&
+      std::all_of(grammar_.words().begin() + begin, grammar_.words().begin() + end, [&](const Word& word) {
+        const int at = int(&word - grammar_.words().constData());
+        return isOneOf(word,
+                       "make get can could you it that them those be a bit little smoother softer milder") ||
+               (std::max(grammar_.length(at, reduce), grammar_.length(at, raise_)) == 1 &&
+                !numberAt(grammar_.words(), at));
+      });
+  if (isSmoothed) return true;
   const bool isOnlyFix = end - begin == 1 &&  // "Bob is too quiet. Please fix." "... Could you help?"
                          (grammar_.length(begin, fix) == 1 || grammar_.words()[begin].is("help"));
   if (subject.isDone && isOnlyFix) return true;
@@ -294,12 +338,21 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
   if (subject.isDone && subject.verb == throwing && grammar_.length(begin, throwing) == end - begin &&
       end - begin > 3 && isOneOf(grammar_.words()[begin + 1], "it that them this"))
     return true;
+  static const int louder = meaning("louder"), quieter = meaning("quieter");
+  if (subject.isDone && subject.isComplaint &&  // "Bob is too quiet, louder please"
+      std::max(grammar_.length(begin, louder), grammar_.length(begin, quieter)) == end - begin)
+    return true;
   if (!subject.isDone || end - begin < 2) return false;
   const bool isSplit =  // "bring them in line"
       end - begin > 2 && isAny(grammar_.words()[begin + 1], {"it", "them", "that"}) &&
       grammar_.length(begin + 2, evenOut) == end - begin - 2;
   if (isSplit) return true;
-  const bool isMadeEqual = grammar_.words()[begin].is("make") && isAny(last, {"same", "equal", "even"});
+  const bool isMadeEqual =  // "One is loud and the other one quiet. Can they be the same?"
+      isOneOf(grammar_.words()[begin], "make can could may should they that it both") &&
+      isOneOf(last, "same equal even match balanced") &&
+      std::all_of(grammar_.words().begin() + begin, grammar_.words().begin() + end - 1, [](const Word& word) {
+        return isOneOf(word, "make can could may should they that it both them be sound get more a bit the");
+      });
   if (isMadeEqual) return true;
   const Word& object = grammar_.words()[end - 1];
   static const int writeDown = meaning("write down");
@@ -588,7 +641,8 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
                               : std::nullopt;
         if (!look) continue;
         reading = {.steps = {*look}};
-      } else if (grammar_.isBlocked(begin, end, match->texts) || isDenied(*match, begin, end) ||
+      } else if (grammar_.isBlocked(begin, end, withNamedOne(*match, reading, begin, end)) ||
+                 isDenied(*match, begin, end) ||
                  isOnlyTold(begin, end, subject, *match, reading, isQuestion)) {
         continue;
       }
@@ -633,6 +687,19 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
     }
   }
   return best;
+}
+
+std::vector<std::pair<int, int>> ClauseReader::withNamedOne(const Match& match, const Reading& reading,
+                                                            int begin, int end) const {
+  static const int single = meaning("single");
+  std::vector<std::pair<int, int>> texts = match.texts;
+  const std::optional<Target>& place = match.subject->place;
+  const bool isThere = place && !match.subject->isOfLastTurn && reading.steps.size() == 1 &&
+                       !reading.steps[0].places.isEmpty() && reading.steps[0].places[0].target == *place;
+  for (int at = begin; isThere && at + 1 < end; ++at)
+    if (isOneOf(grammar_.words()[at], "that this the one") && grammar_.length(at + 1, single) > 0)
+      texts.push_back({at, at + 1 + grammar_.length(at + 1, single)});
+  return texts;
 }
 
 bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const Match& match,

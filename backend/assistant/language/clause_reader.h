@@ -78,6 +78,9 @@ class ClauseReader {
   std::optional<std::pair<int, Part>> readExactly(int begin, int end, const Subject& subject,
                                                   bool isQuestion);
   /// Whether the words only look like that request, and tell something.
+  /// "He breathes in before “hello”. Soften that breath": it is known which one.
+  std::vector<std::pair<int, int>> withNamedOne(const Match& match, const Reading& reading, int begin,
+                                                int end) const;
   bool isOnlyTold(int begin, int end, const Subject& subject, const Match& match, const Reading& reading,
                   bool isQuestion) const;
   /// "Bob is too loud, | and that's wrong": that, and not the last edit

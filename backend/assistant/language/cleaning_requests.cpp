@@ -136,12 +136,16 @@ Reading insertPause(const Match& match) {
   const Slot* const pause = match.slot("Pause");
   // "... after “hello”, two seconds after “goodbye”"
   const bool isAgain = match.has("Duration") && pause && match.subject->pause && match.subject->isDone;
-  const bool isTold = match.has("insert") || match.has("insert|wanted") || isAgain;
+  const bool isRest = match.has("taking_time") || match.has("giving") || match.has("letting_rest");
+  const bool isTold = match.has("insert") || match.has("insert|wanted") || isRest || isAgain;
   // "I want a longer gap there", "one second between the two": the pause that is there gets that length.
   const bool isThere = pause && isMeantToBeThere(*pause);
   if (match.text("insert|wanted") == u"wanted" && isThere && !pause->isStep) return {.fits = false};
+  // "Bob takes a second before “hello”" asks for nothing.
+  if (match.has("taking_time") && !match.has("wished") && !match.isWished) return {.fits = false};
   auto duration = match.number("Shortened");
   if (!duration) duration = match.number("Duration");
+  if (!duration && match.number("some_time|Duration") > 0) duration = match.number("some_time|Duration");
   if (!duration && pause && pause->number > 0) duration = pause->number;
   // "..., nothing else" has the verb of the request before, and no pause.
   if (!isTold && (!pause || pause->text.isEmpty() || pause->text == u"it" || (!duration && !match.isFirst)))
@@ -149,9 +153,11 @@ Reading insertPause(const Match& match) {
   const Subject subject = {.pause = pause ? std::optional(pause->target) : std::nullopt};
   if (!isTold && pause->number > 0 && pause->isKnown)  // "Those 2 seconds of silence after “hello”"
     return {.isRemark = true, .subject = subject};
-  static const QRegularExpression kSmall(QStringLiteral("\\b(little|small|short|tiny|brief|quick)\\b"),
-                                         QRegularExpression::CaseInsensitiveOption);
-  const bool isSmall = !duration && pause && (isTold || !pause->isKnown) && pause->text.contains(kSmall);
+  static const QRegularExpression kSmall(
+      QStringLiteral("\\b(little|small|short|tiny|brief|quick|moment|beat|breather|breath)\\b"),
+      QRegularExpression::CaseInsensitiveOption);
+  const bool isSmall =
+      !duration && pause && (isTold || !pause->isKnown) && (pause->text.contains(kSmall) || isRest);
   if (isSmall) duration = kUsualPause;
   if (!duration) {  // "The pause after “hello” is awkward" tells only which one.
     Reading question = asks("How long should the pause be?", QStringLiteral("{} %1"));
@@ -426,7 +432,9 @@ std::vector<KnownRequest> cleaningRequests() {
        {"remove only? silence+ full? whatever? Longer? Place? everywhere*"},
        deleteSilences},
       {"Add a 2 second pause after \"hello\"",
-       {"insert|wanted Pause Shortened? silence|stillness?", "Pause", ">Duration Pause",
+       {"insert|wanted Pause Shortened? silence|stillness?",
+        ">Speaker wished* taking_time some_time|Duration Pause", ">giving Speaker some_time|Duration Pause",
+        ">letting_rest some_time|Duration? Pause", "Pause", ">Duration Pause",
         "insert silence|stillness Duration?"},
        insertPause},
       {"Shorten the longest pause",
@@ -444,10 +452,16 @@ std::vector<KnownRequest> cleaningRequests() {
         "shorten|lengthen|tightening|lessen|trim|fix|resize Pause full",
         "shorten|lengthen|tightening|lessen|trim|fix|resize only* Pause silence* Shortened?",
         "Pause too* lengthy resize|shorten? Shortened?", "Pause too_short resize? Shortened",
-        "Pause Shortened silence*", "Pause Shortened enough", "wanted only* Shortened? Pause",
+        "Pause Shortened silence*", "Pause Shortened enough", ">Shortened", "wanted only* Shortened? Pause",
         "wanted lengthen Pause Shortened?", "resize|shorten|lengthen|remove? halve|double Pause",
         "resize|shorten|lengthen|remove Pause Share"},
-       [](const Match& match) {
+       [](const Match& named) {
+         Match match = named;
+         if (!match.has("Pause")) {  // "The pause after “hello” is awkward. Half a second is enough"
+           const Subject& subject = *match.subject;
+           if (!subject.pause || (subject.isDone && !subject.isComplaint)) return Reading{.fits = false};
+           match.slots["Pause"] = {.text = QStringLiteral("it"), .target = *match.subject->pause};
+         }
          const Slot& pause = *match.slot("Pause");
          const Slot* const length = match.slot("Shortened");
          const bool isBetween = pause.target.near.front().kind == Target::Kind::Between;
@@ -457,8 +471,9 @@ std::vector<KnownRequest> cleaningRequests() {
          const bool isNew = match.has("wanted") && !match.has("only") && !isMeantToBeThere(pause);
          if (!isNamed || isNew) return Reading{.fits = false};
          // "The pause after “hello” is 3 seconds" tells something.
-         const bool isTold = match.slots.size() == 2 && length && length->begin != pause.end &&
-                             pause.isKnown && !(isBetween && length->end <= pause.begin);
+         const bool isTold = match.slots.size() == 2 && length && length->text.isEmpty() &&
+                             length->begin != pause.end && pause.isKnown &&
+                             !(isBetween && length->end <= pause.begin);
          if (isTold) return Reading{.isRemark = true, .subject = {.pause = pause.target}};
          Reading reading = resizePause(match, pause.target);
          reading.isRemark = (match.has("lengthy") && !length && !match.has("resize|shorten")) ||

@@ -320,7 +320,7 @@ std::vector<KnownRequest> controlRequests() {
     if (control.isVague) continue;
     add(called + " is too quiet",
         isSpeaker ? Texts{">volume* @ speaking|seems* volume? too* quiet HowMuch* raise*",
-                          ">@ volume? seems? HowMuch too+ quiet",
+                          ">@ whispers+ wildly+", ">@ volume? seems? HowMuch too+ quiet",
                           ">hard_to_hear @ speaking|says* too* quiet*", ">breathing_heard @ badly+"}
         : isMaster
             ? Texts{">@ too* seems? too+ quiet & HowMuch*", ">too+ quiet @ raise* HowMuch"}
@@ -328,10 +328,11 @@ std::vector<KnownRequest> controlRequests() {
         remarks(control, 1));
     add(called + " is too loud",
         isSpeaker  ? Texts{">volume* @ speaking|seems* volume? too* loud HowMuch* reduce*",
-                          ">@ volume? seems? HowMuch too+ loud"}
+                          ">@ shouts+ wildly+", ">@ volume? seems? HowMuch too+ loud"}
         : isMaster ? Texts{">@ too* seems? too+ loud & HowMuch*", ">too+ loud @ reduce* HowMuch"}
                    : Texts{"@ volume? seems? too* loud|unpleasant|intrusive HowMuch*", ">it_all? too+ loud @",
-                           ">too @", "too_many @"},
+                           ">too @", "too_many @", ">@ drowns+ Anything?",
+                           ">hard_to_hear speakers|Speaker|anybody* in|reason+ @"},
         remarks(control, -1));
     add("double the volume of " + called,
         isSpeaker ? Texts{"set? double @ volume+", "set? @ Factor as_loud"}  // "Double Bob" isn't about his.
@@ -399,7 +400,8 @@ std::vector<KnownRequest> controlRequests() {
       add("Speaker 1 is drowning out Speaker 2", {">@ drowns speakers|Speaker"}, [&](const Match& match) {
         Reading reading = move(control, match, -1);
         reading.isRemark = true;
-        reading.subject = {};  // Nobody knows who "her" is.
+        const bool areAll = match.slot("speakers|Speaker")->meaning >= 0;
+        if (!areAll) reading.subject = {};  // Nobody knows who "her" is.
         return reading;
       });
     }

@@ -598,7 +598,9 @@ class Corrections::Reader {
       return {};                      // "Ann called Bob yesterday"
     const bool isKind = begin > 0 &&  // "She is a Londoner", "... is from Berlin"
                         isAny(words_[begin - 1], {"a", "an", "of", "from", "in", "at", "like", "with"});
-    if (isKind && begin < text.end) return {};
+    const bool isBeside = begin > text.begin &&  // "She's drowned by Ann", "he's next to Ann"
+                          isAny(words_[begin - 1], {"by", "to", "than", "over", "behind", "beside", "for"});
+    if ((isKind || isBeside) && begin < text.end) return {};
     const bool isWord =
         begin == text.end && (!isSure || text.size() > 2 || isDescriptive(words_[text.begin]));
     return isWord || likelihoodOfName(name, Naming::Told) == Likelihood::No ? QString() : name;

@@ -9,6 +9,10 @@ namespace {
 
 /// "Remove the ums and make it louder": no um is meant.
 bool hasLoudThing(const Subject& subject) {
+  const bool isOfSpeaker =  // "Bob's volume is too low, raise it by 4 dB"
+      !subject.speaker.isEmpty() && subject.meaning < 0 && !subject.target && !subject.isOfLastTurn &&
+      !subject.isElsewhere;
+  if (isOfSpeaker) return true;
   static const std::vector<int> silent = meanings({"filler", "profanity", "repeats", "silence"});
   return subject.hasThing() && std::ranges::find(silent, subject.meaning) == silent.end();
 }
@@ -147,18 +151,54 @@ Reading openExport(const Match& match) {
   return does({.tool = "open_export", .arguments = arguments, .remark = remark});
 }
 
-Reading refusePartVolume(const Match& match) {
+/// Words that are too quiet or too loud get their speaker's usual level. More isn't possible there.
+Reading levelPart(const Target& part) {
+  return does({.tool = "correct_loudness",
+               .places = {{"target", part}},
+               .remark = QStringLiteral("I brought it to the level that is usual for who speaks there.")},
+              {.meaning = meaning("loudness"), .place = part});
+}
+
+/// Where the remark before was about how loud something is said
+std::optional<Target> partIn(const Subject& subject) {
+  const bool isOfLoudness = subject.meaning == meaning("loudness") && !subject.isOfLastTurn;
+  return isOfLoudness ? subject.place : std::nullopt;
+}
+
+/// "Louder", "only that louder"
+Reading makePartLouder(const Match& match) {
+  const bool isThat = match.text("playback|just_that") == u"just that";
+  if (match.has("Change")) return {.fits = false};
+  if (const auto part = partIn(*match.subject)) return levelPart(*part);
+  return isThat && match.hasSelection ? levelPart({}) : Reading{.fits = false};
+}
+
+Reading changePartVolume(const Match& match) {
   const bool isSelection = match.text("selection|Target") == u"selection";
-  const auto part = match.target(match.has("in:Target") ? "in:Target" : "selection|Target");
+  auto part = match.target(match.has("in:Target") ? "in:Target" : "selection|Target");
+  const bool isThat = part && part->kind == Target::Kind::Selection && !match.hasSelection;
+  if (isThat && partIn(*match.subject)) part = partIn(*match.subject);  // "..., make that sentence louder"
   // What isn't a place by its form may be a speaker's name.
   const bool isPart =
       isSelection ||
       (part && (part->isSentence || part->isTurn || part->isQuoted || part->kind == Target::Kind::Time ||
                 part->kind == Target::Kind::Between || part->kind == Target::Kind::Several));
   if (!isPart) return {.fits = false};
+  const bool isRemark = match.has("quiet|loud") || match.has("hard_to_hear") || match.has("shouts|whispers");
+  const bool isOfWords = part->kind == Target::Kind::Selection || part->kind == Target::Kind::Text;
+  const bool isExact = match.has("Change") || match.has("ToGain") || match.has("Gain") || match.has("mute") ||
+                       match.has("music|Speaker");
+  if (isOfWords && !isExact && !isRemark && (match.hasSelection || part->kind == Target::Kind::Text))
+    return levelPart(*part);
+  const Subject subject = isRemark && isOfWords
+                              ? Subject{.meaning = meaning("loudness"), .target = part, .place = part}
+                              : Subject();
+  if (match.has("shouts|whispers") || match.has("hard_to_hear"))  // "The last sentence nearly disappears"
+    return {.fits = isOfWords, .isRemark = true, .subject = subject};
   return {.refusal = QStringLiteral("I can't change the volume of a part, but you can: select its words, and "
                                     "choose \"Volume\" in their menu."),
-          .isRemark = match.has("quiet|loud")};
+          .isRemark = isRemark,
+          .subject = subject};
 }
 
 /// "Undo twice"
@@ -526,19 +566,27 @@ std::vector<KnownRequest> editorRequests() {
        refuses("I read what you type or dictate here. Tell me what you want, like \"Remove filler words\".")},
 
       {"Make it louder",
-       {"play|set? louder+ volume? playback? Change? only_heard*"},
+       {"play|set? louder+ volume? playback|just_that? Change? only_heard*"},
        [](const Match& match) {
-         return hasLoudThing(*match.subject) ? Reading{.fits = false} : makeLouder(match, true);
+         if (Reading reading = makePartLouder(match); reading.fits) return reading;
+         const bool isOther =
+             hasLoudThing(*match.subject) || match.text("playback|just_that") == u"just that";
+         return isOther ? Reading{.fits = false} : makeLouder(match, true);
        }},
       {"Make it quieter",
-       {"play|set? quieter+ volume? playback? Change? only_heard*", ">play playback? quiet only_heard*"},
+       {"play|set? quieter+ volume? playback|just_that? Change? only_heard*",
+        ">play playback? quiet only_heard*"},
        [](const Match& match) {
-         return hasLoudThing(*match.subject) ? Reading{.fits = false} : makeLouder(match, false);
+         if (Reading reading = makePartLouder(match); reading.fits) return reading;
+         const bool isOther =
+             hasLoudThing(*match.subject) || match.text("playback|just_that") == u"just that";
+         return isOther ? Reading{.fits = false} : makeLouder(match, false);
        }},
       {"It's too quiet",
        {">it_all? too+ quiet|loud", ">it_all? hard_to_hear it_all?",
         ">it_all? too|a_lot* quieter|louder than other_podcasts"},
        [](const Match& match) {
+         if (match.hasSelection && match.has("hard_to_hear")) return Reading{.fits = false};
          if (match.has("quieter|louder")) {
            Match complete = match;
            complete.hearer = Hearer::Others;
@@ -568,11 +616,12 @@ std::vector<KnownRequest> editorRequests() {
        {">recording_sound+ Anything?"},
        refuses("I can't record. Record with another program, and import its file here.")},
       {"Make this part louder",
-       {"set? raise|reduce+ volume? selection|Target Change?",
+       {"set? raise|reduce+ volume? only* selection|Target Change?",
         "set? raise|reduce+ volume? selection|Target ToGain", "set? volume? selection|Target Gain",
         "mute selection|Target", "selection|Target too+ quiet|loud",
+        ">hard_to_hear selection|Target too* quiet*", ">selection|Target too* shouts|whispers",
         "set? raise|reduce+ music|Speaker volume? in:Target Change?", "mute music|Speaker in:Target"},
-       refusePartVolume},
+       changePartVolume},
       {"Remove off-topic parts",
        {"remove|fix|find|keep|only|trim|move|create|set|read* by_meaning+ in:Target?",
         "Anything? by_meaning+ Anything?"},

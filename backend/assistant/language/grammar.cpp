@@ -94,6 +94,11 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   for (int at = 0; at + 1 < words_.size(); ++at)  // "Only 5 % word levelling"
     if (isAny(words_[at], {"only", "just"}) && (percentAt(words_, at + 1) || decibelsAt(words_, at + 1)))
       meanings_[size_t(at)].push_back({filling, 1});
+  static const std::vector<int> effects = meanings({"exciter", "sublift", "dravelor"});
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "Only exciter: 40"
+    if (isAny(words_[at], {"only", "just"}) &&
+        std::ranges::any_of(effects, [&](int effect) { return length(at + 1, effect) > 0; }))
+      meanings_[size_t(at)].push_back({filling, 1});
   static const int courtesy = meaning("courtesy");
   for (int at = 0; at + 2 < words_.size(); ++at)  // "I think before I speak"
     if (words_[at].is("i") && words_[at + 1].is("think") &&
@@ -183,6 +188,29 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     if (const int length = std::max(repeats_.back().length, repeatedWords(at)); length > 0)
       meanings_[size_t(at)].push_back({repeats, length});
   }
+  static const int comparing = meaning("comparing"), comparison = meaning("comparison");
+  static const std::vector<int> loudness =
+      meanings({"loud", "quiet", "louder", "quieter", "shouts", "whispers", "hard to hear"});
+  const bool isOfLoudness = std::ranges::any_of(meanings_, [](const auto& found) {
+    return std::ranges::any_of(
+        found, [](const auto& one) { return std::ranges::find(loudness, one.meaning) != loudness.end(); });
+  });
+  static const int alternately = meaning("alternately"), stillness = meaning("stillness");
+  for (int at = 0; at < words_.size(); ++at) {  // "Next to Ann, Bob is hard to hear"
+    int length = isOfLoudness ? this->length(at, comparison) : 0;
+    const int other = at + this->length(at, comparing);
+    for (const Person& person : persons_)
+      if (isOfLoudness && other > at && person.begin == other && !person.isPossessive)
+        length = std::max(length, person.end - at);
+    std::erase_if(meanings_[size_t(at)], [](const auto& found) { return found.meaning == comparison; });
+    if (length == 0) continue;
+    for (int inner = at + 1; inner < at + length; ++inner)  // "... compared to the others"
+      std::erase_if(meanings_[size_t(inner)], [](const auto& found) {
+        return found.meaning == alternately || found.meaning == stillness;
+      });
+    meanings_[size_t(at)].push_back({comparison, length});
+    meanings_[size_t(at)].push_back({filling, length});
+  }
   static const std::vector<int> idle = {filling, joint, meaning("reason"), meaning("it goes"),
                                         meaning("closing")};
   for (int at = 0; at < words_.size(); ++at)  // "So it ends on ..." isn't skipped, and is no reason.
@@ -271,15 +299,16 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
   if (isOwnDoing(begin, end)) return true;
   static const int blocking = meaning("blocking"), edges = meaning("edges"), undo = meaning("undo"),
                    precaution = meaning("precaution"), oneOfThem = meaning("one of them"),
-                   inFile = meaning("in the file"), spread = meaning("spread");
+                   inFile = meaning("in the file"), spread = meaning("spread"),
+                   whispers = meaning("whispers");
   for (int at = begin; at < end; ++at) {
     int length = this->length(at, blocking);
     if (this->length(at, edges) > length || this->length(at, precaution) > length ||
         this->length(at, oneOfThem) > length)
       length = 0;                              // "the silence before I start"
     for (int verb = begin; verb < at; ++verb)  // "bring back what you deleted"
-      if (verb +
-              std::max({this->length(verb, undo), this->length(verb, inFile), this->length(verb, spread)}) >=
+      if (verb + std::max({this->length(verb, undo), this->length(verb, inFile), this->length(verb, spread),
+                           this->length(verb, whispers)}) >=
           at + length)
         length = 0;
     if (at > 0 && words_[at - 1].is("if")) length = 0;  // "If I removed ..." asks.
@@ -735,14 +764,20 @@ QString Grammar::userName() const {
 
 Subject Grammar::subjectIn(int begin, int end) const {
   // "In the recording are many pauses", "we both stutter"
-  static const int master = meaning("master"), speakers = meaning("speakers");
+  static const int master = meaning("master"), speakers = meaning("speakers"),
+                   comparison = meaning("comparison");
   Subject subject;
+  std::vector<bool> isCompared(words_.size());
+  for (int at = begin; at < end; ++at)
+    if (const int length = this->length(at, comparison); length > 0 && at + length <= end)
+      std::fill_n(isCompared.begin() + at, length, true);
   const auto isVague = [&] {
     return subject.meaning < 0 || subject.meaning == master || subject.meaning == speakers;
   };
   for (int at = begin; at < end; ++at)
     for (const int thing : things())
-      if (const int length = this->length(at, thing); isVague() && length > 0 && at + length <= end)
+      if (const int length = this->length(at, thing);
+          isVague() && length > 0 && at + length <= end && !isCompared[size_t(at)])
         subject.meaning = thing;
   static const int filler = meaning("filler");
   for (int at = begin; at < end && (subject.meaning < 0 || subject.meaning == filler);) {
@@ -758,10 +793,7 @@ Subject Grammar::subjectIn(int begin, int end) const {
       at += again.length - 1;
     }
   for (const Person& person : personsIn(begin, end)) {
-    const bool isCompared =  // "Bob is hard to hear next to Ann"
-        !subject.speaker.isEmpty() && person.begin > 1 && words_[person.begin - 1].is("to") &&
-        isAny(words_[person.begin - 2], {"next", "compared"});
-    if (isCompared) continue;
+    if (isCompared[size_t(person.begin)]) continue;
     if (subject.speaker.isEmpty()) {
       subject.speaker = person.name;
     } else if (!subject.speaker.contains(person.name, Qt::CaseInsensitive)) {

@@ -68,6 +68,11 @@ class Grammar {
   bool tellsOfDoing(int verb) const;
   /// "Ann got married | and dropped the Lee": nobody asks for anything so.
   bool tellsOfPast(int verb) const;
+  /// "..., and so are my listeners"
+  bool tellsOfOthers(int at) const {
+    return at >= 0 && words_[at].is("so") && statements_[size_t(at)] &&
+           statements_[size_t(at)]->verb == at + 1;
+  }
   /// "Removing the ums is pointless"
   bool isJudged(int verb, int end) const;
   /// "... | so it | ends on “goodbye”", "... | to make it | start with Bob": what shall come of the edit,

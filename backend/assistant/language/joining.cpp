@@ -62,7 +62,13 @@ class Joining {
         plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;
       }
+      if (const auto reached = reaching(part, parts)) {
+        plan.steps << *reached;
+        before = &part;
+        continue;
+      }
       if (tellsOfState(start, part, plan.steps) || describesText(part, plan.steps)) continue;
+      if (before != nullptr && reading.isRemark && !part.limit && restricts(part)) return Refusal{};
       const bool isIdle = isMoreThanRemarks || ((isClear || isLimited) && reading.question);
       if (reading.isRemark && isIdle && !standsAlone(part, parts)) {
         if (reading.subject.pause && reading.steps.isEmpty() && isOrdered(part)) return Refusal{};
@@ -295,7 +301,9 @@ class Joining {
       const QByteArray heard =
           complaint.subject.meaning >= 0 ? Lexicon::instance().name(complaint.subject.meaning) : QByteArray();
       const bool isOfThing = thing && (heard == thing || (isOfNoises(thing) && isOfNoises(heard)));
-      return isOfThing || isTool(step, {"set_auto_level", "correct_loudness", "set_master_gain"}) ||
+      return isOfThing ||
+             isTool(step, {"set_auto_level", "correct_loudness", "set_word_volume_correction",
+                           "set_master_gain"}) ||
              std::ranges::any_of(complaint.steps, [&](const Step& other) {
                return std::string_view(other.tool) == step.tool && other.speaker == step.speaker;
              });
@@ -584,6 +592,30 @@ class Joining {
   /// "How loud is it? We have to deliver at -16 LUFS"
   static bool tellsOfLoudness(const Step& step, const QList<Step>& before) {
     return !before.isEmpty() && std::string_view(before.last().tool) == "measure_loudness" && lufsIn(step);
+  }
+
+  /// "Music down, | but only under Ann"
+  bool restricts(const Part& part) const {
+    const Words& words = grammar_.words();
+    const int first = part.begin + int(words[part.begin].is("but"));
+    return first < part.end && isOneOf(words[first], "only just") && !grammar_.statementAt(first);
+  }
+
+  /// "The station wants -23 LUFS, | bring it there": what is to be reached stands in the remark.
+  std::optional<Step> reaching(const Part& part, const std::vector<Part>& parts) const {
+    constexpr SmallWords idle =
+        "make it so do that this bring get put take there please can could you set then";
+    const Words& words = grammar_.words();
+    if (part.end - part.begin < 2 || std::any_of(
+                                         words.begin() + part.begin, words.begin() + part.end,
+                                         [&](const Word& word) { return !isOneOf(word, idle); }))
+      return std::nullopt;
+    for (const Part& told : parts)
+      if (told.end <= part.begin && told.reading.isRemark && told.reading.steps.size() == 1 &&
+          isTool(told.reading.steps[0], {"measure_loudness"}) && lufsIn(told.reading.steps[0]))
+        return Step{.tool = "set_master_gain",
+                    .arguments = {{"target_lufs", *lufsIn(told.reading.steps[0])}}};
+    return std::nullopt;
   }
 
   /// "Is it in mono? It should be", but not "is Bob too quiet? He should be louder"

@@ -10,7 +10,8 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: for the whole/entire recording/episode/podcast/interview,
+filling: integrated, under/beneath/underneath the/our/my voices/voice/speech/talking/conversation/dialogue, between
+  answers/questions/lines/turns, for my/our/his/her old ears, a bit of a, a little bit of a, underneath, for the whole/entire recording/episode/podcast/interview,
   in my/our/the ear, on the radio/web/air/internet, every/each single, each and every,
   for/to my/our/his/her taste/liking/ears,
   if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
@@ -190,7 +191,8 @@ courtesy: to be honest/fair/frank, frankly, for legal/copyright/technical/securi
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: nothing/nowhere else/more, but/and nothing/nowhere else/more,
+closing: is there a cure/remedy/fix/solution/trick, is there a cure/remedy/fix/solution for it/that/this, can that/it be
+  fixed/cured/helped/repaired, nothing/nowhere else/more, but/and nothing/nowhere else/more,
   change/touch/do/edit/cut/delete/remove/alter nothing else/more, only/just that, no/not more than that,
   leave it at that, close the gap/hole, not
   shorter/longer/louder/quieter/slower/faster/more/less/higher/lower, you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused
@@ -348,7 +350,9 @@ retracting: i/we disagree, i/we don't agree, i don't think so, i doubt it/that,
   changed my/our mind, decided against, decided not to, rather not, scratch/forget/cancel/strike/scrap that,
   forget/cancel it, forget about it/that, never mind, nevermind, on second thought/thoughts, actually
   don't/not, let's not
-reason: so the/my/our listeners/audience/visitors/viewers/kids/children/students,
+reason: that you/i/we/one/nobody can't/can/cannot understand/hear/follow, that you/i/we/one can
+  hardly/barely understand/hear/follow, so i/we/one/you/people can/could hear/understand/follow/put/add/insert/play/drop/fit, so that i/we/one/you/people
+  can/could hear/understand/follow/put/add/insert/play/drop/fit, so there's/there is room/space, so the/my/our listeners/audience/visitors/viewers/kids/children/students,
   as per, per my/our/his/her/the/ms/mr/mrs/dr, pursuant to, according to, in line with, in accordance with,
   on behalf of, further to, for the sake of,
   as discussed/agreed/decided/instructed/requested/required/suggested/promised/ordered, cuz, coz, bc, tbh, ngl,
@@ -483,7 +487,7 @@ halving: halve, halved, halving, cut in half, cut by half, by half, half as much
 double: double, doubled, doubling, twice as long, twice the length, two times as long
 insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
   squeeze, add, insert, put, put in, place, include, drop in, hold, hold for, wait, wait for
-wanted: give me, give it, give them/us/people, i need, i want, i'd like, i'd love, we need, we want, let there
+wanted: let, give me, give it, give them/us/people, i need, i want, i'd like, i'd love, we need, we want, let there
   be, there should be, leave
 if there is: if/when/where/wherever there is/are/was/were/should/might, if/when/where/wherever there is/are
   still, if there's/theres, if there's/theres still, in case there is/are/was/were, in case there's, should
@@ -507,7 +511,7 @@ set: go to, go for, go with,
   make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: more high, bigger, more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
+raise: closer, be heard better, could use a bit/little more, could do with more, could do with a bit/little more, stand out, stand out more, stand out a bit more, more high, bigger, more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
   need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up, jack,
   supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to hear,
   a touch more, slightly more, give more, put up, bring forward, push forward, add, plus, more loud, up, turn
@@ -515,7 +519,7 @@ raise: more high, bigger, more strong, not so quiet, not as quiet, not that quie
   up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up, turn
   it up, turn them up, strengthen, bring out, gain up, need more, a lift, hike, jack up, ramp up, a bit more,
   more of, up the, come up, come up by, extra, additional
-reduce: more low, not so loud, not as loud, not that loud, reduced, curb, muffle, hush, alleviate, trim back,
+reduce: more subtle/discreet/gentle, subtler, less intrusive/dominant, more low, not so loud, not as loud, not that loud, reduced, curb, muffle, hush, alleviate, trim back,
   mellow, downplay, less strong, less intense, fade down, cut off a bit of, take some of, take a bit of, hold
   down, weaker, lesser, smaller, fainter, gentler, a touch less, slightly less, more quiet/soft/silent, down,
   turn down, lower, decrease, reduce, quieter, softer, attenuate, bring down, less, duck, push down, soften,
@@ -525,7 +529,7 @@ reduce: more low, not so loud, not as loud, not that loud, reduced, curb, muffle
   calm down, knock down, dial back, pull down, pull back, bring it down, back off, take the edge off, ease,
   weaken, suppress, shave off, decreasing, lowering, reducing, cut back on, cut back, keep down, scale back,
   subdue, hold back, less of, come down, come down by, go down
-louder: more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
+louder: lift, lift up, bring up, bring out, pull up, push up, more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
   increase, raise, boost, more volume, amplify
 podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
   loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to
@@ -779,7 +783,7 @@ export: ship it, make/create/write/produce/save/render the/my file, ready to pub
   save for, render for
 normalise: normalisation, normalization, loudness normalisation/normalization, normalise, normalize, master,
   match, hit, reach, aim for, target
-even out: at/on/to one level/volume/loudness,
+even out: as loud as everybody/everyone else, at/on/to one level/volume/loudness,
   levelling, leveling, balancing, evening out, equalising, equalizing, until she/he/they
   match/matches/reaches, until she/he is like, until she/he's like, until she/he is as loud as, until she/he
   sounds like, until she's as loud as, until he's as loud as, bring into line, line up, harmonize, equate,
@@ -792,7 +796,8 @@ even out: at/on/to one level/volume/loudness,
   consistent, more even, in balance, bring into balance, level up, unify, harmonise, as loud as each other, as
   loud as the other, as loud as, to match, matching, the same, alike, no louder than
 dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, weak
-enhance: sound like a radio/podcast host/presenter/voice, body, more body, some body, fullness, more fullness,
+enhance: sound/sounds like real/proper/professional/true/good radio, more like real/proper/professional/good radio, more like on
+  the radio, more like a radio show/voice/host, like proper radio, sound like a radio/podcast host/presenter/voice, body, more body, some body, fullness, more fullness,
   depth, more depth, richness, more richness, warmth, fatter, thicker, beef up, sound/sounds like
   real/proper/professional/true radio/podcast hosts/presenters/voices/people/shows, sound like a
   real/proper/professional radio/podcast host/presenter/voice/show, like real/proper/professional
@@ -886,7 +891,8 @@ repeats: double/doubled ands, the repeat, places/ones/parts/bits where he/she/th
   twice, that are said twice, a word is repeated
 one of two: into/to one, into/to a single one, into single words/ones, down to one, one of them, one, second,
   second one, other one, extra one, duplicate, copy, second time
-silence: anything/everything silent/quiet/empty,
+silence: empty/silent/dead/blank/quiet seconds, blank bit/part/stretch/section, holes/gaps/pauses/silences/moments/breaks where/when nobody/nothing/no-one says/happens/talks/speaks, holes/gaps/pauses/breaks
+  where/when nobody/nothing says/happens anything, anything/everything silent/quiet/empty,
   bits/parts/places/spots/moments/passages where/when nobody is talking/speaking,
   bits/parts/places/spots/moments/passages where/when no one is talking/speaking,
   bits/parts/places/spots/moments/passages where/when nobody talks/speaks,
@@ -944,7 +950,7 @@ trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, af
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
 breathing heard: i can't stand/bear hearing, i hate hearing, hear, can hear, keep hearing, always hear, hears,
   still hear, i keep hearing, you can hear
-breaths: noise/noises/sound/sounds of the breath/breaths/breathing,
+breaths: breathes in, breathes out, this/that/the one breath, this/that breath/inhale/gasp, noise/noises/sound/sounds of the breath/breaths/breathing,
   gasping for air/breath, noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while
   they/he/she/we/i/people breathe/breath/breathes, breathing before every/each sentence/word, breathe in,
   breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air, breaths, breath,
@@ -958,13 +964,16 @@ plosives: puff/puffs/burst/bursts of air,
   bursts, pops from the microphone, pops from the mic, microphone pops, popped p's, popped ps, p's popping,
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
   bursts of air, pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
-ps: on his/her/their/my/our p/ps/p's, p, ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p
+ps: b or p, p or b, a word with b/p, a word with b/p or p/b, words with b/p or p/b, a p, a word with p, words with p, with a p, a p word, p words, p's and b's, ps and bs, on his/her/their/my/our p/ps/p's, p, ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p
   sound, p sounds
-pops: sound/sounds like explosions/punches/bangs,
+pops: go/goes pop, go/goes pop pop, go/goes pop pop pop, is/are an/like explosion/explosions, is like an explosion, goes/go boom, booms, it/there pops, there's/theres a little/small/loud explosion/bang/pop/punch, there's/theres an
+  explosion, there is an explosion, the mic/microphone pops/booms/thumps, is like a punch, are like punches, sound/sounds like
+  someone/somebody hitting/punching/kicking/blowing the/into mic/microphone, sound/sounds like someone/somebody blowing into the
+  mic/microphone, sound/sounds like explosions/punches/bangs,
   bang, bangs, punch, punches, kick, kicks, sound/sounds like a punch/punches/bang/bangs/explosion, pop,
   pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows, thump,
   thumps, hit the mic, hits the mic
-whenever: when, while, whenever, whilst, where, wherever, as long as, every/each time, only when/while/where
+whenever: everytime, when, while, whenever, whilst, where, wherever, as long as, every/each time, only when/while/where
 own sound: mic, microphone, mike, mics, track, channel, side, end, voice, speech, part, parts, recording,
   audio, sound, lines, bits, sentences, words, talking
 centred: back in/to the middle/centre/center,
@@ -975,6 +984,7 @@ lacking warmth: lack/lacks/miss/misses/need/needs warmth/body/life/presence/dept
 only heard: but only/just for me/us, but only/just for listening, not change it, not change it just/only for
   me, without changing/touching it/anything, without changing/touching the recording/episode/file, don't
   change/touch the recording/episode/file itself, don't change/touch it/anything,
+  only/just while/when listening, only/just when i listen, only/just while i listen, while/when listening,
   only/just for listening, only/just for me, for listening, not in the
   file/recording/export/episode, not the recording/episode/file, don't change/touch the
   recording/episode/file, leave the recording/episode/file as it is
@@ -994,10 +1004,17 @@ language: english, the english, language, the language, speech, the talking, tal
 not louder than: should/must not be louder/quieter than, shouldn't/mustn't be louder/quieter than,
   but not louder/quieter than, not louder/quieter than, not as loud/quiet as, but not as
   loud/quiet as, but no louder than, without being louder than, but still quieter than
-one of them: one of us, one of them, one of the speakers/voices/two/people, one speaker, one voice, one person
+one of them: one side, one guy/man/woman, one of us, one of them, one of the speakers/voices/two/people, one speaker, one voice, one person
+other of them: one, the second one, the other, the other one, the other person/speaker/voice/guy/man/woman/side, the
+  second/next person/speaker/voice, another, another one
+giving: give, leave, allow
+letting rest: let it/this/that/him/her/them/us/people breathe/rest/settle, let it/that sink in, hold, hold for, wait, wait for, pause, pause for
+taking time: take, have, make, leave, wait, pause, get
 muffled: muffled, muddy, tinny, thin, boxy, dull
 each word: each/every word, all words, all the words, the words, words, single words
-noisy: noisy, full of noise, so much noise
+just that: only/just this/that/it, only/just this/that one, only/just that part/bit/line/sentence/word, this/that one,
+  this/that one only, this only, that only
+noisy: hisses, hums, buzzes, rumbles, is hissing/humming/buzzing/crackling/rumbling, noisy, full of noise, so much noise
 other podcasts: other/all/most podcasts/shows/episodes, all other podcasts/shows, the other podcasts/shows
 badly: not good, not well, not so good/well, not very good/well, badly, hardly, barely
 wildly: every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b, like
@@ -1008,7 +1025,7 @@ wildly: every/each time i/we/they say a p/b, every/each time he/she says a p/b, 
   headphones/ears, on my headphones
 popping ps: de pop, depop, p's are popping, p's pop, ps are popping, i pop my p's, p's are too
   hard/harsh/strong
-plosive repair: plosive/plosives/pop/popping thing/stuff/option/setting/feature/function/correction/effect,
+plosive repair: de pop, depop, de popper, plosive/plosives/pop/popping thing/stuff/option/setting/feature/function/correction/effect,
   plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
@@ -1021,7 +1038,7 @@ word correction: word by word volume correction, word by word correction, correc
   the volume of the/single words, word volume correction, word volume, volume correction, word correction,
   word volumes, correction of word volumes, correction of the word volumes, correcting word volumes, word
   volume fix, word volume repair
-word levelling: amount/strength/level/degree of word levelling/leveling, amount/strength/level of the word
+word levelling: word volume correction, amount/strength/level/degree of word levelling/leveling, amount/strength/level of the word
   levelling/leveling,
   word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
   word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
@@ -1036,7 +1053,7 @@ everyone else: everybody else, everyone else, everyone else's, everybody else's,
   the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
 everyone: all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
   speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
-speakers: we're all, we are all, us all,
+speakers: they should/must all/both, they all, they both, we're all, we are all, us all,
   the speakers/voices/people,
   between the speakers/voices, between us all, between both/them, two voices, two speakers, both
   voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,
@@ -1045,9 +1062,9 @@ speakers: we're all, we are all, us all,
   voice levels, the two of us, all speakers, us, both, both of us, all of us, the two of them, both of them,
   hosts and guests, host and guest, our voices, our levels, our volumes, everyone's volume, everybody's
   volume, everyone's level, everybody's level, everyone's levels, each other, one another
-voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
+voices: radio voice, radio voices, voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
-master: episode's, recording's, podcast's, show's, programme's,
+master: recording/episode/file/audio itself, episode's, recording's, podcast's, show's, programme's,
   show, interview, programme, broadcast,
   whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
   programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export,
@@ -1104,11 +1121,11 @@ how high: how high, how much, how loud, how strong, how fast, how far up, what, 
   what volume, at what, where is, what percentage
 both: both, both of them, each, together
 plain volume: volume, volume level, sound volume
-volume: db, decibel, decibels, volume, level, loudness, gain, fader, volume level, levels, sound level,
+volume: oomph, integrated loudness, db, decibel, decibels, volume, level, loudness, gain, fader, volume level, levels, sound level,
   volumes, how loud, loudness of, sound, mic, microphone, voice, mic level, microphone level, volume of, level
   of, slider, audio level
 loudness correction: loudness correction/repair/fix, correction of the loudness
-loudness: volume of words, volume of the/single words, loudness of words, loudness of the/single words,
+loudness: integrated loudness, volume of words, volume of the/single words, loudness of words, loudness of the/single words,
   loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
 mute alone: mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
@@ -1144,6 +1161,11 @@ spread: one voice left and the other one/voice right, one voice on the left and 
   in the room, in different places, around the room, to different places, across the room,
   placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo field, from
   left to right, left and right, in stereo, out in stereo
+seating: pan, panning, put, place, seat, sit, position, move, set, shift, hear, have, get
+on the left: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the left, left, to/on/from/at the left, to/on/from/at the left side, to/on/from/at the left hand side, on my/your left, to my/your
+  left, l
+on the right: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the right, right, to/on/from/at the right, to/on/from/at the right side, to/on/from/at the right hand side, on my/your right,
+  to my/your right, r
 full: full, fully, maximum, all the way, complete, max, completely, fullest
 a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
   a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
@@ -1741,22 +1763,29 @@ too: way, far, a little, shouldn't be so/that/as, should not be so/that/as, must
 seems: comes, is coming, come, coming, comes over/out/through, sound, seem, feel, sounds, seems, appears,
   sounded, comes across, comes across as, feels, gets, is getting, looks, seems to be
 also: too, also, as well, again, really
-drowns: is/was drowning out, is drowning, drowns, drowns out, overpowers, is overpowering, covers, talks over,
+comparing: compared to/with, in comparison to/with, relative to, next to, beside, alongside
+# "Ann is shouting compared to the others": it is about her alone. Beside "comparing", it may be a name.
+comparison: compared to/with the others/rest, compared to/with the rest of them/us, compared to/with
+  everyone/everybody else, compared to/with him/her/them/us/me, next to the others/rest, next to the rest of
+  them/us, next to everyone/everybody else, next to him/her/them/us/me, in comparison to/with the others/rest,
+  in comparison to/with everyone/everybody else
+drowns: cover, covers, is covering, buries, is burying, swamps, fights with, competes with, is louder than, is/was drowning out, is drowning, drowns, drowns out, overpowers, is overpowering, covers, talks over,
   is talking over, speaks over
-enough: is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more than enough, would/will/should be
+enough: is/are plenty, would be plenty, is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more than enough, would/will/should be
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
 than: as, compared to/with, in comparison to/with, than
-quiet: barely/hardly there/audible/noticeable/present, not loud enough, not enough loud, not very loud, isn't
+quiet: as if/like he's/she's in the next/another room, as if/like he's/she's far away/outside, almost/nearly inaudible/silent, nearly/almost disappears/vanishes/gone, barely/hardly there/audible/noticeable/present, not loud enough, not enough loud, not very loud, isn't
   loud enough, isn't very loud, not so loud, isn't so loud, small, softly, too softly, quiet, soft, silent,
   low, faint, quietly, hard to hear, weak, mumbly, inaudible, too faint, distant, far away
-hard to hear: i/we have to strain to hear/understand, i/we struggle to understand, i/we can't make out,
+hard to hear: can/could barely/hardly make out, can/could barely/hardly make out what, i/we/you/one can/could barely/hardly make out,
+  i/we/you/one can/could barely/hardly make out what, i/we have to strain to hear/understand, i/we struggle to understand, i/we can't make out,
   can't make out, can't make out what, i/we can't make out what,
   i can't understand, can't understand, i can hardly understand, i barely understand, i don't
   hear, i can not hear, i cannot hear, nobody hears, i can hardly hear, i can barely hear, i can't hear, i
   can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can hear, barely
   hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
   difficult to hear, i have trouble hearing, trouble hearing
-loud: not quiet enough, isn't quiet enough, loud, high, strong, loudly, hot, overpowering, dominant,
+loud: blow/blows/blowing my/our/your ears/head off, hurt/hurts my/our ears, not quiet enough, isn't quiet enough, loud, high, strong, loudly, hot, overpowering, dominant,
   overbearing, booming, deafening
 intrusive: noisy, intrusive, distracting, annoying
 praise: looks/sounds good to me, ok good, okay good, that was
@@ -1865,7 +1894,7 @@ no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster,
   differently, misspelled, misspelt, nothing, something, anything, whatever, another, silence, a silence,
   pause, a pause, pauses, music, stars, asterisks, three stars/asterisks/dots, beep, a beep, beeps, bleep, a
   bleep, bleeps, a better, a nicer, a different, some other, the right, the correct, the proper
-stillness: quiet, silence, nothing, space, room, time, beat, rest
+stillness: moment to think/breathe, second to think/breathe, to breathe, to think, to settle, to sink in, pass, free, quiet, silence, nothing, space, room, time, beat, rest
 # What is said of a pause, and not of the words beside it.
 stands still: nothing happens, nothing is said, nobody says anything/something, nobody says a word, nobody
   speaks/talks, no one says anything/something, no one speaks/talks, it/everything is/goes/gets
@@ -1878,7 +1907,7 @@ opens with: starts/start/begins/begin/opens with/on
 closes with: ends/end/finishes/finish/closes with/on
 emptiness: empty, silent, quiet, blank, dead, wasted
 speech: speech, voices, voice, talking
-the rest: anything/anywhere/everywhere else/more, the/my/our/any other/old/older/previous
+the rest: the other two/three/four, other two/three/four, anything/anywhere/everywhere else/more, the/my/our/any other/old/older/previous
   version/versions/one/ones/stuff/things, all the other stuff/things, anything else, the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
   everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
   speakers/people/voices, the rest, rest, rest of it, the others, everything else, all else, the remainder,
@@ -1975,7 +2004,7 @@ in writing: just/only the written word/words, only/just the spelling, don't touc
 breath control: breath/breathing thing/stuff/option/setting/feature/function, breath reduction, breath
   control, breath treatment, breath removal, breath filter
 are on: is, are, was
-some time: a bit, a little, a few/some seconds, a couple of seconds, a couple seconds, a moment
+some time: a moment/second/beat/breath to think/breathe, a beat, a breather, a bit, a little, a few/some seconds, a couple of seconds, a couple seconds, a moment
 a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
   sec/second/moment/minute
 often: now and then, every now and then, often, too often, too much, a lot, all the time, always, constantly,
@@ -2028,15 +2057,20 @@ exclaiming: no way, fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, 
 crop: crop
 too short: too short, short, too brief, brief
 decibel: db, decibel, decibels, dbs
-alternately: some, some of, a few words, few words, at the ends of sentences/words, at the end of
+alternately: the ends of the/my/our/his/her sentences/words/lines, some words/syllables/parts/bits are, some words/syllables get, others are, others get, others you, single words, single words get, now and then a word, every now and then a word,
+  the next one, within one sentence, some, some of, a few words, few words, at the ends of sentences/words, at the end of
   sentences/words, at the end of every/each sentence/word, the ends of sentences/words, the ends of my/our
   sentences, sometimes, at times, one moment, one minute, one word, one time, now and then, some words,
   others, the next one, the next word, the next, the other one, the next moment, the next minute, half the
   time, some bits, some parts, some sentences
-shouts: jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
+shouts: jump/jumps right out/at, jump/jumps right out at you/me, jump/jumps at you/me, jump/jumps right at you/me,
+  really loud,
+  jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: hardly/barely audible,
+whispers: drop/drops/lower/lowers his/her/my/their voice, hardly/barely audible,
+  almost/nearly/practically whispers/whispering/whispered/inaudible/silent/disappears/vanishes/gone, vanish, vanishes,
+  get/gets/is/are swallowed, you/i/we/one can barely/hardly/not hear, you/i/we can't hear, too soft,
   drops, fades, fades away/out, sinks, dips,
   mumbled, barely there, can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly
   swallowed, can't make out, can't make out at all, drop/drops/fall/falls away/off, disappear, disappears, get
@@ -2047,7 +2081,7 @@ loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet
   loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
   loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
 quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: jump/jumps in volume/loudness/level,
+uneven: differ/differs a lot, differ/differs a lot in volume/loudness/level, jump/jumps in volume/loudness/level,
   sound/sounds different in volume/loudness/level, differ in loudness/level,
   not all equal/equally loud, not equal loud, don't/doesn't/do/does match/fit, don't/doesn't/do/does not
   match/fit, mismatched, don't/doesn't fit together, uneven in volume/level/loudness, unequal in

@@ -152,6 +152,8 @@ class Reader {
       at_ += 2;
       return true;
     }
+    for (int next = at_; next + 1 < end_; ++next)  // "I keep fiddling with the knob"
+      if (isOneOf(words_[next], "keep keeps") && words_[next + 1].key.endsWith(u"ing")) return false;
     static const int rest = meaning("the rest"), fine = meaning("fine");
     for (int next = at_ + 1; next < end_; ++next)  // "The second one I can live with"
       if (Statement::isOfUser(words_[next]) && grammar_.length(next, fine) == end_ - next) return true;
@@ -419,7 +421,9 @@ class Reader {
                          words_[next].kind != Word::Kind::Break && !personAt(next) && !limit_.isOfRest;
     for (const int idle : {untouched, inThere, filling, closing, passage, lines, volume})
       if (const int length = grammar_.length(at_, idle)) {
-        stays_ |= idle == untouched && length > 2;  // "..., everything else as it was"
+        stays_ |=
+            idle == untouched && (length > 2 ||  // "..., everything else as it was", "the rest unchanged"
+                                  isOneOf(words_[at_], "unchanged untouched"));
         return take(length > 1 || !isPlace ? length : 0);
       }
     return take(isAny(words_[at_], {"can", "must", "should", "may",     "all",    "hers",  "her",

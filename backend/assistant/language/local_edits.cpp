@@ -13,7 +13,7 @@ struct Treatment {
   const char* there;
 };
 constexpr std::array<Treatment, 4> kTreatments = {
-    {{"loudness", "correct_loudness", "correct_loudness"},
+    {{"loudness", "set_word_volume_correction", "correct_loudness"},
      {"noise", "set_background_noise_level", "set_background_noise_range"},
      {"breaths", "set_breath_reduction", "treat_breaths"},
      {"plosives", "set_plosive_repair", "repair_plosives"}}};
@@ -28,7 +28,7 @@ bool isOfSpeaker(const Target& place) { return place.isTurn && place.isEvery && 
 /// What the tool for a part is told. Nothing, where it can't do the same.
 std::optional<Json> argumentsThere(const Step& step) {
   const std::string_view tool = step.tool;
-  if (tool == "set_plosive_repair")
+  if (tool == "set_plosive_repair" || tool == "set_word_volume_correction")
     return step.arguments.value("enabled", false) ? std::optional(Json::object()) : std::nullopt;
   if (tool != "set_breath_reduction") return step.arguments;
   static const std::map<QString, const char*> actions = {

@@ -43,7 +43,7 @@ bool Moods::isQuestion(int begin, int end) const {
     if (length == 0) break;
     begin += length;
   }
-  if (begin >= end) return false;
+  if (begin >= end || grammar_.tellsOfOthers(begin - 1)) return false;
   if (words[begin].is("what") && begin + 1 < end && isAny(words[begin + 1], {"a", "an"})) return false;
   static const int itSays = meaning("it says");
   const bool isToSay =
@@ -53,7 +53,11 @@ bool Moods::isQuestion(int begin, int end) const {
       begin + 2 < end && isAny(words[begin + 1], {"he", "she"}) && words[begin + 2].is("say");
   if (isAny(words[begin], {"can", "could"}) && begin + 1 < end &&
       (isToSpeak || grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker")))
-    return false;  // "Could Bob be louder?"
+    return false;      // "Could Bob be louder?"
+  const bool isTime =  // "When he says words with p, it booms", but "when Bob speaks?"
+      words[begin].is("when") && begin + 1 < end && !isAsked(end) && grammar_.statementAt(begin + 1) &&
+      !Statement::isOfUser(words[begin + 1]) && grammar_.statementAt(begin + 1)->verb > begin + 1;
+  if (isTime) return false;
   // "Do the voices sound thin to you?", but "do the ums"
   if (words[begin].is("do") && begin + 1 < end && grammar_.statementAt(begin + 1)) return true;
   const int polite = grammar_.length(begin, courtesy);  // "Is it possible that you ...?"
@@ -134,11 +138,17 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
       isBehindEdit && statement && isAny(words[statement->verb], {"like", "likes", "love", "loves"});
   // "This is for internal training only" restricts nothing, "only the first um is bad" does.
   const bool namesNothing = statement && !part && !namesThing(begin, end);
-  static const int ownEars = meaning("own ears");
+  static const int ownEars = meaning("own ears"), comparison = meaning("comparison"),
+                   silence = meaning("silence");
   for (int at = begin; at < end; ++at) {
     // "I'm on the train without headphones", "some words are said twice"
-    while (at < end && (grammar_.length(at, ownEars) > 0 || grammar_.length(at, repeats) > 1))
-      at += std::max(grammar_.length(at, ownEars), grammar_.length(at, repeats));
+    const auto idle = [&] {
+      const int repeated = grammar_.length(at, repeats);
+      const int silent = grammar_.length(at, silence);  // "holes where nobody says anything"
+      return std::max({grammar_.length(at, ownEars), grammar_.length(at, comparison),
+                       repeated > 1 ? repeated : 0, silent > 2 ? silent : 0});
+    };
+    while (at < end && idle() > 0) at += idle();
     if (at >= end) break;
     if (at > begin && !isWithoutIt(at, end) && (asksForMore(at) || grammar_.beginsAnew(at)))
       return std::nullopt;
@@ -157,15 +167,26 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     const bool isGone =  // "I've got to leave in five minutes"
         words[at].is("leave") &&
         (at + 1 == end || isAny(words[at + 1], {"in", "at", "for", "now", "soon", "early", "today"}));
+    int left = at + 1;  // "We leave long holes between the sentences"
+    while (left < end && left < at + 4 && grammar_.length(left, silence) == 0) ++left;
+    const bool isHabit =  // "I keep fiddling with the knob"
+        isAny(words[at], {"keep", "keeps"}) && at + 1 < end && words[at + 1].key.endsWith(u"ing");
+    const bool isEffect =  // "The silences make people think"
+        at > begin + 1 && isAny(words[at - 2], {"make", "makes", "made", "let", "lets"});
+    const bool isMade =
+        isHabit || isEffect ||
+        (statement && at == statement->verb && isAny(words[at], {"leave", "leaves", "keep"}) && left < end &&
+         grammar_.length(left, silence) > 0);
     const bool isIdea =  // "It would be a great opener"
         at > begin + 2 && isAny(words[at - 1], {"a", "an"}) &&
         std::any_of(words.begin() + begin, words.begin() + at,
                     [](const Word& word) { return word.is("would"); });
     const bool approves =  // but "put it first, it makes a nice hook"
-        (grammar_.length(at, approving) > 0 && !isGone && !isBehindMove) ||
+        (grammar_.length(at, approving) > 0 && !isGone && !isMade && !isBehindMove) ||
         (isLiked && at == statement->verb);
-    const bool binds = (approves || (!namesNothing && !isGone && grammar_.length(at, binding) > 0)) &&
-                       !isQuoting && !isTelling && !isNegated && !(part && words[at].is("just"));
+    const bool binds =
+        (approves || (!namesNothing && !isGone && !isMade && grammar_.length(at, binding) > 0)) &&
+        !isQuoting && !isTelling && !isNegated && !(part && words[at].is("just"));
     const bool limits = !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
     const bool isDegree =  // "He talks so fast"
         words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
@@ -174,8 +195,9 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
         isWithoutIt(at, end) || (isReason && words[at].is("without"));
     if ((binds || limits) && !isAsideWithout && !isIdea) return std::nullopt;
     const bool isList = words[at].is("and") && grammar_.continuesList(at + 1, end);  // "all noise and ums"
-    const bool isJoint =
-        words[at].kind == Word::Kind::Break || (grammar_.length(at, joint) > 0 && !isDegree && !isList);
+    const bool isOpening = at == begin && statement.has_value();  // "..., and so are my listeners"
+    const bool isJoint = words[at].kind == Word::Kind::Break ||
+                         (grammar_.length(at, joint) > 0 && !isDegree && !isList && !isOpening);
     if (isJoint && !(namesNothing && isAfterthought(at, end))) return std::nullopt;
   }
   // "The transcript says Flower Power, but it's Flour Power"

@@ -70,12 +70,13 @@ void Clause::addShortened(Candidates& found, int at) const {
     if (amount >= end_) return;
     auto length = durationAt(words_, amount);
     const auto number = numberAt(words_, amount);
+    const bool isEnough = number && this->length(amount + number->length, enough) > 0;  // "one is plenty"
     const bool isInMs = std::any_of(words_.begin() + begin_, words_.begin() + at,  // "over 800 ms to 400"
                                     [](const Word& word) { return isAny(word, {"ms", "milliseconds"}); });
-    const bool isBare =
-        !length && number && (isInMs || number->value <= kMostSeconds) && !percentAt(words_, amount) &&
-        !decibelsAt(words_, amount) &&
-        (isIntroduced || (at > begin_ && isAny(words_[at - 1], {"it", "them", "s", "second", "seconds"})));
+    const bool isBare = !length && number && (isInMs || number->value <= kMostSeconds) &&
+                        !percentAt(words_, amount) && !decibelsAt(words_, amount) &&
+                        (isIntroduced || isEnough ||
+                         (at > begin_ && isAny(words_[at - 1], {"it", "them", "s", "second", "seconds"})));
     if (isBare) length = Quantity{number->value * (isInMs ? 1 : 1000), number->length};
     if (!length || length->value > kLongest || amount + length->length > end_) return;
     const bool isMore = std::any_of(words_.begin() + amount, words_.begin() + amount + length->length,
@@ -91,12 +92,14 @@ void Clause::addShortened(Candidates& found, int at) const {
     }
     if (next > end_) return;
     const int tail = std::max(this->length(next, atMost), this->length(next, enough));
-    found.push_back({next + tail <= end_ ? next + tail : next,
-                     int(isBare) + int(!isIntroduced && tail == 0),
-                     {.number = length->value,
-                      .isStep = next < end_ && isAny(words_[next], {"shorter", "longer", "off", "away"}),
-                      .unit = Slot::Unit::Time,
-                      .isBare = isAny(words_[at], {"under", "below", "shorter", "less", "smaller"})}});
+    found.push_back(
+        {next + tail <= end_ ? next + tail : next,
+         int(isBare) + int(!isIntroduced && tail == 0),
+         {.number = length->value,
+          .text = tail > 0 && this->length(next, enough) == tail ? QStringLiteral("enough") : QString(),
+          .isStep = next < end_ && isAny(words_[next], {"shorter", "longer", "off", "away"}),
+          .unit = Slot::Unit::Time,
+          .isBare = isAny(words_[at], {"under", "below", "shorter", "less", "smaller"})}});
   };
   add(at, false);
   for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
@@ -131,7 +134,8 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
       int end = noun + length;  // "a beat of silence"
       if (const int of = skip(end, {"of"}); of > end && of < end_ && this->length(of, silence) > 0)
         end = of + this->length(of, silence);
-      if (end > end_ || words_[end - 1].key.endsWith(u's')) return std::nullopt;  // "the pauses"
+      if (end > end_ || words_[end - 1].key.endsWith(u's') || (length > 1 && words_[noun].key.endsWith(u's')))
+        return std::nullopt;  // "the pauses"
       // "A pause of two seconds", "a pause, 2 s, after ..."
       const bool isAside = end < end_ && words_[end].kind == Word::Kind::Break;
       const int own = skip(end + isAside, {"of", "for", "say", "like", "about", "maybe"});
@@ -153,6 +157,13 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
         unit > kind && unit < end_ && isAny(words_[unit], {"second", "seconds"})) {
       name.length = number->value * 1000;
       return finish(unit + 1);
+    }
+    const bool isMore = kind + 1 < end_ &&
+                        isOneOf(words_[kind], "more extra additional") &&  // "two more seconds"
+                        isAny(words_[kind + 1], {"second", "seconds"});
+    if (isMore) {
+      name.length = number->value * 1000;
+      return finish(kind + 2);
     }
     // "Half a second more before “hello”"
     const bool isWished = at > 0 && isAny(words_[at - 1], {"need", "want", "like"});
@@ -181,7 +192,7 @@ const Clause::Candidates& Clause::pausePlacesAt(int at) {
 
 Clause::Candidates Clause::findPausePlaces(int at) {
   static const int after = meaning("after"), before = meaning("before"), between = meaning("between"),
-                   answers = meaning("answers"), says = meaning("says");
+                   answers = meaning("answers"), says = meaning("says"), begins = meaning("begins");
   Candidates found;
   const auto add = [&](const Candidate& place, int side) {
     found.push_back({place.end, place.cost, {.target = pauseBeside(place.slot.target, side)}});
@@ -206,6 +217,12 @@ Clause::Candidates Clause::findPausePlaces(int at) {
             .kind = Target::Kind::Text, .speaker = name, .isQuestion = true, .isTurn = true};
         add({speaker.end + verb, 0, {.target = answer}}, side == after ? 1 : -1);
       }
+      const int beginning = length(speaker.end, begins);  // "before Ann starts"
+      if (beginning > 0 && !name.isEmpty() && speaker.end + beginning <= end_)
+        add({speaker.end + beginning,
+             0,
+             {.target = {.kind = Target::Kind::Text, .speaker = name, .occurrence = 1, .isTurn = true}}},
+            side == after ? 1 : -1);
       if (const int verb = length(speaker.end, says))  // "before I say welcome"
         for (Candidate text : placesAt(speaker.end + verb)) {
           text.slot.target.speaker = name;
@@ -262,7 +279,9 @@ Clause::Candidates Clause::findPausePlaces(int at) {
 void Clause::addPauses(Candidates& found, int at) {
   static const int thereIs = meaning("there is");
   if (subject_.pause && isAny(words_[at], {"it", "that", "this", "there", "those", "these", "them"}))
-    found.push_back({at + 1, 0, {.text = QStringLiteral("it"), .target = *subject_.pause, .isKnown = true}});
+    found.push_back({at + 1 + int(at + 1 < end_ && words_[at + 1].is("one")),  // "that one"
+                     0,
+                     {.text = QStringLiteral("it"), .target = *subject_.pause, .isKnown = true}});
   const auto name = pauseNameAt(at);
   const bool areAll = at > begin_ && isAny(words_[at - 1], {"all", "any"});  // "all the dead air"
   if (name && name->isThat && subject_.pause && !areAll)  // "that gap", "the silence there"
@@ -297,7 +316,11 @@ void Clause::addPauses(Candidates& found, int at) {
     int next = beside.end;
     if (next < end_ && words_[next].kind == Word::Kind::Break) ++next;
     if (next >= end_) continue;
-    const int isThere = length(next, thereIs);
+    static const int wanted = meaning("wanted");  // "Before “hello” there should be a short pause"
+    const int isWanted = length(next, wanted) > 1 ? length(next, wanted) : 0;
+    next += isWanted;
+    if (next >= end_) continue;
+    const int isThere = isWanted > 0 ? 0 : length(next, thereIs);
     next += isThere;
     if (auto behind = next < end_ ? pauseNameAt(next) : std::nullopt) {
       behind->isThat |= isThere > 0 || beside.slot.isKnown;
@@ -309,7 +332,12 @@ void Clause::addPauses(Candidates& found, int at) {
 std::optional<Clause::Named> Clause::pauseIn() {
   std::optional<Named> named;
   int cost = 0;
+  static const int silence = meaning("silence");
   for (int at = begin_; at < end_ && !named; ++at) {
+    if (const int length = this->length(at, silence); length > 1 && words_[at].key.endsWith(u's')) {
+      at += length - 1;  // "The holes where nobody says anything"
+      continue;
+    }
     Candidates pauses;
     addPauses(pauses, at);
     for (const Candidate& pause : pauses) {

@@ -32,8 +32,10 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
   static const int filling = meaning("filling"), often = meaning("often");
   const Words& words = grammar.words();
   static const int inIt = meaning("in it"), repeats = meaning("repeats");
-  const auto idle = [&](int at) {  // "in the episode", "in it", "twice in a row"
-    return std::max({grammar.length(at, filling), 2 * grammar.length(at, inIt), grammar.length(at, repeats)});
+  static const int silence = meaning("silence");
+  const auto idle = [&](int at) {  // "in the episode", "in it", "twice in a row", "holes where nobody talks"
+    return std::max({grammar.length(at, filling), 2 * grammar.length(at, inIt), grammar.length(at, repeats),
+                     grammar.length(at, silence)});
   };
   const auto has = [&](std::initializer_list<const char*> keys) {
     for (int at = begin; at < end; at += std::max(1, idle(at)))
@@ -76,8 +78,9 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
     }
   }
   // "The p in patience pops" isn't about every p, nor about what is selected.
+  static const int everywhere = meaning("everywhere");
   for (int at = begin; at < end; ++at)  // but "in here"
-    if (grammar.limitsPlace(at) && idle(at) < 2) return elsewhere;
+    if (grammar.limitsPlace(at) && idle(at) < 2 && grammar.length(at, everywhere) == 0) return elsewhere;
   const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
                             "between", "on", "first", "last"});
   // "There's a swear word in there somewhere"

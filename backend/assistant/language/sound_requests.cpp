@@ -1,4 +1,5 @@
 #include "backend/assistant/language/local_edits.h"
+#include "backend/assistant/language/names.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
 #include "core/values/level_limits.h"
@@ -11,6 +12,37 @@ namespace {
 bool isOff(const Match& match) {
   return match.text("on|off") == u"off" ||
          (!match.has("on|off") && !match.has("set") && match.subject->isOff);
+}
+
+/// All words of the recording, or those of one part
+Reading evenOutWords(const Match& match) {
+  const bool isSelected = match.hasSelection && !match.has("everywhere") && !match.has("Where");
+  Match complete = match;
+  if (isSelected) complete.slots["Where"] = Slot();
+  return doneThere(
+      does({.tool = "set_word_volume_correction", .arguments = {{"enabled", true}}}, about("loudness")),
+      complete);
+}
+
+/// "Ann a little to the left, Bob to the right": they can only be spread out in their order.
+Reading seatSpeakers(const Match& match) {
+  const Slot &left = *match.slot("Speaker"), &right = *match.slot("Other");
+  const auto placeOf = [&](const Slot& speaker) {
+    return match.speakers.indexOf(speakerLike(speaker.text, match.speakers));
+  };
+  if (!left.isKnown || !right.isKnown || left.text.isEmpty() || right.text.isEmpty()) return {.fits = false};
+  if (placeOf(left) >= placeOf(right) && !match.speakers.isEmpty())
+    return shallI("I can only spread them out from left to right, in the order in which they speak. Shall I?",
+                  "turn on spatial audio with full spread");
+  constexpr double kSlight = 0.5;
+  double spread = match.text("Vaguely") == u"a bit" ? kSlight : 1;
+  if (const auto amount = match.number("Percent|Number")) spread = *amount / 100;
+  if (!isWithin(spread, 0.01, 1)) return {.fits = false};
+  return does({.tool = "set_spatial",
+               .arguments = {{"enabled", true}, {"spread", spread}},
+               .remark = match.speakers.size() > 2 ? QStringLiteral("From left to right, they are now %1.")
+                                                         .arg(match.speakers.join(QStringLiteral(", ")))
+                                                   : QString()});
 }
 
 /// A switch that is only named is meant to be on.
@@ -56,7 +88,11 @@ Read tellsWhere(const char* thing) {
 
 /// A remark counts only where nothing else is asked for.
 Read repairsPlosives(bool isRemark) {
-  return [=](const Match& match) {
+  return [=](Match match) {
+    const auto place = match.target("Where");
+    // "His p's pop" is told of all that he says, and a switch repairs them.
+    if (isRemark && place && place->isTurn && place->isEvery && place->text.isEmpty())
+      match.slots.erase("Where");
     Reading reading = doneThere(
         does({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}}, about("plosives")), match);
     reading.isRemark = isRemark;
@@ -79,6 +115,8 @@ Reading setSpatial(const Match& match) {
 }
 
 Reading reachLoudness(const Match& match) {
+  if (match.has("it_all") && match.slots.size() == 2 && !match.isWished)  // "I need this at -16 LUFS"
+    return {.fits = false};
   std::optional<double> lufs = match.number("to:Lufs|Lufs");
   for (const char* bare : {"to:Number", "Number"})
     if (match.has(bare)) lufs = match.number(bare);
@@ -100,7 +138,7 @@ std::vector<KnownRequest> soundRequests() {
         "normalise master|volume", "normalise", "normalise master|volume? to:Number", "loudness+ to:Number",
         "set|raise|reduce? master* loudness+ Number", "set? lufs Number", "set? master+ Number",
         "set|normalise? it_all|everything* podcast_loud+ Platform? to:Lufs|Lufs?",
-        "master|volume* to:Lufs|Lufs loud?"},
+        "master|volume* to:Lufs|Lufs loud?", ">it_all to:Lufs|Lufs"},
        reachLoudness},
       {"Reset the levels",
        {"reset speakers* volume|loudness+ edits* everywhere*"},
@@ -151,11 +189,15 @@ std::vector<KnownRequest> soundRequests() {
         ">set|raise|reduce Speaker volume* raise|reduce+ even_out+ Speaker",
         ">raise|reduce Speaker volume* even_out+ Speaker", ">set Speaker Speaker+ volume* even_out+ volume*",
         ">Speaker Speaker+ wished+ volume* even_out+ volume*", ">set Speaker even_out+ Speaker+ volume*",
-        "set? auto_level on|off? speakers*", "on|off auto_level", "stop_doing auto_level speakers*",
-        "stop_doing even_out speakers"},
+        ">Speaker Speaker+ volume* even_out+ volume*", "set? auto_level on|off? speakers*",
+        "on|off auto_level", "stop_doing auto_level speakers*", "stop_doing even_out speakers"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          if (speaker && !speaker->isKnown) return Reading{.fits = false};
+         const bool isTold =  // "Ann and Bob are equally loud"
+             speaker && match.has("even_out") && !match.has("wished") && !match.has("set") &&
+             !match.has("set|raise|reduce") && speaker->begin < match.slot("even_out")->begin;
+         if (isTold && !match.isWished && !match.has("raise|reduce")) return Reading{.fits = false};
          // "Put Bob's level up until he is like Ann" leaves Ann as she is.
          const bool isOfOne = match.has("raise|reduce") || match.text("set|raise|reduce") == u"raise" ||
                               match.text("set|raise|reduce") == u"reduce";
@@ -166,12 +208,13 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"The speakers aren't equally loud",
        {"speakers|Speaker+ volume* uneven+", ">one_of_them is? too|a_lot* louder|quieter+",
+        ">one_of_them|other_of_them is? too* loud|quiet+ joint? other_of_them is? too* loud|quiet+",
         ">Speaker is too* louder|quieter than Speaker",
         ">Speaker is too* louder|quieter than everyone|speakers|the_rest",
         ">anybody|title is? too* louder|quieter than Speaker",
         ">Speaker is? too|a_bit+ loud|quiet than Speaker"},
        [](const Match& match) {
-         if (match.has("one_of_them"))
+         if (match.has("one_of_them") || match.has("one_of_them|other_of_them"))
            return Reading{.steps = {{.tool = "set_auto_level", .arguments = {{"enabled", true}}}},
                           .isRemark = true};
          const Slot* const speaker = match.slot(match.has("than") ? "Speaker" : "speakers|Speaker");
@@ -189,26 +232,27 @@ std::vector<KnownRequest> soundRequests() {
         "set|perform? loudness_correction+ everywhere* Place?", "loudness_correction Part|selection",
         "loudness+ everywhere* Place? uneven+", ">voices volume? uneven+", ">each_word uneven+"},
        [](const Match& match) {
-         Step step = {.tool = "correct_loudness"};
-         if (const auto part = match.target("Part|selection"))
-           step.places = {{"target", *part}};
-         else if (hasPlace(match))
-           step.places = {placeOf(match)};
-         else if (!match.has("everywhere"))
-           step.places = {{"target", {}, true}};
-         const bool isPlaced = match.has("Part|selection") || hasPlace(match);
-         Reading reading = isPlaced ? does(step) : doneThere(does(step, about("loudness")), match);
+         const auto part = match.target("Part|selection");
+         const bool isPlaced = part || hasPlace(match);
+         const Place place = part ? Place{"target", *part} : placeOf(match);
+         Reading reading =
+             isPlaced ? does({.tool = "correct_loudness", .places = {place}}) : evenOutWords(match);
          reading.isRemark = match.has("uneven");
          return reading;
        }},
 
       {"Some words are loud and others quiet",
        {"Anything? alternately+ Anything? shouts+ Anything? whispers+ Anything?",
+        "alternately+ Where* too* whispers+ joint? alternately* too* shouts+",
         "alternately+ Where* too* shouts+ whispers+", "alternately+ too* shouts|whispers+",
         "set? reduce+ loud_bits raise+ quiet_bits"},
        [](const Match& match) {
-         Reading reading = doneThere(
-             does({.tool = "correct_loudness", .places = {{"target", {}, true}}}, about("loudness")), match);
+         // "One person is loud and the other one quiet" isn't about words.
+         static const QRegularExpression kPerson(
+             QStringLiteral("\\b(one|other|another) (person|speaker|voice|guy|man|woman|guest|host)\\b"),
+             QRegularExpression::CaseInsensitiveOption);
+         if (match.text("Anything").contains(kPerson)) return Reading{.fits = false};
+         Reading reading = evenOutWords(match);
          reading.isRemark = true;
          return reading;
        }},
@@ -233,18 +277,22 @@ std::vector<KnownRequest> soundRequests() {
        }},
 
       // ---- Treatments
-      {"Turn plosive repair on", {"set? plosive_repair on|off?"}, switches("set_plosive_repair")},
+      {"Turn plosive repair on",
+       {"set? plosive_repair on|off? everywhere|everything*"},
+       switches("set_plosive_repair")},
       {"Stop repairing plosives",
        {"stop_doing fix|remove plosives+"},
        calls("set_plosive_repair", {{"enabled", false}})},
       {"Start repairing plosives",
-       {">on fix|remove plosives+ automatically*"},
+       {">on fix|remove plosives+ automatically*", ">plosives on"},
        calls("set_plosive_repair", {{"enabled", true}})},
       {"Fix the plosive on \"hello\"",
-       {"fix|remove|reduce|mute|ban+ plosives+ everywhere* Where*", "fix|remove|reduce|mute+ ps+ Where"},
+       {"fix|remove|reduce|mute|ban+ plosives+ ps* everywhere* Where*", "fix|remove|reduce|mute+ ps+ Where"},
        repairsPlosives(false)},
       {"The p's are popping",
-       {"popping_ps wildly* Where*", "ps+ pops+ wildly* Where*", "too_many plosives+ Where*",
+       {">pops+ whenever Speaker|anybody says ps", ">whenever Speaker|anybody says ps it_all* pops+ wildly*",
+        ">whenever Speaker|anybody says ps it_all* plosives+", "popping_ps wildly* Where*",
+        "ps+ pops+ wildly* Where*", "too_many plosives+ Where*",
         "plosives+ too* loud|intrusive|unpleasant Where*", "there_is? plosives+ Where",
         "there_is pops+ Where", ">Where pops+ wildly*", "plosives+ wildly+"},
        repairsPlosives(true)},
@@ -257,11 +305,12 @@ std::vector<KnownRequest> soundRequests() {
         "breathing_heard breaths+ in_it+", "when breaths+ too* loud*"},
        calls("detect_breaths")},
       {"There's a breath before \"hello\"",
-       {"there_is breaths+ loud* Where", ">Speaker|anybody breaths Where"},
+       {"there_is breaths+ loud* Where", ">Speaker|anybody breaths+ too* loud* Where"},
        tellsWhere("breaths")},
       {"It gets quiet at \"hello\"",
        {">Speaker|anybody|voices|loudness volume* seems* too* quieter|louder|quiet|loud|whispers|shouts "
-        "Where"},
+        "Where",
+        ">Where Speaker|anybody volume* seems* too+ quiet|loud"},
        tellsWhere("loudness")},
       {"Reduce breaths lightly",
        {"reduce|remove|fix|set|go? breaths+ only? light|medium|strong everywhere* Where*",
@@ -349,6 +398,12 @@ std::vector<KnownRequest> soundRequests() {
         "set? spread+ spatial* speakers|Speaker* seated* full? Amount? Vaguely*", "set? spread+ Amount",
         "remove|ban spatial"},
        setSpatial},
+      {"Put Speaker 1 on the left and Speaker 2 on the right",
+       {">seating? Speaker wished? Vaguely? Percent|Number? on_the_left joint? Other wished? Vaguely? "
+        "to:Percent|Percent|to:Number|Number? on_the_right",
+        ">seating? Speaker wished? on_the_left Percent|Number? joint? Other wished? on_the_right "
+        "to:Percent|Percent|to:Number|Number?"},
+       seatSpeakers},
       {"I hear one left and one right",
        {">breathing_heard|there_is spread+"},
        [](const Match&) { return Reading{.isRemark = true, .subject = about("spatial")}; }},

@@ -64,10 +64,15 @@ std::optional<Statement> Grammar::findStatement(int at) const {
     const bool isPlea =  // "Bob 1 dB up, will you"
         verb + 1 < size && words_[verb + 1].is("you") &&
         isAny(words_[verb], {"will", "would", "can", "could", "won't", "can't"});
-    if (isPlea) return std::nullopt;
-    const bool isFinite = length(verb, being) > 0 || length(verb, wishing) > 0 ||
-                          length(verb, complaining) > 0 || length(verb, finite) > 0 ||
-                          isAny(words_[verb], {"can", "could", "may", "might"});
+    const bool isSide =
+        words_[verb].is("left") &&  // "Ann left, Bob right"
+        std::any_of(words_.begin() + verb, words_.end(), [](const Word& word) { return word.is("right"); });
+    if (isPlea || isSide) return std::nullopt;
+    const bool isFinite =
+        length(verb, being) > 0 || length(verb, wishing) > 0 || length(verb, complaining) > 0 ||
+        length(verb, finite) > 0 || isAny(words_[verb], {"can", "could", "may", "might"}) ||
+        (words_[verb].is("make") && verb + 1 < size &&  // "The pauses make people think ..."
+         isAny(words_[verb + 1], {"people", "me", "us", "everybody", "everyone", "listeners"}));
     if (!isFinite && !isAnyVerb) return std::nullopt;
     return Statement{verb, kindOf(subject, verb)};
   };
@@ -97,6 +102,12 @@ std::optional<Statement> Grammar::findStatement(int at) const {
       return Statement{at, isWish ? Statement::Kind::Wish : Statement::Kind::Told};
     }
   }
+  static const int audience = meaning("audience");
+  const bool isOfOthers =  // "I'm a bit deaf, and so are my listeners"
+      first.is("so") && at + 2 < size &&
+      isAny(words_[at + 1], {"is", "are", "am", "was", "were", "do", "does"}) &&
+      (isPerson(words_[at + 2]) || (at + 3 < size && length(at + 3, audience) > 0));
+  if (isOfOthers) return Statement{at + 1, Statement::Kind::Told};
   if (isContracted(at)) return Statement{at, Statement::Kind::State};
   if (isPerson(first)) {
     const bool isVerb = at + 1 < size && length(at + 1, joint) == 0 &&
@@ -111,7 +122,6 @@ std::optional<Statement> Grammar::findStatement(int at) const {
   // A verb doesn't follow at once: "the last sentence".
   const bool isIntroduced = isAny(first, {"my", "our", "his", "her", "their", "the", "a", "an", "this",
                                           "every", "that", "these", "those", "some", "most", "all", "your"});
-  static const int audience = meaning("audience");
   const bool isThing = subjectIn(at, at + 1).meaning >= 0;  // "Swearing isn't allowed"
   const bool isNoun = isIntroduced || length(at, audience) > 0 || namesSpeaker(at) || isStrange(at) ||
                       isThing || compositionLength(at) > 0;

@@ -68,6 +68,7 @@ QString spelledOut(const QString& word) {
                                                 {"em", "them"},
                                                 {"w", "with"},
                                                 {"nvm", "nevermind"},
+                                                {"ep", "episode"},
                                                 {"outta", "out"}};
   return words.value(word, word);
 }
@@ -183,6 +184,10 @@ class Splitter {
     };
     while (isPart(length)) ++length;
     const QString text = request_.mid(at_, length);
+    const QStringView behind = QStringView(text).mid(1);
+    const bool isSide = QStringView(u"LR").contains(text[0]) && !behind.isEmpty() &&
+                        std::ranges::all_of(behind, [](QChar mark) { return mark.isDigit(); });
+    if (isSide) return addPlain(1, text[0] == u'L' ? "left" : "right");  // "Ann L20"
     QString key = text.toLower().remove(u'@');
     for (QChar& mark : key)
       if (isApostrophe(mark)) mark = kApostrophe;
@@ -526,7 +531,9 @@ std::optional<Quantity> decibelsAt(const Words& words, int at) {
 }
 
 std::optional<Quantity> lufsAt(const Words& words, int at) {
-  return signedWith(words, at, {"lufs", "lkfs", "luffs"});
+  auto lufs = signedWith(words, at, {"lufs", "lkfs", "luffs"});
+  if (lufs && isAny(words, at + lufs->length, {"integrated", "overall"})) ++lufs->length;
+  return lufs;
 }
 
 std::optional<Quantity> factorAt(const Words& words, int at) {

@@ -427,6 +427,12 @@ Bob thought it was too loud in the room
 Bob's real name is Robert, but everyone calls him Bob
 "Thanks for having me" isn't Bob, it's our other guest Luis
 make a new version but stay in this one
+Ann and Bob are equally loud
+Ann left, and Bob was right
+Bob on the left and Ann on the right
+make this 4 dB louder	selection
+music down, but only under Ann
+the sentence "Buy a scale" nearly disappears
 # A number behind such a word is a name.
 make it Episode Two
 )";

@@ -409,7 +409,7 @@ how do I save it for my nephew, he has a normal computer		open_export
 where's my first version gone		list_compositions	says=Original
 copy this version and call it For Mum		duplicate_composition	name=For Mum
 go to the start and play		go_to_words|go_to_words+set_playback	
-some words I nearly whisper and others I shout, can you even that out		correct_loudness	
+some words I nearly whisper and others I shout, can you even that out		set_word_volume_correction	enabled=true
 the p's pop like crazy, can you calm them down		set_plosive_repair	enabled=true
 can you hear any breathing in it		detect_breaths	
 There are two empty seconds before I say welcome. Please cut only these, the end is good.		resize_pause|trim_edge_silence	length=-2; gone=
@@ -573,4 +573,20 @@ dupe Draft as "Client v1"		duplicate_composition	name=Client v1
 New version called "Instagram", based on this one		duplicate_composition	name=Instagram
 I'd like to see the recording as it was before anybody cut anything		switch_composition	commit_id=0
 who's in this?		get_transcript_stats	says=Bob
+bob is a bit hard to hear next to ann, can you bring him up		set_speaker_gain	gain_db=1
+one person is loud and the other one is quiet. Can they be the same?		set_auto_level	enabled=true
+some words are swallowed and others jump right at you. Can that be smoother?		set_word_volume_correction	enabled=true
+bring the programme to -16 LUFS integrated		measure_loudness+set_master_gain	target_lufs=-16
+the sentence "Buy a scale" nearly disappears, raise just that one		correct_loudness	target=scale
+he almost whispers here, make only this louder	selection	correct_loudness	target=microphone
+whenever Bob says a p it pops, can you do something about that		set_plosive_repair	enabled=true
+the music drowns out what they say		set_background_music_level	gain_db=-3
+soften the breath right before "Weigh everything"		treat_breaths	action=reduce; target=weigh
+exciter to 40, leave the other two alone		set_velmor	exciter=0.4
+Ann a little to the left, Bob a little to the right		set_spatial	spread=0.5
+the gap after "long winter" is awkward, half a second is enough		resize_pause	length=-2.5
+Bob should take a moment to think before he says buy a scale		insert_pause	length=+0.5
+there are these holes where nobody says anything, can they be shorter		shorten_pauses	longer_than_ms=1000
+the station wants -23 LUFS, please bring it there		measure_loudness+set_master_gain	target_lufs=-23
+before "Buy a scale" there should be a short pause		insert_pause	length=+0.5
 )";
