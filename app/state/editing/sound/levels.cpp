@@ -15,19 +15,6 @@ constexpr double kSameLevelDb = 0.01;
 bool isLevel(Decibels gain) { return gain.value >= kLowestLevel && gain.value <= kHighestLevel; }
 bool isPlace(int angle) { return std::abs(angle) <= 60 && angle % 15 == 0; }
 
-/// As the engine wants it.
-struct MillisecondRange {
-  explicit MillisecondRange(TimeRange range) : start(round(range.start)), end(round(range.end)) {}
-  bool isValid() const { return start < end; }
-
-  quint64 start, end;
-
- private:
-  static quint64 round(Seconds time) {
-    return time.count() > 0 ? quint64(std::llround(time.count() * 1000)) : 0;
-  }
-};
-
 /// The engine may hold it to another level.
 Task<> setNoise(OrvoEditorHandle engine, Decibels gain) {
   co_await engine.setBackgroundNoiseGlobalDb(gain.value);
@@ -120,8 +107,8 @@ void Levels::setBackgroundNoiseGlobalDbLive(const EditScope& scope, Decibels gai
 Task<EditResult> Levels::setBackgroundNoiseRangeDb(EditScope scope, TimeRange range,
                                                    std::optional<Decibels> gain) {
   const auto self = alive();
-  const MillisecondRange time(range);
-  if ((gain && !isLevel(*gain)) || !time.isValid() || !accepts(scope))
+  const ExportRange time = ExportRange::of(range);
+  if ((gain && !isLevel(*gain)) || time.isEmpty() || !accepts(scope))
     co_return co_await endTrial(scope, EditResult::Refused);
   const auto level = gain ? std::optional(gain->value) : std::nullopt;
   const EditResult result =
@@ -130,17 +117,17 @@ Task<EditResult> Levels::setBackgroundNoiseRangeDb(EditScope scope, TimeRange ra
                        .feature = QStringLiteral("background_noise_range"),
                        .failure = QStringLiteral("Couldn't change the level of the background noise")},
                       [=](const OrvoEditorHandle& engine) {
-                        return engine.setBackgroundNoiseRangeDb(time.start, time.end, level);
+                        return engine.setBackgroundNoiseRangeDb(time.startMs, time.endMs, level);
                       });
   co_return co_await endTrial(scope, result);
 }
 
 void Levels::setBackgroundNoiseRangeDbLive(const EditScope& scope, TimeRange range, Decibels gain) {
-  const MillisecondRange time(range);
-  if (!time.isValid()) return;
+  const ExportRange time = ExportRange::of(range);
+  if (time.isEmpty()) return;
   isLevelTried_ = true;
   playLive(scope, [=](const OrvoEditorHandle& engine) {
-    return engine.setBackgroundNoiseRangeDbLive(time.start, time.end, gain.value);
+    return engine.setBackgroundNoiseRangeDbLive(time.startMs, time.endMs, gain.value);
   });
 }
 
@@ -177,8 +164,8 @@ void Levels::setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gai
 
 Task<EditResult> Levels::setRangeDb(EditScope scope, VolumeLayer layer, TimeRange range, Decibels gain) {
   const auto self = alive();
-  const MillisecondRange time(range);
-  if (!isLevel(gain) || !time.isValid() || !accepts(scope))
+  const ExportRange time = ExportRange::of(range);
+  if (!isLevel(gain) || time.isEmpty() || !accepts(scope))
     co_return co_await endTrial(scope, EditResult::Refused);
   const bool isMusic = layer == VolumeLayer::Music;
   const EditResult result = co_await change(
@@ -188,30 +175,31 @@ Task<EditResult> Levels::setRangeDb(EditScope scope, VolumeLayer layer, TimeRang
        .failure = isMusic ? QStringLiteral("Couldn't change the level of the music")
                           : QStringLiteral("Couldn't change the level of the speech")},
       [=](const OrvoEditorHandle& engine) {
-        return isMusic ? engine.setMusicRangeDb(time.start, time.end, gain.value)
-                       : engine.setSpeechRangeDb(time.start, time.end, gain.value);
+        return isMusic ? engine.setMusicRangeDb(time.startMs, time.endMs, gain.value)
+                       : engine.setSpeechRangeDb(time.startMs, time.endMs, gain.value);
       });
   co_return co_await endTrial(scope, result);
 }
 
 void Levels::setRangeDbLive(const EditScope& scope, VolumeLayer layer, TimeRange range, Decibels gain) {
-  const MillisecondRange time(range);
-  if (!time.isValid()) return;
+  const ExportRange time = ExportRange::of(range);
+  if (time.isEmpty()) return;
   isLevelTried_ = true;
   playLive(scope, [=](const OrvoEditorHandle& engine) {
-    return layer == VolumeLayer::Music ? engine.setMusicRangeDbLive(time.start, time.end, gain.value)
-                                       : engine.setSpeechRangeDbLive(time.start, time.end, gain.value);
+    return layer == VolumeLayer::Music ? engine.setMusicRangeDbLive(time.startMs, time.endMs, gain.value)
+                                       : engine.setSpeechRangeDbLive(time.startMs, time.endMs, gain.value);
   });
 }
 
 Task<std::optional<Decibels>> Levels::getRangeDb(EditScope scope, VolumeLayer layer, TimeRange range) {
   const auto self = alive();
-  const MillisecondRange time(range);
-  if (!session_.isOpen() || !time.isValid()) co_return std::nullopt;
+  const ExportRange time = ExportRange::of(range);
+  if (!session_.isOpen() || time.isEmpty()) co_return std::nullopt;
   try {
     const OrvoEditorHandle& engine = session_.engine(scope);
-    const auto level = co_await (layer == VolumeLayer::Music ? engine.getMusicRangeDb(time.start, time.end)
-                                                             : engine.getSpeechRangeDb(time.start, time.end));
+    const auto level =
+        co_await (layer == VolumeLayer::Music ? engine.getMusicRangeDb(time.startMs, time.endMs)
+                                              : engine.getSpeechRangeDb(time.startMs, time.endMs));
     co_return level ? std::optional(Decibels{*level}) : std::nullopt;
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("The level of a range couldn't be read"), error);
