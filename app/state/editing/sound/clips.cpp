@@ -122,6 +122,7 @@ Task<EditResult> Clips::moveImport(EditScope scope, quint64 unitId, quint64 stat
                              {.name = "moveImport",
                               .units = place.anchor(),
                               .feature = QStringLiteral("move_audio"),
+                              .failure = QStringLiteral("Couldn't move this audio"),
                               .publish = [=](TranscriptEditState& next) { forgetStaged(next, unitId); }},
                              [&](EditTurn turn) -> Task<EditResult> {
                                co_await transport_.pauseForEdit(turn.scope);
@@ -142,7 +143,10 @@ Task<EditResult> Clips::removeImport(EditScope scope, quint64 unitId) {
   const auto self = alive();
   if (isStaged(unitId)) session_.update([=](TranscriptEditState& next) { forgetStaged(next, unitId); });
   const auto outcome = co_await session_.edit(
-      scope, {.name = "removeImport", .feature = QStringLiteral("remove_audio")},
+      scope,
+      {.name = "removeImport",
+       .feature = QStringLiteral("remove_audio"),
+       .failure = QStringLiteral("Couldn't delete this audio")},
       [&](EditTurn turn) -> Task<EditResult> {
         co_await transport_.pauseForEdit(turn.scope);
         if (!session_.state().transcript.indexOf(unitId)) co_return EditResult::NothingToDo;
