@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "app/state/editing/sound/clips.h"
 #include "core/values/level_limits.h"
 #include "core/waiting/best_effort.h"
 
@@ -22,8 +23,6 @@ Task<> setNoise(OrvoEditorHandle engine, Decibels gain) {
     throw std::runtime_error("The engine holds the noise to another level");
 }
 
-// What is set again ends what was only heard.
-
 /// With the levels of all ranges.
 Task<> keepNoise(OrvoEditorHandle engine) {
   co_await engine.setBackgroundNoiseGlobalDb(co_await engine.getBackgroundNoiseGlobalDb());
@@ -31,10 +30,9 @@ Task<> keepNoise(OrvoEditorHandle engine) {
 
 Task<> keepMusic(OrvoEditorHandle engine) {
   for (const ApiSeparatedMusicClip& clip : co_await engine.getMusicClips())
-    co_await engine.setClipGainDb(clip.clipId, co_await engine.getClipGainDb(clip.clipId));
+    co_await Clips::keepGain(engine, clip.clipId);
   for (const ApiBackgroundClip& clip : co_await engine.getBackgroundMusicClips())
-    co_await engine.setBackgroundClipGainDb(clip.clipId,
-                                            co_await engine.getBackgroundClipGainDb(clip.clipId));
+    co_await Clips::keepBackgroundGain(engine, clip.clipId);
 }
 
 Task<int> placeOf(OrvoEditorHandle engine, QString speakerId) {
@@ -61,17 +59,6 @@ Levels::Levels(EditSession& session, Waveforms& waveforms)
         for (const auto& [speakerId, move] : std::exchange(moves_, {}))
           if (!scope.isOver()) ignoreFailure(alive(), place(session_.engine(scope), speakerId, move.angle));
       })) {}
-
-/// After a refused or failed change: what is kept is heard and shown again.
-Task<> Levels::putBack(EditScope scope, Task<> (*keep)(OrvoEditorHandle engine)) {
-  const auto self = alive();
-  try {
-    co_await keep(session_.engine(scope));
-    co_await session_.refresh(scope);
-  } catch (const std::exception& error) {
-    AppLogger::warning(QStringLiteral("The levels couldn't be put back"), error);
-  }
-}
 
 // ---- The separated noise
 
