@@ -1,7 +1,10 @@
 // Records about waveforms and exports.
 #pragma once
 
+#include <cmath>
+
 #include "bridge/wire/wire_types.h"
+#include "core/values/units.h"
 
 /// The lowest and highest sample in one slice of a waveform. `failed` counts before `pending`.
 struct ApiWaveformBucket {
@@ -43,10 +46,19 @@ struct NormalizedExportSource {
               ceilingDb, targetLufs)
 };
 
-/// The stretch of the timeline that an export covers.
+/// A stretch of the timeline as the engine counts it: what an export covers, or a level changes.
 struct ExportRange {
   quint64 startMs = 0;
   quint64 endMs = 0;
+
+  /// What lies before the timeline's beginning counts as its beginning.
+  static ExportRange of(const TimeRange& time) {
+    const auto milliseconds = [](Seconds at) {
+      return at.count() > 0 ? quint64(std::llround(at.count() * 1000)) : 0;
+    };
+    return {milliseconds(time.start), milliseconds(time.end)};
+  }
+  bool isEmpty() const { return startMs >= endMs; }
 
   bool operator==(const ExportRange&) const = default;
   WIRE_FIELDS(startMs, endMs)

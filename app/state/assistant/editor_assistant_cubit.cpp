@@ -47,9 +47,6 @@ void EditorAssistantCubit::markEditorPanelViewed(const QString& panelId) {
 }
 
 void EditorAssistantCubit::setCurrentSelection(std::optional<TimeRange> range) {
-  const auto milliseconds = [](Seconds time) {
-    return quint64(std::max(0ll, std::llround(time.count() * 1000)));
-  };
   core_.currentSelection.reset();
-  if (range) core_.currentSelection = ExportRange{milliseconds(range->start), milliseconds(range->end)};
+  if (range) core_.currentSelection = ExportRange::of(*range);
 }

@@ -44,7 +44,7 @@ void PageHost::exportComposition(const QString& compositionId) {
 
 void PageHost::exportRange(TimeRange range) {
   ExportOpening opening = exports_;
-  opening.clipRange = ExportPopup::rangeOf(range);
+  opening.clipRange = ExportRange::of(range);
   launch(ExportPopup::show(opening), "Export");
 }
 

@@ -32,10 +32,3 @@ Task<> ExportPopup::show(ExportOpening opening, ExportServices services) {
   dialog->close();
   letGoAfterView(dialog);
 }
-
-ExportRange ExportPopup::rangeOf(const TimeRange& time) {
-  const auto milliseconds = [](Seconds at) {
-    return quint64(std::llround(std::max(0.0, at.count()) * 1000));
-  };
-  return {milliseconds(time.start), milliseconds(time.end)};
-}

@@ -37,7 +37,4 @@ class ExportPopup {
   /// Ends when the dialog is closed; an export goes on. While it is open for this recording, it takes over
   /// what is new and doesn't open again.
   static Task<> show(ExportOpening opening, ExportServices services = {});
-
-  /// For a range on the timeline, or the time of selected words.
-  static ExportRange rangeOf(const TimeRange& time);
 };

@@ -39,13 +39,16 @@ Task<QList<CommitInfo>> Compositions::getCommits(EditScope scope) {
 
 Task<EditResult> Compositions::createCommit(EditScope scope, QString name) {
   const auto self = alive();
-  const auto outcome = co_await session_.edit(
-      scope, {.name = "createCommit", .needs = EditNeeds::Open, .composition = CompositionChange::Created},
-      [&](EditTurn turn) -> Task<EditResult> {
-        co_await effects_.flushMixSettings(turn.scope);
-        co_await session_.engine(turn.scope).commit(name);
-        co_return EditResult::Applied;
-      });
+  const auto outcome = co_await session_.edit(scope,
+                                              {.name = "createCommit",
+                                               .needs = EditNeeds::Open,
+                                               .failure = QStringLiteral("Couldn't create a composition"),
+                                               .composition = CompositionChange::Created},
+                                              [&](EditTurn turn) -> Task<EditResult> {
+                                                co_await effects_.flushMixSettings(turn.scope);
+                                                co_await session_.engine(turn.scope).commit(name);
+                                                co_return EditResult::Applied;
+                                              });
   co_return outcome.result;
 }
 
@@ -56,6 +59,7 @@ Task<std::optional<quint64>> Compositions::duplicateCommit(EditScope scope, quin
   bool isCurrent = false;
   co_await session_.edit(scope,
                          {.name = "duplicateCommit",
+                          .failure = QStringLiteral("Couldn't duplicate this composition"),
                           .composition = CompositionChange::Created,
                           .publish =
                               [&](TranscriptEditState& next) {
@@ -79,8 +83,9 @@ Task<std::optional<quint64>> Compositions::duplicateCommit(EditScope scope, quin
 
 Task<EditResult> Compositions::renameCommit(EditScope scope, quint64 commitId, QString name) {
   const auto self = alive();
-  const auto outcome =
-      co_await session_.edit(scope, {.name = "renameCommit"}, [&](EditTurn turn) -> Task<EditResult> {
+  const auto outcome = co_await session_.edit(
+      scope, {.name = "renameCommit", .failure = QStringLiteral("Couldn't rename this composition")},
+      [&](EditTurn turn) -> Task<EditResult> {
         const QList<CommitInfo> commits = co_await session_.engine(turn.scope).getCommits();
         const auto commit = std::ranges::find(commits, commitId, &CommitInfo::commitId);
         if (commit != commits.end() && commit->name == name) co_return EditResult::NothingToDo;
@@ -93,7 +98,10 @@ Task<EditResult> Compositions::renameCommit(EditScope scope, quint64 commitId, Q
 Task<EditResult> Compositions::deleteCommit(EditScope scope, quint64 commitId) {
   const auto self = alive();
   const auto outcome = co_await session_.edit(
-      scope, {.name = "deleteCommit", .composition = CompositionChange::Chosen},
+      scope,
+      {.name = "deleteCommit",
+       .failure = QStringLiteral("Couldn't delete this composition"),
+       .composition = CompositionChange::Chosen},
       [&](EditTurn turn) -> Task<EditResult> {
         co_await effects_.flushMixSettings(turn.scope);  // They belong to the one that goes.
         co_await session_.engine(turn.scope).deleteAndFallback(commitId, turn.compositionId);
@@ -130,6 +138,7 @@ Task<EditOutcome> Compositions::restoreInTurn(EditScope scope, quint64 commitId,
       {.name = "restoreCommit",
        .needs = EditNeeds::Open,
        .feature = QStringLiteral("restore_version"),
+       .failure = QStringLiteral("Couldn't open this composition"),
        .composition = CompositionChange::Chosen,
        .publish =
            [&](TranscriptEditState& next) {

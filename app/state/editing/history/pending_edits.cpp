@@ -92,6 +92,8 @@ Task<EditResult> PendingEdits::decideGroup(EditScope scope, quint64 groupId, Dec
       {.name = isAccepted ? "acceptGroup" : "discardGroup",
        .busy = isAccepted ? BusyReason::applyingGroup : BusyReason::discardingGroup,
        .feature = isAccepted ? QStringLiteral("ai_accept") : QStringLiteral("ai_discard"),
+       .failure = isAccepted ? QStringLiteral("Couldn't apply this edit")
+                             : QStringLiteral("Couldn't discard this edit"),
        .publish = showNext},
       [&](EditTurn turn) -> Task<EditResult> {
         const QList<GroupInfo> before = co_await session_.engine(turn.scope).getPendingGroups();
@@ -125,6 +127,8 @@ Task<EditResult> PendingEdits::decideAll(EditScope scope, Decision decision) {
       {.name = isAccepted ? "acceptPendingEdits" : "rejectPendingEdits",
        .busy = isAccepted ? BusyReason::applyingEdits : BusyReason::discardingEdits,
        .feature = isAccepted ? QStringLiteral("ai_apply_all") : QStringLiteral("ai_undo_all"),
+       .failure = isAccepted ? QStringLiteral("Couldn't apply these edits")
+                             : QStringLiteral("Couldn't discard these edits"),
        .publish =
            [&](TranscriptEditState& next) {
              if (isAccepted) tagNewestStep(scope, next, groups);
@@ -154,6 +158,7 @@ Task<std::optional<quint64>> PendingEdits::retargetPendingDelete(EditScope scope
                           .units = units,
                           .needs = EditNeeds::Idle,
                           .feature = QStringLiteral("ai_trim"),
+                          .failure = QStringLiteral("Couldn't change this edit"),
                           .publish =
                               [&](TranscriptEditState& next) {
                                 if (!moved) return;

@@ -9,6 +9,8 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
   const auto outcome = co_await session_.edit(
       scope,
       {.name = isRedo ? "redoLastEdit" : "undoLastEdit",
+       .failure =
+           isRedo ? QStringLiteral("Couldn't redo this edit") : QStringLiteral("Couldn't undo this edit"),
        .composition = isRedo ? CompositionChange::Redone : CompositionChange::Undone,
        .publish = [=](TranscriptEditState& next) { next.history.lastUndoRedoEvent = event; }},
       [&](EditTurn turn) -> Task<EditResult> {

@@ -17,8 +17,8 @@ constexpr Milliseconds kBetweenSaves = 2s;
 constexpr Milliseconds kBetweenNotices = 30s;
 
 /// The last saves that still run, by recording.
-QHash<QString, SharedResult<>>& closingSaves() {
-  static QHash<QString, SharedResult<>> saves;
+QMultiHash<QString, SharedResult<>>& closingSaves() {
+  static QMultiHash<QString, SharedResult<>> saves;
   return saves;
 }
 
@@ -33,14 +33,11 @@ std::optional<UnsavedRecording>& leftUnsaved() {
 }
 
 struct ClosingSave {
-  explicit ClosingSave(const QString& recordingId) : recordingId(recordingId) {
-    closingSaves()[recordingId] = ended;
-  }
+  explicit ClosingSave(const QString& recordingId) { closingSaves().insert(recordingId, ended); }
   ~ClosingSave() {
-    closingSaves().remove(recordingId);
+    closingSaves().removeIf([this](auto save) { return save->isSame(ended); });
     ended.set();
   }
-  QString recordingId;
   SharedResult<> ended;
 };
 
@@ -253,7 +250,7 @@ Task<> ProjectSaver::saveLeft(OrvoEditorService& editor) {
 
 Task<> ProjectSaver::saveOthers() {
   const auto self = alive();
-  for (const SharedResult<>& save : QHash(closingSaves())) co_await save;
+  for (const SharedResult<>& save : closingSaves().values()) co_await save;
   const bool takesOver = leftUnsaved() && leftUnsaved()->generation.recordingId == session_.recordingId();
   try {
     if (!takesOver) co_await saveLeft(session_.services().editor);
@@ -268,6 +265,5 @@ Task<> ProjectSaver::saveOthers() {
 }
 
 Task<> ProjectSaver::settled(QString recordingId) {
-  const auto saves = closingSaves();
-  if (const auto save = saves.find(recordingId); save != saves.end()) co_await *save;
+  for (const SharedResult<>& save : closingSaves().values(recordingId)) co_await save;
 }

@@ -197,6 +197,16 @@ TEST_F(Saving, OfARecordingThatWasJustLeftIsAskedAboutWhenItFails) {
   resultOf(std::move(closing));
 }
 
+TEST_F(Saving, OfARecordingThatWasShownTwiceIsWaitedForUntilBothHaveEnded) {
+  const auto first = std::exchange(editing, newEditing());
+  ASSERT_TRUE(opens());
+  auto one = first->close(), other = editing->close();
+  resultOf(std::move(one));
+  resultOf(ProjectSaver::settled("r"));
+  EXPECT_TRUE(other.isReady());
+  resultOf(std::move(other));
+}
+
 TEST_F(Saving, IsOverWhenAnotherDevicesEditTakesOver) {
   resultOf(erase(0));
   editing->saver().abandonUnsavedChanges();

@@ -49,7 +49,7 @@ struct EditPlan {
 
   /// For the usage statistics, when something changed. Empty: not counted.
   QString feature = {};
-  /// Told to the user when it fails. Empty: nothing is, and the caller tells.
+  /// Told to the user when their edit fails. Empty: nothing is, and the caller tells.
   QString failure = {};
 
   /// Playback that was inside the range goes on one unit before it, so that the joint is heard.

@@ -17,6 +17,8 @@ class EditScope {
   /// The assistant's turn. Null for the user's.
   std::shared_ptr<CompositionContext> compositions;
 
+  /// Then the assistant tells what became of it.
+  bool isOfAssistant() const { return assistant || compositions; }
   /// The recording was closed or loaded anew since.
   bool isOver() const { return !load_ || load_->isOver; }
   /// It runs in a turn of the EditQueue: its edits needn't wait for another one.

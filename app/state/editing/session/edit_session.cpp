@@ -31,8 +31,9 @@ void noteFailure(const char* name, EditOutcome& outcome) {
   AppLogger::warning(QString::fromLatin1(name) + QStringLiteral(" failed"), outcome.reason);
 }
 
-void showFailure(const QString& message) {
-  if (!message.isEmpty()) OrvoToast::show(message, {.type = OrvoToastType::Error, .autoCloseDuration = 3s});
+void showFailure(const EditScope& scope, const QString& message) {
+  if (!message.isEmpty() && !scope.isOfAssistant())
+    OrvoToast::show(message, {.type = OrvoToastType::Error, .autoCloseDuration = 3s});
 }
 
 }  // namespace
@@ -121,7 +122,7 @@ Task<EditOutcome> EditSession::edit(EditScope scope, EditPlan plan, EditBody bod
   } catch (const Cancelled& cancelled) {
     outcome = {.result = EditResult::Cancelled, .reason = QString::fromUtf8(cancelled.what())};
   }
-  if (outcome.result == EditResult::Failed) showFailure(plan.failure);
+  if (outcome.result == EditResult::Failed) showFailure(scope, plan.failure);
   co_return outcome;
 }
 
@@ -138,7 +139,7 @@ Task<EditOutcome> EditSession::change(EditScope scope, ChangePlan plan, ChangeBo
   }
   if (outcome.result == EditResult::Failed) {
     unsaved_.emit();  // Part of it may have been done.
-    showFailure(plan.failure);
+    showFailure(scope, plan.failure);
   }
   outcome.hasChanged = outcome.result == EditResult::Applied;
   if (!outcome.hasChanged) co_return outcome;
@@ -225,5 +226,5 @@ Task<> EditSession::show(EditScope scope, const EditPlan& plan, quint64 composit
 void EditSession::tellComposition(const EditScope& scope, CompositionChange change, quint64 before) {
   const auto now = state().history.currentCommitId;
   if (!now || now == before || now == std::exchange(toldComposition_, now)) return;
-  compositionChanged_.emit({change, *now, scope.compositions != nullptr});
+  compositionChanged_.emit({change, *now, scope.isOfAssistant()});
 }

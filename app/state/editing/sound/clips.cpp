@@ -19,27 +19,14 @@ Task<std::optional<Decibels>> gainOf(std::function<Task<double>()> read, const c
 
 }  // namespace
 
-/// Every operation here that changes the mix.
-Task<EditResult> Clips::change(EditScope scope, ChangePlan plan,
-                               std::function<Task<>(const OrvoEditorHandle& engine)> call) {
-  const auto self = alive();
-  const auto outcome = co_await session_.change(scope, std::move(plan),
-                                                [&](const OrvoEditorHandle& engine) -> Task<EditResult> {
-                                                  co_await call(engine);
-                                                  co_return EditResult::Applied;
-                                                });
-  co_return outcome.result;
-}
-
 // Music that was added.
 
 Task<EditResult> Clips::duplicateBackgroundClip(EditScope scope, QString clipId) {
-  return change(
-      scope,
-      {.name = "duplicateBackgroundClip",
-       .feature = QStringLiteral("background_clip_duplicate"),
-       .failure = QStringLiteral("Couldn't duplicate the music")},
-      [=](const OrvoEditorHandle& engine) -> Task<> { co_await engine.duplicateBackgroundClip(clipId); });
+  return change(scope,
+                {.name = "duplicateBackgroundClip",
+                 .feature = QStringLiteral("background_clip_duplicate"),
+                 .failure = QStringLiteral("Couldn't duplicate the music")},
+                [=](const OrvoEditorHandle& engine) { return engine.duplicateBackgroundClip(clipId); });
 }
 Task<EditResult> Clips::removeBackgroundClip(EditScope scope, QString clipId) {
   return change(scope,
@@ -69,15 +56,25 @@ Task<EditResult> Clips::repositionBackgroundClip(EditScope scope, QString clipId
                 });
 }
 Task<EditResult> Clips::setBackgroundClipGainDb(EditScope scope, QString clipId, Decibels gain) {
-  return change(
+  const auto self = alive();
+  const EditResult result = co_await change(
       scope,
       {.name = "setBackgroundClipGainDb",
        .feature = QStringLiteral("background_clip_gain"),
        .failure = QStringLiteral("Couldn't change the level of the music")},
       [=](const OrvoEditorHandle& engine) { return engine.setBackgroundClipGainDb(clipId, gain.value); });
+  if (result == EditResult::Failed)
+    co_await putBack(scope,
+                     [=](const OrvoEditorHandle& engine) { return keepBackgroundGain(engine, clipId); });
+  co_return result;
+}
+Task<> Clips::keepBackgroundGain(OrvoEditorHandle engine, QString clipId) {
+  co_await engine.setBackgroundClipGainDb(clipId, co_await engine.getBackgroundClipGainDb(clipId));
 }
 void Clips::setBackgroundClipGainDbLive(const EditScope& scope, const QString& clipId, Decibels gain) {
-  if (!scope.isOver()) session_.engine(scope).setBackgroundClipGainDbLive(clipId, gain.value);
+  playLive(scope, [=](const OrvoEditorHandle& engine) {
+    return engine.setBackgroundClipGainDbLive(clipId, gain.value);
+  });
 }
 Task<std::optional<Decibels>> Clips::getBackgroundClipGainDb(EditScope scope, QString clipId) {
   return gainOf([=, this] { return session_.engine(scope).getBackgroundClipGainDb(clipId); },
@@ -91,14 +88,23 @@ Task<EditResult> Clips::removeClip(EditScope scope, QString clipId) {
                 [=](const OrvoEditorHandle& engine) { return engine.removeClip(clipId); });
 }
 Task<EditResult> Clips::setClipGainDb(EditScope scope, QString clipId, Decibels gain) {
-  return change(scope,
-                {.name = "setClipGainDb",
-                 .feature = QStringLiteral("clip_gain"),
-                 .failure = QStringLiteral("Couldn't change the level of this clip")},
-                [=](const OrvoEditorHandle& engine) { return engine.setClipGainDb(clipId, gain.value); });
+  const auto self = alive();
+  const EditResult result = co_await change(
+      scope,
+      {.name = "setClipGainDb",
+       .feature = QStringLiteral("clip_gain"),
+       .failure = QStringLiteral("Couldn't change the level of this clip")},
+      [=](const OrvoEditorHandle& engine) { return engine.setClipGainDb(clipId, gain.value); });
+  if (result == EditResult::Failed)
+    co_await putBack(scope, [=](const OrvoEditorHandle& engine) { return keepGain(engine, clipId); });
+  co_return result;
+}
+Task<> Clips::keepGain(OrvoEditorHandle engine, QString clipId) {
+  co_await engine.setClipGainDb(clipId, co_await engine.getClipGainDb(clipId));
 }
 void Clips::setClipGainDbLive(const EditScope& scope, const QString& clipId, Decibels gain) {
-  if (!scope.isOver()) session_.engine(scope).setClipGainDbLive(clipId, gain.value);
+  playLive(scope,
+           [=](const OrvoEditorHandle& engine) { return engine.setClipGainDbLive(clipId, gain.value); });
 }
 Task<std::optional<Decibels>> Clips::getClipGainDb(EditScope scope, QString clipId) {
   return gainOf([=, this] { return session_.engine(scope).getClipGainDb(clipId); }, "getClipGainDb");
@@ -122,6 +128,7 @@ Task<EditResult> Clips::moveImport(EditScope scope, quint64 unitId, quint64 stat
                              {.name = "moveImport",
                               .units = place.anchor(),
                               .feature = QStringLiteral("move_audio"),
+                              .failure = QStringLiteral("Couldn't move this audio"),
                               .publish = [=](TranscriptEditState& next) { forgetStaged(next, unitId); }},
                              [&](EditTurn turn) -> Task<EditResult> {
                                co_await transport_.pauseForEdit(turn.scope);
@@ -142,7 +149,10 @@ Task<EditResult> Clips::removeImport(EditScope scope, quint64 unitId) {
   const auto self = alive();
   if (isStaged(unitId)) session_.update([=](TranscriptEditState& next) { forgetStaged(next, unitId); });
   const auto outcome = co_await session_.edit(
-      scope, {.name = "removeImport", .feature = QStringLiteral("remove_audio")},
+      scope,
+      {.name = "removeImport",
+       .feature = QStringLiteral("remove_audio"),
+       .failure = QStringLiteral("Couldn't delete this audio")},
       [&](EditTurn turn) -> Task<EditResult> {
         co_await transport_.pauseForEdit(turn.scope);
         if (!session_.state().transcript.indexOf(unitId)) co_return EditResult::NothingToDo;
@@ -186,7 +196,9 @@ Task<EditResult> Clips::setUnitGainDb(EditScope scope, quint64 stateIndex, Decib
       [=](const OrvoEditorHandle& engine) { return engine.setUnitGainDb(stateIndex, float(gain.value)); });
 }
 void Clips::previewUnitGainLive(const EditScope& scope, quint64 stateIndex, Decibels gain) {
-  if (!scope.isOver()) session_.engine(scope).setUnitGainDbLive(stateIndex, float(gain.value));
+  playLive(scope, [=](const OrvoEditorHandle& engine) {
+    return engine.setUnitGainDbLive(stateIndex, float(gain.value));
+  });
 }
 Task<> Clips::endUnitGainPreview(EditScope scope, quint64 stateIndex) {
   const auto self = alive();

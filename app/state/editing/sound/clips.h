@@ -1,15 +1,15 @@
 #pragma once
 
-#include "app/state/editing/edit_controller.h"
+#include "app/state/editing/sound/sound_controller.h"
 
 class Transport;
 
 /// Sound beside the words: music that was added or separated, units that came from files, and the levels of
 /// single words. What is called "live" is heard while a control is dragged and kept by nobody; the same
 /// without it follows when the control is let go.
-class Clips : public EditController {
+class Clips : public SoundController {
  public:
-  Clips(EditSession& session, Transport& transport) : EditController(session), transport_(transport) {}
+  Clips(EditSession& session, Transport& transport) : SoundController(session), transport_(transport) {}
 
   // ---- Music that was added. Times are seconds; `timelineStart` is where the clip begins in the edit.
 
@@ -22,6 +22,8 @@ class Clips : public EditController {
   Task<EditResult> setBackgroundClipGainDb(EditScope scope, QString clipId, Decibels gain);
   /// Nothing for a clip that is gone.
   Task<std::optional<Decibels>> getBackgroundClipGainDb(EditScope scope, QString clipId);
+  /// Sets the level again that is kept: it is heard again.
+  static Task<> keepBackgroundGain(OrvoEditorHandle engine, QString clipId);
 
   // ---- Music that was separated from the speech
 
@@ -29,6 +31,7 @@ class Clips : public EditController {
   void setClipGainDbLive(const EditScope& scope, const QString& clipId, Decibels gain);
   Task<EditResult> setClipGainDb(EditScope scope, QString clipId, Decibels gain);
   Task<std::optional<Decibels>> getClipGainDb(EditScope scope, QString clipId);
+  static Task<> keepGain(OrvoEditorHandle engine, QString clipId);
 
   // ---- Units that came from files
 
@@ -48,8 +51,6 @@ class Clips : public EditController {
  private:
   bool isStaged(quint64 unitId) const;
   static void forgetStaged(TranscriptEditState& next, quint64 unitId);
-  Task<EditResult> change(EditScope scope, ChangePlan plan,
-                          std::function<Task<>(const OrvoEditorHandle& engine)> call);
 
   Transport& transport_;
 };

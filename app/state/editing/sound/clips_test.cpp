@@ -51,6 +51,32 @@ TEST_F(ClipsBesideTheWords, ASoundInTheTranscriptIsMovedAndTakenOut) {
 
 struct ClipsInAScriptedEngine : ScriptedRecording {};
 
+TEST_F(ClipsInAScriptedEngine, AreHeardAsTheyAreKeptOnceALevelCouldNotBeKept) {
+  using namespace editor_operation;
+  QStringList& calls = project->calls;
+  const auto live = [&](Project&, const QString& clip, double gain) {
+    calls << clip + " live " + QString::number(gain);
+  };
+  const auto keep = [&](Project&, const QString& clip, double gain) {
+    calls << clip + ' ' + QString::number(gain);
+    if (gain < -6) throw EngineException(QStringLiteral("The level can't be kept"));
+  };
+  const auto kept = [](Project&, const QString&) { return -6.0; };
+  engine.on<setClipGainDbLive>(live);
+  engine.on<setClipGainDb>(keep);
+  engine.on<getClipGainDb>(kept);
+  engine.on<setBackgroundClipGainDbLive>(live);
+  engine.on<setBackgroundClipGainDb>(keep);
+  engine.on<getBackgroundClipGainDb>(kept);
+  Clips& clips = editing->clips();
+  clips.setClipGainDbLive(me(), "found", {-30});
+  EXPECT_EQ(resultOf(clips.setClipGainDb(me(), "found", {-30})), EditResult::Failed);
+  EXPECT_EQ(takeCalls(), (QStringList{"found live -30", "found -30", "found -6"}));
+  clips.setBackgroundClipGainDbLive(me(), "added", {-30});
+  EXPECT_EQ(resultOf(clips.setBackgroundClipGainDb(me(), "added", {-30})), EditResult::Failed);
+  EXPECT_EQ(takeCalls(), (QStringList{"added live -30", "added -30", "added -6"}));
+}
+
 TEST_F(ClipsInAScriptedEngine, ASoundKeepsItsPlaceWhenAnotherEditEndsWhilePlaybackStops) {
   std::optional<Reply<void>> pause;
   std::optional<quint64> place;

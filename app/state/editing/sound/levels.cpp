@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "app/state/editing/sound/clips.h"
 #include "core/values/level_limits.h"
 #include "core/waiting/best_effort.h"
 
@@ -15,27 +16,12 @@ constexpr double kSameLevelDb = 0.01;
 bool isLevel(Decibels gain) { return gain.value >= kLowestLevel && gain.value <= kHighestLevel; }
 bool isPlace(int angle) { return std::abs(angle) <= 60 && angle % 15 == 0; }
 
-/// As the engine wants it.
-struct MillisecondRange {
-  explicit MillisecondRange(TimeRange range) : start(round(range.start)), end(round(range.end)) {}
-  bool isValid() const { return start < end; }
-
-  quint64 start, end;
-
- private:
-  static quint64 round(Seconds time) {
-    return time.count() > 0 ? quint64(std::llround(time.count() * 1000)) : 0;
-  }
-};
-
 /// The engine may hold it to another level.
 Task<> setNoise(OrvoEditorHandle engine, Decibels gain) {
   co_await engine.setBackgroundNoiseGlobalDb(gain.value);
   if (std::abs(co_await engine.getBackgroundNoiseGlobalDb() - gain.value) >= kSameLevelDb)
     throw std::runtime_error("The engine holds the noise to another level");
 }
-
-// What is set again ends what was only heard.
 
 /// With the levels of all ranges.
 Task<> keepNoise(OrvoEditorHandle engine) {
@@ -44,10 +30,9 @@ Task<> keepNoise(OrvoEditorHandle engine) {
 
 Task<> keepMusic(OrvoEditorHandle engine) {
   for (const ApiSeparatedMusicClip& clip : co_await engine.getMusicClips())
-    co_await engine.setClipGainDb(clip.clipId, co_await engine.getClipGainDb(clip.clipId));
+    co_await Clips::keepGain(engine, clip.clipId);
   for (const ApiBackgroundClip& clip : co_await engine.getBackgroundMusicClips())
-    co_await engine.setBackgroundClipGainDb(clip.clipId,
-                                            co_await engine.getBackgroundClipGainDb(clip.clipId));
+    co_await Clips::keepBackgroundGain(engine, clip.clipId);
 }
 
 Task<int> placeOf(OrvoEditorHandle engine, QString speakerId) {
@@ -74,17 +59,6 @@ Levels::Levels(EditSession& session, Waveforms& waveforms)
         for (const auto& [speakerId, move] : std::exchange(moves_, {}))
           if (!scope.isOver()) ignoreFailure(alive(), place(session_.engine(scope), speakerId, move.angle));
       })) {}
-
-/// After a refused or failed change: what is kept is heard and shown again.
-Task<> Levels::putBack(EditScope scope, Task<> (*keep)(OrvoEditorHandle engine)) {
-  const auto self = alive();
-  try {
-    co_await keep(session_.engine(scope));
-    co_await session_.refresh(scope);
-  } catch (const std::exception& error) {
-    AppLogger::warning(QStringLiteral("The levels couldn't be put back"), error);
-  }
-}
 
 // ---- The separated noise
 
@@ -120,8 +94,8 @@ void Levels::setBackgroundNoiseGlobalDbLive(const EditScope& scope, Decibels gai
 Task<EditResult> Levels::setBackgroundNoiseRangeDb(EditScope scope, TimeRange range,
                                                    std::optional<Decibels> gain) {
   const auto self = alive();
-  const MillisecondRange time(range);
-  if ((gain && !isLevel(*gain)) || !time.isValid() || !accepts(scope))
+  const ExportRange time = ExportRange::of(range);
+  if ((gain && !isLevel(*gain)) || time.isEmpty() || !accepts(scope))
     co_return co_await endTrial(scope, EditResult::Refused);
   const auto level = gain ? std::optional(gain->value) : std::nullopt;
   const EditResult result =
@@ -130,17 +104,17 @@ Task<EditResult> Levels::setBackgroundNoiseRangeDb(EditScope scope, TimeRange ra
                        .feature = QStringLiteral("background_noise_range"),
                        .failure = QStringLiteral("Couldn't change the level of the background noise")},
                       [=](const OrvoEditorHandle& engine) {
-                        return engine.setBackgroundNoiseRangeDb(time.start, time.end, level);
+                        return engine.setBackgroundNoiseRangeDb(time.startMs, time.endMs, level);
                       });
   co_return co_await endTrial(scope, result);
 }
 
 void Levels::setBackgroundNoiseRangeDbLive(const EditScope& scope, TimeRange range, Decibels gain) {
-  const MillisecondRange time(range);
-  if (!time.isValid()) return;
+  const ExportRange time = ExportRange::of(range);
+  if (time.isEmpty()) return;
   isLevelTried_ = true;
   playLive(scope, [=](const OrvoEditorHandle& engine) {
-    return engine.setBackgroundNoiseRangeDbLive(time.start, time.end, gain.value);
+    return engine.setBackgroundNoiseRangeDbLive(time.startMs, time.endMs, gain.value);
   });
 }
 
@@ -177,8 +151,8 @@ void Levels::setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gai
 
 Task<EditResult> Levels::setRangeDb(EditScope scope, VolumeLayer layer, TimeRange range, Decibels gain) {
   const auto self = alive();
-  const MillisecondRange time(range);
-  if (!isLevel(gain) || !time.isValid() || !accepts(scope))
+  const ExportRange time = ExportRange::of(range);
+  if (!isLevel(gain) || time.isEmpty() || !accepts(scope))
     co_return co_await endTrial(scope, EditResult::Refused);
   const bool isMusic = layer == VolumeLayer::Music;
   const EditResult result = co_await change(
@@ -188,30 +162,31 @@ Task<EditResult> Levels::setRangeDb(EditScope scope, VolumeLayer layer, TimeRang
        .failure = isMusic ? QStringLiteral("Couldn't change the level of the music")
                           : QStringLiteral("Couldn't change the level of the speech")},
       [=](const OrvoEditorHandle& engine) {
-        return isMusic ? engine.setMusicRangeDb(time.start, time.end, gain.value)
-                       : engine.setSpeechRangeDb(time.start, time.end, gain.value);
+        return isMusic ? engine.setMusicRangeDb(time.startMs, time.endMs, gain.value)
+                       : engine.setSpeechRangeDb(time.startMs, time.endMs, gain.value);
       });
   co_return co_await endTrial(scope, result);
 }
 
 void Levels::setRangeDbLive(const EditScope& scope, VolumeLayer layer, TimeRange range, Decibels gain) {
-  const MillisecondRange time(range);
-  if (!time.isValid()) return;
+  const ExportRange time = ExportRange::of(range);
+  if (time.isEmpty()) return;
   isLevelTried_ = true;
   playLive(scope, [=](const OrvoEditorHandle& engine) {
-    return layer == VolumeLayer::Music ? engine.setMusicRangeDbLive(time.start, time.end, gain.value)
-                                       : engine.setSpeechRangeDbLive(time.start, time.end, gain.value);
+    return layer == VolumeLayer::Music ? engine.setMusicRangeDbLive(time.startMs, time.endMs, gain.value)
+                                       : engine.setSpeechRangeDbLive(time.startMs, time.endMs, gain.value);
   });
 }
 
 Task<std::optional<Decibels>> Levels::getRangeDb(EditScope scope, VolumeLayer layer, TimeRange range) {
   const auto self = alive();
-  const MillisecondRange time(range);
-  if (!session_.isOpen() || !time.isValid()) co_return std::nullopt;
+  const ExportRange time = ExportRange::of(range);
+  if (!session_.isOpen() || time.isEmpty()) co_return std::nullopt;
   try {
     const OrvoEditorHandle& engine = session_.engine(scope);
-    const auto level = co_await (layer == VolumeLayer::Music ? engine.getMusicRangeDb(time.start, time.end)
-                                                             : engine.getSpeechRangeDb(time.start, time.end));
+    const auto level =
+        co_await (layer == VolumeLayer::Music ? engine.getMusicRangeDb(time.startMs, time.endMs)
+                                              : engine.getSpeechRangeDb(time.startMs, time.endMs));
     co_return level ? std::optional(Decibels{*level}) : std::nullopt;
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("The level of a range couldn't be read"), error);

@@ -66,7 +66,6 @@ class Levels : public SoundController {
   Task<> playSpeakerGain(EditScope scope, QString speakerId, Decibels gain);
   Task<> keepPlace(EditScope scope, QString speakerId, int angle);
   Task<> putSpeakerBack(EditScope scope, QString speakerId);
-  Task<> putBack(EditScope scope, Task<> (*keep)(OrvoEditorHandle engine));
   Task<EditResult> endTrial(EditScope scope, EditResult result);
 
   Waveforms& waveforms_;

@@ -42,6 +42,19 @@ class SoundController : public EditController {
     co_return outcome.result;
   }
 
+  /// After a refused or failed change: what is kept is heard and shown again. `keep(engine)` sets it again,
+  /// which ends what was only heard.
+  template <class Keep>
+  Task<> putBack(EditScope scope, Keep keep) {
+    const auto self = alive();
+    try {
+      co_await keep(session_.engine(scope));
+      co_await session_.refresh(scope);
+    } catch (const std::exception& error) {
+      AppLogger::warning(QStringLiteral("The levels couldn't be put back"), error);
+    }
+  }
+
   /// For a timer, which must not throw. `read(engine)` tells how far it is, from 0 to 1.
   template <class Read>
   void showProgress(const BusyMark& busy, const EditScope& scope, Read read) const {

@@ -45,6 +45,7 @@ Task<EditResult> CopyPaste::paste(EditScope scope, UnitRange place, bool isRepla
        .units = place,
        .busy = BusyReason::pasting,
        .feature = QStringLiteral("paste"),
+       .failure = QStringLiteral("Couldn't paste these words"),
        .publish =
            [&](TranscriptEditState& next) {
              if (lastPasted < next.transcript.size()) parkAt = next.transcript[quint32(lastPasted)].id();

@@ -52,6 +52,7 @@ Task<EditResult> StagedAudio::insertStagedAudioAtPosition(EditScope scope, quint
       {.name = "insertStagedAudioAtPosition",
        .units = place.anchor(),
        .feature = QStringLiteral("insert_audio"),
+       .failure = QStringLiteral("Couldn't place this audio"),
        .publish = [](TranscriptEditState& next) { next.text.pendingImport.reset(); }},
       [&](EditTurn turn) -> Task<EditResult> {
         co_await transport_.pauseForEdit(turn.scope);

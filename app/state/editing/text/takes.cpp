@@ -39,7 +39,11 @@ Task<SpeechResult> Takes::regenerateTtsPreviews(EditScope scope, quint64 groupId
 Task<EditResult> Takes::selectTtsPreview(EditScope scope, quint64 groupId, int index) {
   const auto self = alive();
   const auto outcome = co_await session_.edit(
-      scope, {.name = "selectTtsPreview", .needs = EditNeeds::Open}, [&](EditTurn turn) -> Task<EditResult> {
+      scope,
+      {.name = "selectTtsPreview",
+       .needs = EditNeeds::Open,
+       .failure = QStringLiteral("Couldn't choose this take")},
+      [&](EditTurn turn) -> Task<EditResult> {
         show(co_await session_.engine(turn.scope).selectInpaintingPreview(groupId, quint32(index)));
         co_return EditResult::Applied;
       });

@@ -16,9 +16,11 @@ namespace {
 EditOutcome nothing(const QString& reason) { return {.result = EditResult::NothingToDo, .reason = reason}; }
 
 /// What the user hears of a direct edit that went wrong.
-void tellFailure(const EditOutcome& outcome, const QString& done, const QString& notDone) {
-  const auto tell = [](const QString& message) {
-    OrvoToast::show(message, {.type = OrvoToastType::Error, .autoCloseDuration = 3s});
+void tellFailure(const EditScope& scope, const EditOutcome& outcome, const QString& done,
+                 const QString& notDone) {
+  const auto tell = [&](const QString& message) {
+    if (!scope.isOfAssistant())
+      OrvoToast::show(message, {.type = OrvoToastType::Error, .autoCloseDuration = 3s});
   };
   if (outcome.result == EditResult::Applied && !outcome.isShown) return tell(done);
   if (outcome.result != EditResult::Failed) return;
@@ -69,7 +71,7 @@ Task<EditOutcome> TextEdits::deleteAtIndices(EditScope scope, QList<quint64> ind
       [](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
         co_await engine.deleteRangeAndCommit(turn.units.first, turn.units.last(), turn.compositionId);
       });
-  tellFailure(outcome, QStringLiteral("Words deleted, but the editor could not refresh."),
+  tellFailure(scope, outcome, QStringLiteral("Words deleted, but the editor could not refresh."),
               QStringLiteral("Couldn't delete these words"));
   co_await parkAtUnit(scope, parkAt);
   co_return outcome;
@@ -90,7 +92,7 @@ Task<EditOutcome> TextEdits::cutTimeRange(EditScope scope, TimeRange range) {
                 .cutTimeRangeAndCommit(inside.start.count(), inside.end.count(), turn.compositionId);
         co_return change.changed ? EditResult::Applied : EditResult::NothingToDo;
       });
-  tellFailure(outcome, QStringLiteral("Audio cut, but the editor could not refresh."),
+  tellFailure(scope, outcome, QStringLiteral("Audio cut, but the editor could not refresh."),
               QStringLiteral("Couldn't cut this audio"));
   if (outcome.result == EditResult::NothingToDo) co_return nothing(QStringLiteral("Nothing to cut"));
   co_return outcome;
@@ -133,7 +135,8 @@ Task<EditResult> TextEdits::restoreUnits(EditScope scope, QList<quint64> unitIds
       {.name = "restoreUnits",
        .units = replacing ? replacing : place.anchor(),
        .busy = BusyReason::pasting,
-       .feature = QStringLiteral("restore_words")},
+       .feature = QStringLiteral("restore_words"),
+       .failure = QStringLiteral("Couldn't bring these words back")},
       [&](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
         const quint32 first = turn.units.first, last = turn.units.last();
         if (unitIds.isEmpty())
@@ -190,7 +193,8 @@ Task<EditResult> TextEdits::setParagraphStart(EditScope scope, quint64 stateInde
   const auto outcome = co_await edit(scope,
                                      {.name = isStart ? "addParagraphBreak" : "clearParagraphBreak",
                                       .units = UnitRange::at(stateIndex),
-                                      .feature = QStringLiteral("paragraph_break")},
+                                      .feature = QStringLiteral("paragraph_break"),
+                                      .failure = QStringLiteral("Couldn't change this paragraph")},
                                      [=](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
                                        co_await engine.setParagraphStartAndCommit(turn.units.first, isStart,
                                                                                   turn.compositionId);

@@ -1,7 +1,14 @@
 #include "app/state/editing/text/text_edits.h"
 
+#include "app/state/editing/history/compositions.h"
+#include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/history/undo_redo.h"
+#include "app/state/editing/sound/clips.h"
+#include "app/state/editing/testing/scripted_recording.h"
 #include "app/state/editing/testing/ten_word_recording.h"
+#include "app/state/editing/text/copy_paste.h"
+#include "app/state/editing/text/staged_audio.h"
+#include "app/state/editing/text/takes.h"
 
 using namespace std::chrono_literals;
 
@@ -112,6 +119,63 @@ TEST_F(TextEditing, ThePlayheadGoesOnlyToTheNewestOfSeveralWords) {
   resultOf(std::move(first));
   EXPECT_EQ(seen, QStringList("w6"));
   EXPECT_EQ(state().playback.optimisticStateIndex, std::nullopt);
+}
+
+/// The engine refuses whatever would change the project.
+struct EditsThatFail : ScriptedRecording {
+  using Edit = std::function<Task<EditResult>(EditScope scope)>;
+
+  void SetUp() override {
+    ScriptedRecording::SetUp();
+    for (int i = 0; i < 10; i++) project->units[i].id = i + 1;
+    ++project->version;
+    resultOf(session.refresh(me()));
+    session.update([](TranscriptEditState& next) {
+      next.text.copiedUnitIds = {1};
+      next.text.pendingImport = {.name = "jingle", .unitId = 99};
+      next.history.hasPendingEdits = true;
+      next.history.undoList = {EditorHistoryEntry()};
+    });
+  }
+  static Task<EditResult> resultOnly(Task<EditOutcome> edit) { co_return (co_await edit).result; }
+
+  const std::vector<std::pair<const char*, Edit>> edits = {
+      {"delete", [&](EditScope me) { return resultOnly(editing->text().deleteAtIndices(me, {1})); }},
+      {"cut", [&](EditScope me) { return resultOnly(editing->text().cutTimeRange(me, {0s, 1s})); }},
+      {"pause", [&](EditScope me) { return resultOnly(editing->text().insertSilence(me, 1, 500ms)); }},
+      {"restore", [&](EditScope me) { return editing->text().restoreUnits(me, {50}, 1); }},
+      {"reset", [&](EditScope me) { return editing->text().resetUnits(me, {50}, UnitRange::at(1)); }},
+      {"paragraph", [&](EditScope me) { return editing->text().addParagraphBreak(me, 1); }},
+      {"paste", [&](EditScope me) { return editing->copyPaste().pasteCopiedUnitsReplacing(me, {1}); }},
+      {"place sound",
+       [&](EditScope me) { return editing->stagedAudio().insertStagedAudioAtPosition(me, 1); }},
+      {"move sound", [&](EditScope me) { return editing->clips().moveImport(me, 2, 5); }},
+      {"delete sound", [&](EditScope me) { return editing->clips().removeImport(me, 2); }},
+      {"choose a take", [&](EditScope me) { return editing->takes().selectTtsPreview(me, 1, 0); }},
+      {"undo", [&](EditScope me) { return editing->undoRedo().undoLastEdit(me); }},
+      {"apply", [&](EditScope me) { return editing->pendingEdits().acceptGroup(me, 1); }},
+      {"discard all", [&](EditScope me) { return editing->pendingEdits().rejectPendingEdits(me); }},
+      {"rename", [&](EditScope me) { return editing->compositions().renameCommit(me, 1, "Short"); }},
+      {"delete composition", [&](EditScope me) { return editing->compositions().deleteCommit(me, 1); }},
+      {"choose composition", [&](EditScope me) { return editing->compositions().restoreCommit(me, 2); }},
+  };
+};
+
+TEST_F(EditsThatFail, AreToldOnce) {
+  for (const auto& [name, edit] : edits) {
+    OrvoToast::reset(clock);
+    EXPECT_EQ(resultOf(edit(me())), EditResult::Failed) << name;
+    EXPECT_EQ(notices().size(), 1) << name;
+  }
+}
+
+TEST_F(EditsThatFail, AreNotToldWhenTheAssistantTellsOfThem) {
+  EditScope assistant = me();
+  assistant.compositions = session.queue().captureContext();
+  for (const auto& [name, edit] : edits) {
+    EXPECT_EQ(resultOf(edit(assistant)), EditResult::Failed) << name;
+    EXPECT_EQ(notices(), QStringList()) << name;
+  }
 }
 
 }  // namespace
