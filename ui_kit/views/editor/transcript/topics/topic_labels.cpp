@@ -25,9 +25,7 @@ TopicLabels TopicLabels::place(const std::vector<double>& anchors, double offset
     top.top = inset;
     shown.current = top.topic;
   }
-  for (size_t i = shown.labels.size() - 1; i > 0; i--) {
-    const double room = shown.labels[i].top - labelHeight - gap;
-    if (shown.labels[i - 1].top > room) shown.labels[i - 1].top = std::max(0., room);
-  }
+  for (size_t i = shown.labels.size() - 1; i > 0; i--)
+    shown.labels[i - 1].top = std::min(shown.labels[i - 1].top, shown.labels[i].top - labelHeight - gap);
   return shown;
 }

@@ -93,7 +93,8 @@ TEST(TopicLabels, TheOneThatIsReadStaysUntilTheNextPushesItAway) {
     std::optional<int> current;
   } cases[] = {{0, {{0, 100}, {1, 400}}, {}},
                {82, {{0, 16}, {1, 318}}, 0},
-               {350, {{0, 0}, {1, 50}, {2, 450}}, 0},
+               {350, {{0, -2}, {1, 50}, {2, 450}}, 0},
+               {380, {{0, -32}, {1, 20}, {2, 420}}, 0},
                {384, {{1, 16}, {2, 416}}, 1}};
   for (const auto& [offset, labels, current] : cases) {
     const TopicLabels placed = TopicLabels::place({100, 400, 800}, offset, 420, 40);
