@@ -29,11 +29,22 @@ void tryLevels(Project& project, Change change) {
   project.preview([&](Preview& preview) { preview.levels = std::move(levels); });
 }
 
+/// A place on the timeline. Words needn't begin at whole milliseconds: one so near to a word's border is
+/// that.
+uint64_t frameOf(const EditList& list, quint64 milliseconds) {
+  constexpr quint64 kMost = 1ull << 40;
+  const uint64_t frame = std::min(milliseconds, kMost) * kFramesPerMillisecond;
+  const auto unit = list.indexAt(frame);
+  if (!unit) return frame;
+  const uint64_t start = list.frameOf(*unit), end = start + list[*unit].heardFrames();
+  if (frame - start < kFramesPerMillisecond) return start;
+  return end - frame < kFramesPerMillisecond ? end : frame;
+}
+
 /// What a user has selected, on the timeline of the active composition.
 std::vector<PlaceRange> selected(const Project& project, quint64 startMs, quint64 endMs) {
-  constexpr quint64 kMostMs = 1ull << 40;
-  return placesBetween(project.editor().list(), std::min(startMs, kMostMs) * kFramesPerMillisecond,
-                       std::min(endMs, kMostMs) * kFramesPerMillisecond);
+  const EditList& list = project.editor().list();
+  return placesBetween(list, frameOf(list, startMs), frameOf(list, endMs));
 }
 
 /// What is set to the level of the whole part has none of its own any more: it follows that.

@@ -130,6 +130,19 @@ TEST_F(Separated, MusicAndNoiseGetLevelsOfTheirOwn) {
   EXPECT_THROW(resultOf(project.getClipGainDb(music[0].clipId)), EngineException);
 }
 
+TEST_F(Separated, AWordsLevelIsNotItsNeighbours) {
+  record(recordedSpeech(), {{830, 2000}, {2000, 3000}, {3000, 4000}});
+  const OrvoEditorHandle project = import();
+  EXPECT_TRUE(resultOf(project.setSpeechRangeDb(2000, 3000, 6)));
+  // From here on no word begins at a whole millisecond.
+  resultOf(project.cutTimeRangeAndCommit(0.1, 0.2007, 0));
+  EXPECT_EQ(resultOf(project.getSpeechRangeDb(729, 1899)), 0);
+  EXPECT_EQ(resultOf(project.getSpeechRangeDb(1899, 2899)), 6);
+  EXPECT_EQ(resultOf(project.getSpeechRangeDb(2899, 3899)), 0);
+  EXPECT_TRUE(resultOf(project.setSpeechRangeDb(1899, 2899, 0)));
+  EXPECT_FALSE(resultOf(project.setSpeechRangeDb(0, 30000, 0))) << "no splinter of it is left";
+}
+
 TEST_F(Separated, WhatWasHeardCountsWithoutRoomToKeepIt) {
   record(recordedMusic("macroform-cold_day", 8), {{1000, 2000}});
   // Nothing can be written where a file stands in the folder's place.
