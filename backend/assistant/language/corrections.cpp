@@ -269,6 +269,10 @@ class Corrections::Reader {
       occurrence_ = int(place->value);
       telling.object.begin = noun;
     }
+    const int time = begin_ + int(begin_ < next && words_[begin_].is("the"));
+    if (const auto place = ordinalAt(words_, time);  // "The second time he says “starter”, make it “rye”"
+        place && time + place->length + 1 == next && words_[next - 1].is("time"))
+      occurrence_ = int(place->value);
     texts_.push_back({next, behind});
     at_ = behind;
     judge(telling, next);

@@ -1642,8 +1642,7 @@ where said: show me everywhere, find everywhere, in which minute, in which minut
   sentence/sentences/line/lines/part/parts, at which/what second/minute/point/time/moment/place/spot
   does/do/did, in which/what sentence does/do/did, in which/what sentence is/was, where is, where are, where
   was, where were, when is, when was, how many times is, how many times was, how many times are, how often is,
-  how often was, the first time, the last time, first time, last time, the only time, where, when, how often,
-  how many times, did, do, does, is there, find where, show me where, at what point, find when, which part, in
+  how often was, the only time, where, when, how often, how many times, did, do, does, is there, find where, show me where, at what point, find when, which part, in
   which part, tell me where, have, has, is, who, are, was, were, who all, at what time, what time, where in
   the recording is, where in the episode is, where in this is, where exactly, whereabouts, how frequently, how
   often do we, count how often, count how many times, count the times, at which point, at which points, at

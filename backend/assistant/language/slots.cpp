@@ -596,9 +596,17 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
       text.slot.target.occurrence = int(place->value);
       found.push_back(std::move(text));
     }
+    static const int says = meaning("says");  // "the last time Bob says “Lisbon”"
+    const int said = grammar_.namesSpeaker(next + 1) ? length(next + 2, says) : 0;
+    if (texts.clear(); said > 0) addPlainTexts(texts, next + 2 + said);
+    for (Candidate& text : texts) {
+      text.slot.target.occurrence = int(place->value);
+      text.slot.target.speaker = textOf(next + 1, next + 2);
+      found.push_back(std::move(text));
+    }
   }
-  next += length(next, occurrence);
-  next = skip(next, {"the"});
+  const int times = length(next, occurrence);  // "the second time he says starter"
+  next = skip(next + times, {"the"});
   const int noun = length(next, word);
   const bool isOfWords = noun > 0 && next + noun < end_;  // "the words the secret"
   if (isOfWords) next += noun;
@@ -613,7 +621,7 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     text.slot.target.occurrence = place ? int(place->value) : 0;
     // "The first loaf" may be said just so: then all of it is meant.
     const bool isFiller = grammar_.fillersAt(next, end_).length > 0;
-    if (place && !text.slot.target.isQuoted && !isFiller) text.cost += kFreeWord * (next - at) + 1;
+    if (place && times == 0 && !text.slot.target.isQuoted && !isFiller) text.cost += kFreeWord * (next - at) + 1;
     found.push_back(std::move(text));
   }
 }

@@ -77,8 +77,11 @@ Reading replaceText(const Match& match, const char* from, const char* to) {
   static const QStringList kinds = {"year", "date", "number", "city", "sponsor", "code"};
   const bool isKind = !old->target.isQuoted && text != old->text && kinds.contains(text);
   if (isKind) arguments.erase("target_text");
-  if (occurrence != 0) arguments.update({{"occurrence", occurrence}, {"replace_all", false}});
+  const bool isOfSpeaker = !old->target.speaker.isEmpty() && occurrence != 0;
+  if (occurrence != 0 && !isOfSpeaker)
+    arguments.update({{"occurrence", occurrence}, {"replace_all", false}});
   Step step = {.tool = "replace_text", .arguments = arguments};
+  if (isOfSpeaker) step.places = {{"within", old->target}};  // "the second time Bob says starter"
   if (!isKind) step.spoken = {text};
   if (!old->target.isQuoted && !match.slot(to)->target.isQuoted) step.told = QString();
   step.isSure = true;

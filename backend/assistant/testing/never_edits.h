@@ -433,6 +433,9 @@ Bob on the left and Ann on the right
 make this 4 dB louder	selection
 music down, but only under Ann
 the sentence "Buy a scale" nearly disappears
+How many ums and uhs would you take out
+tom, turn the heating down
+mute it	selection
 # A number behind such a word is a name.
 make it Episode Two
 )";

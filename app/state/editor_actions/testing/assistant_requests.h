@@ -589,4 +589,11 @@ Bob should take a moment to think before he says buy a scale		insert_pause	lengt
 there are these holes where nobody says anything, can they be shorter		shorten_pauses	longer_than_ms=1000
 the station wants -23 LUFS, please bring it there		measure_loudness+set_master_gain	target_lufs=-23
 before "Buy a scale" there should be a short pause		insert_pause	length=+0.5
+remove the you knows except the one in the winter story		delete_between	gone=you know
+the second time he says "starter", make it "culture"		replace_text	occurrence=2
+the last time Bob says starter can go		delete_between	gone=starter
+"Uh, the secret" - lose the Uh		delete_between	gone=uh
+replace weigh with measure but keep the audio as it is		replace_text	replacement_text=Measure
+no dead air! kill every silence over 2 seconds		delete_silences	longer_than_ms=2000
+cut "weigh everything"... nah, that's his best line. cut "buy a scale" instead		delete_between	gone=buy a scale
 )";
