@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "app/attachments/multitrack/preparation_files.h"
+#include "app/l10n/import_formats.h"
 #include "app/models/record_stamps.h"
 #include "app/services/engine/imports/import_source.h"
 #include "app/services/engine/orvo_editor_service.h"
@@ -221,13 +222,15 @@ Task<> PreparationService::close() {
 // ---- Importing
 
 bool PreparationService::supported(const QString& path) {
-  static const QStringList extensions{"mp3", "wav", "m4a", "aac", "flac", "ogg", "rf64"};
-  return extensions.contains(extensionOf(path));
+  const QString extension = extensionOf(path);
+  return extension == u"rf64" || ImportFormats::audioExtensions().contains(extension);
 }
 
 std::optional<QString> PreparationService::validateFiles(const QStringList& paths) {
-  static const QStringList videos{"mp4", "mov", "m4v"};
-  if (std::ranges::any_of(paths, [](const QString& path) { return videos.contains(extensionOf(path)); }))
+  const auto isVideo = [](const QString& path) {
+    return ImportFormats::videoExtensions().contains(extensionOf(path));
+  };
+  if (std::ranges::any_of(paths, isVideo))
     return QStringLiteral(
         "Import cancelled: video files must be imported on their own. Multitrack recordings accept audio "
         "files only.");

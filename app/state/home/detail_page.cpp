@@ -27,12 +27,9 @@ DetailPage settingsPage(const QString& item) {
 }
 
 bool showsImportDropZone(const NavigationState& navigation, const SharedList<Recording>& recordings) {
-  if (navigation.section != NavigationSection::Podcasts && navigation.section != NavigationSection::Folder)
-    return false;
-  const auto isShown = [&](const Recording& each) {
-    return !navigation.folderId || each.folderId == navigation.folderId;
-  };
-  return recordings.revision() != 0 && std::ranges::none_of(recordings, isShown);
+  const auto isSelectable = [&](const Recording& each) { return navigation.selects(each); };
+  return navigation.selectsRecordings() && recordings.revision() != 0 &&
+         std::ranges::none_of(recordings, isSelectable);
 }
 
 }  // namespace

@@ -60,18 +60,13 @@ bool HomeImports::isAvailable() const { return !holders_.recordings->isImportSta
 bool HomeImports::isBusy() const {
   return !isAvailable() || multitrack_->isBusy() || multitrack_->isSaving();
 }
-bool HomeImports::acceptsDrops() const { return isInSectionThatImports() && !isBusy(); }
-
-bool HomeImports::isInSectionThatImports() const {
-  const auto section = holders_.navigation->section();
-  return section == NavigationSection::Podcasts || section == NavigationSection::Multitrack ||
-         section == NavigationSection::Folder;
-}
+bool HomeImports::acceptsDrops() const { return holders_.navigation->listsRecordings() && !isBusy(); }
 
 // ---- Where files come from
 
 void HomeImports::dropFiles(const QList<QUrl>& files) {
-  if (!isInSectionThatImports()) return void(OrvoToast::show("Go to Recordings to import a file."));
+  if (!holders_.navigation->listsRecordings())
+    return void(OrvoToast::show("Go to Recordings to import a file."));
   if (isBusy()) return void(OrvoToast::show("An import is already starting."));
   const auto dropped = ImportDropOutcome::ofDrop(files);
   if (dropped.kind == ImportDropOutcome::Accepted || dropped.kind == ImportDropOutcome::Multiple)

@@ -34,7 +34,6 @@ class HomeImports : public QObject {
   void changed();
 
  private:
-  bool isInSectionThatImports() const;
   bool isBusy() const;
   Task<> choose();
   /// Nothing when the user leaves the picker, another one is open, or the account closes meanwhile.

@@ -136,10 +136,9 @@ void HomeSelection::selectInTrash(const TrashSelection& next) {
 
 const Recording* HomeSelection::firstShown() const {
   const NavigationState& shown = holders_.navigation->state();
-  if (shown.section != NavigationSection::Podcasts && shown.section != NavigationSection::Folder)
-    return nullptr;
+  if (!shown.selectsRecordings()) return nullptr;
   for (const Recording& recording : holders_.recordings->state().watchedPodcasts)
-    if (!shown.folderId || recording.folderId == shown.folderId) return &recording;
+    if (shown.selects(recording)) return &recording;
   return nullptr;
 }
 
@@ -265,9 +264,8 @@ QStringList HomeSelection::shownIds() const {
   const NavigationState& shown = holders_.navigation->state();
   if (shown.section == NavigationSection::Contacts) return idsOf(holders_.contacts->contacts());
   QStringList ids;
-  if (shown.section == NavigationSection::Podcasts || shown.section == NavigationSection::Folder)
-    for (const Recording& recording : holders_.recordings->state().watchedPodcasts)
-      if (!shown.folderId || recording.folderId == shown.folderId) ids << recording.id;
+  for (const Recording& recording : holders_.recordings->state().watchedPodcasts)
+    if (shown.selects(recording)) ids << recording.id;
   return ids;
 }
 

@@ -1,8 +1,14 @@
 #include "app/state/navigation/navigation_cubit.h"
 
+#include "app/models/recording.h"
+
 QString navigationSectionName(NavigationSection section) {
   static const char* names[] = {"podcasts", "multitrack", "folder", "contacts", "recentlyDeleted", "profile"};
   return QString::fromLatin1(names[int(section)]);
+}
+
+bool NavigationState::selects(const Recording& recording) const {
+  return selectsRecordings() && (!folderId || recording.folderId == folderId);
 }
 
 void NavigationCubit::selectProfileMenuItem(const QString& item) {

@@ -10,12 +10,14 @@ class NavigationCubit : public Cubit<NavigationState> {
   QML_UNCREATABLE("made by the program's root")
   Q_PROPERTY(NavigationSections::Value section READ section NOTIFY stateChanged)
   Q_PROPERTY(QString folderId READ folderId NOTIFY stateChanged)
+  Q_PROPERTY(bool listsRecordings READ listsRecordings NOTIFY stateChanged)
   Q_PROPERTY(QString profileItem READ profileItem NOTIFY stateChanged)
 
  public:
   NavigationSection section() const { return state().section; }
   QString folderId() const { return state().folderId.value_or(QString()); }
   QString profileItem() const { return state().profileItem.value_or(QString()); }
+  bool listsRecordings() const { return state().listsRecordings(); }
   bool isOnPodcasts() const { return state().section == NavigationSection::Podcasts; }
 
   Q_INVOKABLE void navigateToPodcasts() { publish({NavigationSection::Podcasts}); }

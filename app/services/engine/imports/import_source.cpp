@@ -4,6 +4,7 @@
 #include <QFileInfo>
 #include <QStringList>
 
+#include "app/l10n/import_formats.h"
 #include "app/services/engine/audio_job.h"
 #include "app/services/engine/engine_reports.h"
 #include "app/services/engine/imports/media_head.h"
@@ -173,12 +174,12 @@ ImportRefused ImportRefused::missing(const QString& path) {
 }
 
 Task<ImportSource> ImportSource::open(QString chosenPath, Cancellation cancellation) {
-  static const QStringList videoContainerExtensions = {"mp4", "mov", "m4v"};
   const QString extension = importExtensionOf(chosenPath);
   const auto file = co_await FileState::of(chosenPath);
   if (!file) throw ImportRefused::missing(chosenPath);
   co_await examineImport(chosenPath);
-  if (videoContainerExtensions.contains(extension)) co_return co_await soundOf(chosenPath, cancellation);
+  if (ImportFormats::videoExtensions().contains(extension))
+    co_return co_await soundOf(chosenPath, cancellation);
   if (co_await importedAudioIsEmpty(chosenPath, extension)) throw emptyAudio(chosenPath);
   co_await requireSound(chosenPath);
   co_return {*file, extension};

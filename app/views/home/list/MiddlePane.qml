@@ -17,11 +17,10 @@ Item {
 
         readonly property string folderId: root.account.navigation.folderId
         readonly property int section: root.account.navigation.section
-        readonly property bool listsRecordings: values.section === NavigationSection.Podcasts || values.section === NavigationSection.Multitrack || values.section === NavigationSection.Folder
     }
     Lazy {
         anchors.fill: parent
-        active: values.listsRecordings && values.folderId === ""
+        active: root.account.navigation.listsRecordings && values.folderId === ""
 
         PodcastList {
             account: root.account
