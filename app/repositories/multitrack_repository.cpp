@@ -148,9 +148,7 @@ std::strong_ordering MultitrackRepository::compare(const MultitrackPreparation& 
 
 QString MultitrackRepository::timeOfChange(const MultitrackPreparation& changed, const QString& at) {
   const auto asked = TimeFormatUtils::parseStored(at);
-  const QDateTime time = asked ? *asked : QDateTime::currentDateTimeUtc();
-  const auto before = TimeFormatUtils::parseStored(changed.editedAt);
-  return TimeFormatUtils::toStored(before ? std::max(time, before->addMSecs(1)) : time);
+  return storedAfter(changed.editedAt, asked.value_or(QDateTime::currentDateTimeUtc()));
 }
 
 void MultitrackRepository::save(Transaction& transaction, const QString& ownerId,

@@ -14,6 +14,11 @@ constexpr int kListThrottle = 250;
 std::optional<Recording> readById(Reader& reader, const QString& id) {
   return reader.first("SELECT * FROM recordings WHERE id = ?", {id}, RecordingReader());
 }
+
+/// By it the back end tells which of several edits is the newest.
+QString timeOfEdit(Transaction& transaction, const QString& id) {
+  return storedAfter(transaction.text("SELECT last_modified FROM recordings WHERE id = ?", {id}));
+}
 }  // namespace
 
 WatchQuery RecordingRepository::watchList(const QString& condition, QString ownerId,
@@ -99,9 +104,10 @@ void RecordingRepository::updateProjectFileIds(Transaction& transaction, const Q
   for (const auto& [column, fileId] : columns)
     if (fileId) row.set(column, *fileId);
   if (row.isEmpty()) return;
-  row.set("last_modified", storedNow());
-  loggedNow("Failed to update project file IDs",
-            [&] { transaction.run(row.sql("recordings"), row.values(id)); });
+  loggedNow("Failed to update project file IDs", [&] {
+    row.set("last_modified", timeOfEdit(transaction, id));
+    transaction.run(row.sql("recordings"), row.values(id));
+  });
 }
 
 void RecordingRepository::resetProjectFiles(Transaction& transaction, const QString& id) {
@@ -110,7 +116,7 @@ void RecordingRepository::resetProjectFiles(Transaction& transaction, const QStr
         "UPDATE recordings SET orvoproj_file_id = NULL, working_state_file_id = NULL, "
         "named_states_file_id = NULL, arrangement_state_file_id = NULL, detector_state_file_id = NULL, "
         "last_modified = ? WHERE id = ?",
-        {storedNow(), id});
+        {timeOfEdit(transaction, id), id});
   });
 }
 

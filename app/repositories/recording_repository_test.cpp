@@ -107,6 +107,22 @@ TEST_F(Repositories, TheImportedAudioOutlivesAResetWhateverTheClockSays) {
   EXPECT_EQ(account.row("SELECT id, units_file_id FROM orvos"), "original -");
 }
 
+TEST_F(Repositories, AnEditIsLaterThanWhatItWasMadeFromWhateverTheClockSays) {
+  addRecording("r");
+  account.run("UPDATE recordings SET last_modified = '2999-01-01T00:00:00.000Z'");
+  const auto change = [&](const std::function<void(Transaction&)>& body) {
+    resultOf(account.database()->write(body));
+    return account.row("SELECT last_modified FROM recordings");
+  };
+  EXPECT_EQ(change([](Transaction& transaction) {
+              RecordingRepository::updateProjectFileIds(transaction, "r", {.orvoprojFileId = "p"});
+            }),
+            "2999-01-01T00:00:00.001Z");
+  EXPECT_EQ(
+      change([](Transaction& transaction) { RecordingRepository::resetProjectFiles(transaction, "r"); }),
+      "2999-01-01T00:00:00.002Z");
+}
+
 TEST_F(Repositories, AudioThatAnotherDeviceReplacedIsNotOverwritten) {
   account.run("INSERT INTO orvos(id, owner_id, recording_id, audio_key) VALUES ('o', 'me', 'r', 'theirs')");
   const auto replace = [&](const QString& known) {

@@ -177,4 +177,42 @@ TEST_F(ElsewhereJourney, TheRecordingInTheEditorIsResetAndDeleted) {
   EXPECT_TRUE(shows("importHere")) << "the page of what is gone stays";
 }
 
+TEST_F(ElsewhereJourney, ANewerEditStandsWhenAnOlderOneArrives) {
+  speakToFile("Welcome to the program. Today we talk about the history of the city.",
+              folder.path("talk.wav"));
+  openWindow();
+  ASSERT_TRUE(createAccount());
+  drop(folder.path("talk.wav"), QPoint(900, 400));
+  const auto deletes = [&](const char* word) {
+    if (!edits()) return false;
+    view->doubleClick(at(wordAt(word)));
+    view->key(Qt::Key_Delete);
+    const bool isGone = reads(word, false);
+    leaveEditor();
+    return isGone;
+  };
+  ASSERT_TRUE(deletes("history"));
+  const QString id = holders->account()->selection()->page().recording.id;
+  const auto project = [&] {
+    return resultOf(holders->account()->recordings()->getFullRecording(id))->orvoprojFileId.value_or("");
+  };
+  ASSERT_TRUE(view->waitFor([&] { return isAllUploaded(); }, 60'000));
+
+  // There it is saved again, after a word was deleted here without a network.
+  const QString there = newId();
+  resultOf(OrvoApiService(uploadSetup())
+               .uploadFile("bin", AppPaths::attachments() + "/" + project() + ".bin", there,
+                           PresignType::assets, {.contentType = "application/octet-stream"}));
+  wire->cut();
+  ASSERT_TRUE(deletes("city"));
+  write("PATCH",
+        {"recordings",
+         id,
+         {{"orvoproj_file_id", there.toStdString()}, {"last_modified", "2999-01-01T00:00:00.000Z"}}});
+  wire->mend();
+  ASSERT_TRUE(view->waitFor([&] { return isAllUploaded() && project() == there; }, 60'000));
+  ASSERT_TRUE(edits());
+  EXPECT_TRUE(reads("city")) << text().toStdString();
+}
+
 }  // namespace in_the_window

@@ -9,6 +9,7 @@
 #include "core/sqlite/empty_log.h"
 #include "core/sqlite/in_transaction.h"
 #include "core/values/new_id.h"
+#include "core/values/time_format_utils.h"
 
 namespace {
 
@@ -22,6 +23,8 @@ const QString kCollected = QStringLiteral("analytics_events");
 const QStringList kSynced = {
     "multitrack_preparations", "recordings", "orvos",     "contacts",     "contact_voice_embeddings",
     "recording_contacts",      "folders",    "telemetry", "user_settings"};
+/// When the edit was made whose files the row names. No client reads it.
+constexpr auto kEditedAt = "edited_at";
 
 void requireKnown(const RowKey& key) {
   if (key.id.isEmpty() || !(kSynced.contains(key.table) || key.table == kCollected))
@@ -43,6 +46,27 @@ Json withOwner(Json columns, const QString& owner) {
 bool namesItsMoment(const Json& columns) {
   static constexpr std::array moments = {"last_modified", "updated_at", "created_at"};
   return std::ranges::any_of(moments, [&](const char* name) { return columns.contains(name); });
+}
+
+std::optional<QDateTime> timeIn(const Json& columns, const char* name) {
+  return TimeFormatUtils::parseStored(optionalString(columns, name).value_or(QString()));
+}
+
+/// A computer that was offline may send an older edit of a recording than the one that is here: the newer one
+/// stands. What else was changed there counts, but makes no row older.
+Json withoutOlderEdit(const Json& present, Json columns) {
+  const auto written = timeIn(columns, "last_modified");
+  if (!written) return columns;
+  if (columns.contains("orvoproj_file_id")) {
+    if (written < timeIn(present, kEditedAt)) {
+      for (auto column = columns.begin(); column != columns.end();)
+        column = column.key().ends_with("_file_id") ? columns.erase(column) : std::next(column);
+    } else {
+      columns.update({{kEditedAt, requiredString(columns, "last_modified")}});
+    }
+  }
+  if (written < timeIn(present, "last_modified")) columns.erase("last_modified");
+  return columns;
 }
 
 /// Null for a row that was deleted.
@@ -78,8 +102,8 @@ void AccountRows::put(const QString& owner, const RowKey& key, const Json& colum
 
 void AccountRows::patch(const QString& owner, const RowKey& key, const Json& columns) {
   requireKnown(key);
-  const auto change = [&](const Json&) {
-    return isRepeated(key, columns) ? Json::object() : withOwner(columns, owner);
+  const auto change = [&](const Json& present) {
+    return isRepeated(key, columns) ? Json::object() : withoutOlderEdit(present, withOwner(columns, owner));
   };
   if (!update(owner, key, change)) throw RowRefused(404, "no such row");
 }

@@ -84,6 +84,27 @@ TEST_F(RowsServiceTest, AWriteThatComesAgainLeavesWhatOthersWroteSince) {
   EXPECT_EQ(post("ada", "/sync", kStart)["rows"][0][2]["title"], "Three");
 }
 
+TEST_F(RowsServiceTest, AnOlderEditThatComesLaterTakesNoNewerOnesPlace) {
+  const auto save = [&](const char* project, const char* at, const char* title = "Talk") {
+    EXPECT_EQ(send("ada", "PATCH", "r",
+                   {{"orvoproj_file_id", project}, {"title", title}, {"last_modified", at}}, "recordings"),
+              200);
+    const Json row = post("ada", "/sync", kStart)["rows"][0][2];
+    return row["orvoproj_file_id"].get<std::string>() + " " + row["last_modified"].get<std::string>();
+  };
+  EXPECT_EQ(send("ada", "PUT", "r", {{"owner_id", "ada"}}, "recordings"), 200);
+  EXPECT_EQ(save("first", "2026-01-01T10:00:00.000Z"), "first 2026-01-01T10:00:00.000Z");
+  EXPECT_EQ(save("newer", "2026-01-01T12:00:00.000Z"), "newer 2026-01-01T12:00:00.000Z");
+  // From a computer that was offline. What else it changed counts.
+  EXPECT_EQ(save("older", "2026-01-01T11:00:00.000Z", "Harbour"), "newer 2026-01-01T12:00:00.000Z");
+  EXPECT_EQ(post("ada", "/sync", kStart)["rows"][0][2]["title"], "Harbour");
+  // A name that was given since makes no edit older.
+  EXPECT_EQ(send("ada", "PATCH", "r", {{"title", "Boats"}, {"last_modified", "2026-01-01T14:00:00.000Z"}},
+                 "recordings"),
+            200);
+  EXPECT_EQ(save("newest", "2026-01-01T13:00:00.000Z"), "newest 2026-01-01T14:00:00.000Z");
+}
+
 TEST_F(RowsServiceTest, ThePreparationThatAnOlderOneReplacedCanBeSentAgain) {
   for (const char* revision : {"newer", "older", "newer"})
     EXPECT_EQ(send("ada", "PUT", "p", {{"document", revision}}, "multitrack_preparations"), 200);

@@ -49,13 +49,16 @@ BaseCard {
             }
         }
     ]
-    subtitle: OrvoText {
+    subtitle: Lazy {
         width: parent ? parent.width : 0
-        height: root.jobTitle !== "" ? implicitHeight : 0
-        look: TextStyles.bodyRegularS
-        color: Theme.textSecondary
-        elide: Text.ElideRight
-        text: root.jobTitle
+        active: root.jobTitle !== ""
+
+        OrvoText {
+            look: TextStyles.bodyRegularS
+            color: Theme.textSecondary
+            elide: Text.ElideRight
+            text: root.jobTitle
+        }
     }
     trailing: Lazy {
         active: root.showRole

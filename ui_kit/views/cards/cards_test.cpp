@@ -128,6 +128,18 @@ TEST(BaseCard, ItsFillSaysWhatItIs) {
   }
 }
 
+TEST(ContactCard, HasRoomForAJobThatIsToldLater) {
+  ViewDriver view(R"(
+    import Orvo.Kit
+    ContactCard { fullName: "Ada Lovelace" })");
+  const auto top = [&] { return view.root()->property("titleItem").value<QQuickItem*>()->y(); };
+  const double alone = top();
+  view.root()->setProperty("jobTitle", "Mathematician");
+  EXPECT_TRUE(view.waitFor([&] { return top() < alone; }));
+  view.root()->setProperty("jobTitle", "");
+  EXPECT_TRUE(view.waitFor([&] { return top() == alone; }));
+}
+
 TEST(ContactCard, AClickOnTheRoleIsNoneOnTheCard) {
   ViewDriver view(R"(
     import QtQuick
