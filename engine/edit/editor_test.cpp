@@ -542,6 +542,16 @@ TEST(Editor, WhatACutTookComesBackAsItWas) {
     EXPECT_TRUE(unitsOf(editor.list()) == unitsOf(editor.state().original))
         << cut.start << ": " << textOf(editor).toStdString();
   }
+  // Two speakers' words come back one after the other.
+  for (const bool isInOrder : {true, false}) {
+    Editor editor = makeEditor(10);
+    editor.cutTime(Editor::kRaw, 0.29, 0.96);
+    const std::vector<uint64_t> first = {2}, second = {3, 4};
+    if (isInOrder) editor.restoreUnits(1, first, 3);
+    editor.restoreUnits(1, second, 3);
+    if (!isInOrder) editor.restoreUnits(1, first, 2);
+    EXPECT_TRUE(unitsOf(editor.list()) == unitsOf(editor.state().original)) << textOf(editor).toStdString();
+  }
   // What was cut before, or said of it since, stays so.
   Editor editor = makeEditor(10);
   editor.cutTime(Editor::kRaw, 0.47, 0.5);

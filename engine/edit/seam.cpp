@@ -63,7 +63,7 @@ Seam healed(Seam seam, std::span<const EditList> edits) {
   for (uint32_t i = high; i-- > low;) {
     if (!isRestOf(list[i], words)) continue;
     list = list.erase(i, i + 1);
-    if (i < at) --at;
+    at = i;  // Another one's may stand beside it.
     hasRests = true;
   }
 
