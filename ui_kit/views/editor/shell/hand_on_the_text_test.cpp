@@ -5,7 +5,6 @@
 
 #include "ui_kit/views/editor/shell/testing/shown_editor.h"
 #include "ui_kit/views/overlay/overlay_manager.h"
-#include "ui_kit/window/press_monitor.h"
 
 struct HandOnTheText : ShownEditor {
   static constexpr auto shift = Qt::ShiftModifier, control = Qt::ControlModifier;
@@ -161,15 +160,6 @@ TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
          view->click(view->middle("openSearch") - QPoint(80, 0));
          view->type("zz");
          for (int i = 0; i < 5; i++) view->key(Qt::Key_Backspace);
-       },
-       {}},
-      {"a click beside the closed search, everything, and Backspace",
-       "ann: one two three four",
-       [&] {
-         view->click(view->middle("openSearch") - QPoint(80, 0));
-         EXPECT_TRUE(view->waitFor([&] { return isTyping(&view->window()); }));
-         view->key(Qt::Key_A, Qt::ControlModifier);
-         view->key(Qt::Key_Backspace);
        },
        {}},
       {"a selection from a pause slantwise to the next line",

@@ -16,7 +16,7 @@ Item {
     property bool railCollapsed: false
 
     signal shortcutsRequested
-    /// A click between the controls. It opens the search: who means to type there doesn't mean the text.
+    /// A click between the controls: who means to type in the search doesn't mean the text.
     signal backgroundTapped
 
     height: 48 + 2 * WindowChrome.stripContentOffset
@@ -72,18 +72,8 @@ Item {
             }
 
             TranscriptSearchField {
-                id: field
-
                 openWidth: searchArea.width
                 search: root.search
-
-                Connections {
-                    target: root
-
-                    function onBackgroundTapped() {
-                        field.open();
-                    }
-                }
             }
         }
     }
