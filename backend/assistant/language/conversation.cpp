@@ -278,8 +278,7 @@ class Continued : public FollowUp {
         small =
             ("no nope not don't never still rather need want keep leave bring put get back stay stays stayed "
              "remain should must has have can be cut delete remove drop lose touch out after all changed "
-             "mind "
-             "about word too"),
+             "mind about word too"),
         removing = "cut delete remove drop lose out", denying = "don't not never";
     const bool isKept = has("keep leave stay stays remain back mind") || (has("need want") && !has(denying)),
                isSpared = has(removing) && has(denying);
@@ -359,7 +358,7 @@ class Continued : public FollowUp {
     if (isLost && last_.changes.isEmpty()) return askBack("Shall I undo the last edit?");
     if (isQuestion() && !(has("what where") && has("missing gone disappeared vanished"))) return std::nullopt;
     constexpr SmallWords undoing =
-        ("undo it that this please no wait oh ok just rename renaming deletion cut scrap cancel");
+        ("undo it that this please no not one wait oh ok just rename renaming deletion cut scrap cancel");
     const auto undos = std::ranges::count_if(words_, [](const Word& word) { return word.is("undo"); });
     if (undos == 1 && areAll(words_, undoing) && !wasUndo()) return QStringLiteral("undo");
     if (const Regret regret = this->regrets(); regret != Regret::None) {

@@ -5,6 +5,17 @@
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/language/understanding.h"
 
+namespace {
+
+/// "Cut the edits" wants them away, "yes, cut it" wants what they cut.
+bool cutsEdits(const Words& words) {
+  const auto cut = std::ranges::find_if(words, [](const Word& word) { return word.is("cut"); });
+  return cut != words.end() &&
+         hasAny(words.mid(cut - words.begin() + 1), "edits edit changes change cuts suggestions");
+}
+
+}  // namespace
+
 std::optional<bool> decisionIn(const QString& request) {
   constexpr SmallWords
       edits =
@@ -14,7 +25,7 @@ std::optional<bool> decisionIn(const QString& request) {
       agreeing =
           ("looks look looked sounds yes yeah yep yup yea ya sure fine good great alright right perfect do "
            "go ahead on then take keep with by me let's apply happy already seen checked replace change for "
-           "over are very much exactly what wanted to"),
+           "over are very much exactly what wanted to cut change edit deletion"),
       refusing =
           ("think drop away out off recording episode everything no nope nah not don't do want need like "
            "leave as is they are way how was were alone forget about skip none neither rather get rid back "
@@ -30,9 +41,9 @@ std::optional<bool> decisionIn(const QString& request) {
       hasAny(words, "it that that's them those these all both so lot changes edits cuts suggestions");
   const bool agrees = hasAny(words, "yes yeah yep yup yea ya sure") ||
                       (hasAny(words, "go") && hasAny(words, "ahead on")) ||
-                      (hasAny(words, "do take keep") && isThing) ||
+                      (hasAny(words, "do take keep") && (isThing || hasAny(words, "cut change edit"))) ||
                       (hasAny(words, "fine ok okay good") && hasAny(words, "by for") && hasAny(words, "me"));
-  if (words.isEmpty()) return std::nullopt;
+  if (words.isEmpty() || cutsEdits(words)) return std::nullopt;
   for (int at = 0; at + 1 < words.size(); ++at)  // "Don't reject them"
     if (isOneOf(words[at], "don't not never") && isOneOf(words[at + 1], kBinning)) return std::nullopt;
   const bool isOfSome = hasAny(words, "to") && !hasAny(words, "yes yeah yep");  // "I wanted to keep that"
@@ -49,9 +60,8 @@ bool approvesEdits(const QString& request) {
       small =
           ("it it's that that's this them they they're these those all everything edits changes cuts both i "
            "i'm oh hm hmm ah ok okay well so just now really please thanks thank you yes yeah yep very much "
-           "me "
-           "to for by with is are be the one way like leave keep stay stays can make what how exactly want "
-           "wanted looks look sounds sound works"),
+           "me to for by with is are be the one way like leave keep stay stays can make what how exactly "
+           "want wanted looks look sounds sound works cut change edit deletion"),
       liked = "fine good great perfect right lovely nice happy ok okay works cool excellent wonderful",
       agreeing = "agreed approved";
   const Words words = meantWords(request);
@@ -59,7 +69,8 @@ bool approvesEdits(const QString& request) {
     return word.kind == Word::Kind::Break || isOneOf(word, small) || isOneOf(word, liked) ||
            isOneOf(word, agreeing);
   });
-  if (!areSmall || std::ranges::any_of(words, [](const Word& word) { return word.text == u"?"; }))
+  if (!areSmall || cutsEdits(words) ||
+      std::ranges::any_of(words, [](const Word& word) { return word.text == u"?"; }))
     return false;
   const auto says = [&](SmallWords first, SmallWords second) {  // next to each other
     for (int at = 0; at + 1 < words.size(); ++at)
@@ -68,8 +79,9 @@ bool approvesEdits(const QString& request) {
   };
   return hasAny(words, agreeing) ||
          (hasAny(words, liked) &&
-          (says("like", "this that it") || says("this that", "way") || says("to by for with", "me"))) ||
-         (hasAny(words, "what how") && hasAny(words, "want wanted")) || says("that's", "it") ||
+          (hasAny(words, "cut change edit deletion edits changes cuts") || says("like", "this that it") ||
+           says("this that", "way") || says("to by for with", "me"))) ||
+         (hasAny(words, "what how") && hasAny(words, "want wanted")) ||
          (says("the", "one way") && hasAny(words, "that's that")) || says("it", "so");
 }
 

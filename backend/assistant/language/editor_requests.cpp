@@ -102,7 +102,9 @@ Read onComposition(const char* tool) {
     const Slot* const named = match.slot("Composition");
     const bool isStranger =
         named && !named->isKnown && !named->target.isQuoted && named->text == named->text.toLower();
-    const bool isNumber = isStranger && numberAt(wordsOf(named->text), 0);  // "Go to 20"
+    // "Go to 20", "his real name is Robert, use that"
+    const bool isNumber =
+        isStranger && (numberAt(wordsOf(named->text), 0) || isOneOf(wordsOf(named->text)[0], "it that this"));
     if (isNumber || (isStranger && std::string_view(tool) == "delete_composition"))
       return Reading{.fits = false};
     return does({.tool = tool,
@@ -583,7 +585,7 @@ std::vector<KnownRequest> editorRequests() {
          return isOther ? Reading{.fits = false} : makeLouder(match, false);
        }},
       {"It's too quiet",
-       {">it_all? too+ quiet|loud", ">it_all? hard_to_hear it_all?",
+       {">it_all? too+ quiet|loud", ">it_all? hard_to_hear it_all?", ">hard_to_hear whatever",
         ">it_all? too|a_lot* quieter|louder than other_podcasts"},
        [](const Match& match) {
          if (match.hasSelection && match.has("hard_to_hear")) return Reading{.fits = false};

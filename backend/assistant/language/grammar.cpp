@@ -744,8 +744,8 @@ Hearer Grammar::hearer() const {
   static const int ownEars = meaning("own ears"), otherEars = meaning("other ears");
   bool isUser = false, areOthers = false;
   for (int at = 0; at < words_.size(); ++at) {
-    isUser |= length(at, ownEars) > 0;
     const bool isDenied = at > 1 && (words_[at - 1].is("not") || words_[at - 2].is("not"));
+    isUser |= length(at, ownEars) > 0 && !isDenied;
     areOthers |= length(at, otherEars) > 0 && !isDenied;  // "Louder, but not in the file"
   }
   return isUser == areOthers ? Hearer::Unknown : isUser ? Hearer::User : Hearer::Others;

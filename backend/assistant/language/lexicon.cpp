@@ -1216,7 +1216,8 @@ on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/
 in the copy: in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone, in/from/of the
   new/second/other one/version/copy, out of the new/second/other one/version/copy, in/from that copy/version,
   out of that copy/version, in it, from it, of it, out of it, there
-precaution: before i/we start messing about/around,
+precaution: in case i/we mess up, in case i/we mess it up, in case something goes wrong, in case something breaks,
+  before i/we start messing about/around,
   before we/i start hacking/cutting/editing/messing at/with it/this, before we/i go any further,
   before going any further, before going on/further/ahead, before
   continuing/editing/cutting/changing/starting, before i/we/you go on/further/ahead, before i/we/you carry on,

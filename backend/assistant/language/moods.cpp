@@ -400,7 +400,7 @@ bool Moods::asksForMore(int at) const {
   const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
       isAny(words[at], {"just", "only"}) &&
       ((grammar_.doesSomething(at + 1) && grammar_.subjectIn(at + 1, at + 2).meaning < 0) ||
-       isAny(words[at + 1], {"tell", "show", "count", "list"}));
+       isAny(words[at + 1], {"tell", "show", "count", "list", "play", "listen", "read"}));
   const bool asksHow = isAny(words[at], {"how", "where"}) && isAny(words[at + 1], {"do", "can"});
   // "My boss asked | how long it is"
   if (isAny(words[at - 1], {"asked", "asks", "wonders"}) && grammar_.length(at, asking) > 0 && isOfOthers(0))

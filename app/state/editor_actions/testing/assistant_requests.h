@@ -596,4 +596,5 @@ the last time Bob says starter can go		delete_between	gone=starter
 replace weigh with measure but keep the audio as it is		replace_text	replacement_text=Measure
 no dead air! kill every silence over 2 seconds		delete_silences	longer_than_ms=2000
 cut "weigh everything"... nah, that's his best line. cut "buy a scale" instead		delete_between	gone=buy a scale
+yes, cut it	pending	accept_pending	
 )";
