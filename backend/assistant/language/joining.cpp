@@ -513,10 +513,17 @@ class Joining {
                              pronouns = {QStringLiteral("it"), QStringLiteral("that"),
                                          QStringLiteral("these"), QStringLiteral("those")};
     const Words& words = grammar_.words();
-    const auto pronoun =
-        std::ranges::find_if(words, [&](const Word& word) { return pronouns.contains(word.key); });
-    if (!grammar_.hasSelection() || plan.steps.size() != 1 || words.size() > kLongest ||
-        pronoun == words.end() || !ofAll.contains(QLatin1String(plan.steps[0].tool)))
+    const auto isLoudness = [&](int at) {  // "Bring this to -16 LUFS"
+      return words[at].is("this") && at + 1 < words.size() &&
+             (isOneOf(words[at + 1], "to at minus") || numberAt(words, at + 1));
+    };
+    auto pronoun = std::ranges::find_if(words, [&](const Word& word) { return pronouns.contains(word.key); });
+    if (words.size() > kLongest) pronoun = words.end();
+    const bool isOfLoudness = plan.steps.size() == 1 && plan.steps[0].arguments.contains("target_lufs");
+    for (int at = 0; isOfLoudness && pronoun == words.end() && at < words.size(); ++at)
+      if (isLoudness(at)) pronoun = words.begin() + at;
+    if (!grammar_.hasSelection() || plan.steps.size() != 1 || pronoun == words.end() ||
+        !ofAll.contains(QLatin1String(plan.steps[0].tool)))
       return std::nullopt;
     const auto with = [&](const char* object) {
       return request_.left(pronoun->begin) + QLatin1String(object) + request_.mid(pronoun->end);

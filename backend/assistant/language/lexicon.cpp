@@ -1088,7 +1088,7 @@ noise: background,
   whirr, whir, drone, droning, whine, whining, murmur, murmuring, rustle, rustling, rattle, rattling,
   refrigerator, fridge, ventilation, ventilator, air conditioner, computer fan, buzzing sound, humming sound,
   hissing sound, background noises and hum, noisy background, laptop fan, cars, street sounds, construction
-  noise, heater, heating, background noise, noise, hiss, hum, room noise, room tone, noise layer, background
+  noise, heater, background noise, noise, hiss, hum, room noise, room tone, noise layer, background
   sound, background sounds, background hum, ambient noise, ambience, noises, background noises, noise level,
   background noise level, background hiss, white noise, static, buzz, buzzing, humming, fan noise, street
   noise, traffic noise, hissing, rumble, rumbling, room hum, electrical hum, mains hum, background buzz, noise

@@ -431,6 +431,8 @@ Ann and Bob are equally loud
 Ann left, and Bob was right
 Bob on the left and Ann on the right
 make this 4 dB louder	selection
+bring this to -16 LUFS	selection
+turn the heating down please
 music down, but only under Ann
 the sentence "Buy a scale" nearly disappears
 How many ums and uhs would you take out
