@@ -32,7 +32,8 @@ QStringList contentOf(const QString& text) {
     const bool isIdle = std::ranges::any_of(meanings[size_t(at)], [](const Lexicon::Found& found) {
       return found.length == 1 && std::ranges::find(idle, found.meaning) != idle.end();
     });
-    if (!isIdle && !words[at].key.isEmpty()) content << words[at].key;
+    const bool isPronoun = isAny(words[at], {"he", "she", "they", "him", "her", "them", "his", "their"});
+    if (!isIdle && !isPronoun && !words[at].key.isEmpty()) content << words[at].key;
   }
   return content;
 }

@@ -255,11 +255,14 @@ QString withoutInversion(QString text) {
            !isAny(words[verb], {"go", "come", "disappear", "vanish"}))
       ++verb;
     if (verb >= words.size() || !isAny(words[verb], {"go", "come", "disappear", "vanish"})) continue;
-    for (int mark = verb; mark < words.size(); ++mark)
-      if (words[mark].kind == Word::Kind::Break) {
-        if (words[mark].text == u"?") text[words[mark].begin] = u'.';
-        break;
-      }
+    for (int mark = verb; mark < words.size(); ++mark) {
+      if (words[mark].kind != Word::Kind::Break) continue;
+      if (words[mark].text == u"?") text[words[mark].begin] = u'.';
+      const bool goesOn =  // "Can the ad go to the end, after “goodbye”?"
+          words[mark].text == u"," && mark + 1 < words.size() &&
+          isOneOf(words[mark + 1], "after before behind as at right straight directly just");
+      if (!goesOn) break;
+    }
     const qsizetype begin = words[at].begin, object = words[at + 1].begin, end = words[verb].begin;
     return text.replace(begin, end - begin, text.mid(object, end - object) + QStringLiteral("should "));
   }

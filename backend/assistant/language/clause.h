@@ -215,6 +215,7 @@ class Clause {
   void addTexts(Candidates& found, int at) const;
   int pronounAt(int at) const;
   void addAnyTexts(Candidates& found, int at) const;
+  void addTextsWhenSaid(Candidates& found, int at) const;
   void addWithChoice(Candidates& found, size_t known) const;
   void addWithSpared(Candidates& found) const;
   void addWithPlace(Candidates& found, size_t known) const;

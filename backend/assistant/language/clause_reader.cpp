@@ -102,7 +102,7 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     if (isTrimmed) begin += length;
   }
   if (!isQuestion) begin = std::max(begin, moods_.behindFrame(first, end));
-  if (!isQuestion) begin = moods_.behindReport(begin, end);
+  if (!isQuestion) begin = moods_.behindWish(moods_.behindReport(begin, end), end);
   if (begin < end) begin += grammar_.audienceLength(begin);  // "For my grandma, shorten the pauses"
   static const int hearingPlace = meaning("hearing place");
   if (begin < end && grammar_.length(begin, hearingPlace) > 0) {  // "In the car, Bob is hard to hear"
@@ -210,6 +210,11 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
       // "The kids come tomorrow" puts nothing off.
       (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
     meant = background(told, whole.second, subject);
+  // "The brick joke isn't funny" asks for no joke.
+  if (meant && !isQuestion && meant->second.reading.isRemark && !meant->second.reading.refusal.isEmpty())
+    if (auto judged = background(told, whole.second, subject);
+        judged && judged->second.reading.subject.target)
+      meant = std::move(judged);
   if (!meant && moods_.isTalk(whole.first, whole.second) && !isRenamed(whole.first, whole.second) &&
       !endsWithLimit(whole.first, whole.second))
     return std::pair(kTalk + whole.second - whole.first,
@@ -707,7 +712,9 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   static const int telling = meaning("telling"), whereSaid = meaning("where said"),
                    thisIs = meaning("this is");
   const auto& statement = grammar_.statementAt(begin);
-  const bool isTold = statement && statement->kind == Statement::Kind::Told;  // "She will kill me"
+  static const int remove = meaning("remove");
+  const bool isTold = statement && statement->kind == Statement::Kind::Told &&  // "She will kill me"
+                      grammar_.length(statement->verb, remove) < 3;             // "It can't stay in"
   const bool isOwned =  // "I have a version without the ad already"
       statement && statement->kind == Statement::Kind::State && !reading.steps.isEmpty() &&
       isAny(grammar_.words()[statement->verb], {"have", "has", "had", "got"}) &&

@@ -246,6 +246,9 @@ class Corrections::Reader {
     for (int as = at_ + 1; as + 1 < end && ((verb->traits & Puts) != 0 || verb->isHeard);
          ++as) {  // "Write 2019 as “twenty”"
       if (!words_[as].is("as")) continue;
+      static const int filling = meaning("filling"), closing = meaning("closing");
+      if (std::max(grammar_.length(as, filling), grammar_.length(as, closing)) > 1)
+        return false;                                // "Put it at the end as a blooper"
       if (grammar_.statementAt(next)) return false;  // "We use “Flower Power” as a joke"
       if (isQuality(words_[as + 1]) || isAny(words_[as + 1], {"well", "much"}))
         return false;                                                          // "... as loud"
@@ -299,6 +302,11 @@ class Corrections::Reader {
         text.size() > 1 && (grammar_.length(text.begin, play) > 0 || grammar_.length(text.begin, go) > 0 ||
                             grammar_.length(text.begin, find) > 0);
     if (isOfPlayer && grammar_.length(text.begin, says) == 0) return false;
+    static const int passage = meaning("passage");
+    for (int at = text.begin; at + 2 < text.end; ++at)  // "Put the tip before the part | where he says ..."
+      if (isOneOf(words_[at], "before after behind") && words_[at + 1].is("the") &&
+          grammar_.length(at + 2, passage) > 0)
+        return false;
     for (int at = text.begin; at < text.end; ++at)
       if (!words_[at].is("instead") && !isRightWord(words_[at]) && words_[at].kind != Word::Kind::Quoted &&
           (grammar_.doesSomething(at) || isAny(words_[at], {"rename", "relabel", "retitle"}) ||

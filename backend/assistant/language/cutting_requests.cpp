@@ -105,6 +105,9 @@ Reading removeTarget(const Match& match) {
     return removeTarget(named);
   }
   const Subject& subject = *match.subject;
+  // "The sentence with the brick, cut that word": which one?
+  if (match.has("that_word") && match.has("Target") && match.target("Target")->isSentence)
+    return {.fits = false};
   const bool isNamed = match.has("Part") || match.has("Target");  // "The word patience is odd, delete"
   if (!isNamed && (!subject.target || subject.isOfLastTurn || match.hasSelection)) return {.fits = false};
   const Target target = isNamed ? *match.target(match.has("Part") ? "Part" : "Target") : *subject.target;
@@ -294,10 +297,12 @@ Reading makeHighlight(const Match& match) {
 /// A new version without something, or with nothing else
 Reading makeVersion(const Match& match) {
   // "Create ... without" makes no version, "a copy without" does.
-  if (!match.has("composition|highlight") && match.text("create|duplicate") != u"duplicate")
+  if (!match.has("composition|highlight") && !match.has("composition") &&
+      match.text("create|duplicate") != u"duplicate")
     return {.fits = false};
   Step copy = {.tool = "duplicate_composition"};
-  if (match.has("called:Name")) copy.arguments["name"] = match.text("called:Name");
+  for (const char* name : {"called:Name", "called:Name|Name"})
+    if (match.has(name)) copy.arguments["name"] = match.text(name);
   Reading reading = {.steps = {copy}};
   if (const Slot* const speaker = match.slot("Speaker")) {
     if (!speaker->isKnown || speaker->text.isEmpty()) return {.fits = false};
@@ -328,7 +333,8 @@ Read onSpeaker(const char* tool) {
     for (const char* part : {"Speaker", "except:Speaker", "by_person:Speaker"})
       if (match.has(part)) speaker = match.slot(part);
     if (!speaker->isKnown || speaker->text.isEmpty()) return Reading{.fits = false};
-    if (speaker->isPossessive) return Reading{.fits = false};  // "Remove hers": something of her
+    if (speaker->isPossessive) return Reading{.fits = false};   // "Remove hers": something of her
+    if (speaker->isNamedBefore) return Reading{.fits = false};  // "Bob's story is boring, cut it"
     Step step = {.tool = tool, .speaker = speaker->text};
     if (const auto place = match.target("Place")) step.places = {{"within", *place}};
     return does(step, {.speaker = speaker->text});
@@ -380,8 +386,9 @@ std::vector<KnownRequest> cuttingRequests() {
        }},
       {"Delete the first 10 seconds",
        {">remove away? Target", ">remove only? Target", ">remove Target away", ">remove Target only",
-        ">ban Part", ">Target remove", ">remove selected_sentence|selection Text", ">cutting_off in:Part",
-        ">remove by_meaning it_goes Part", ">remove by_meaning Between", ">remove Few Part", "remove"},
+        ">ban Part", ">Target remove", ">Target that_word+ remove", ">Target remove that_word+",
+        ">remove selected_sentence|selection Text", ">cutting_off in:Part", ">remove by_meaning it_goes Part",
+        ">remove by_meaning Between", ">remove Few Part", "remove"},
        removeTarget},
       {"In the first sentence, delete \"hello\"",
        {">in:Part remove only? Text", ">Part remove only? Text"},
@@ -396,6 +403,14 @@ std::vector<KnownRequest> cuttingRequests() {
          text.near = {place};
          text.isThing = false;
          return does({.tool = "delete_between", .places = {{"target", text}}}, about(text));
+       }},
+      {"From \"hello\" to \"goodbye\", delete everything",
+       {">Part everything remove", ">Part remove everything"},
+       [](const Match& match) {
+         const Target part = *match.target("Part");
+         const bool isStretch = part.kind == Target::Kind::Between ||
+                                (part.kind == Target::Kind::Time && part.startMs != part.endMs);
+         return isStretch ? removePart(part) : Reading{.fits = false};
        }},
       {"Make it shorter",
        {"set? shorter+ it_all|everything*"},
@@ -454,7 +469,8 @@ std::vector<KnownRequest> cuttingRequests() {
        }},
       {"Delete every \"hello\"",
        {">remove Text everywhere+", ">everywhere remove Text", ">everywhere Text remove",
-        ">remove everywhere Text", ">remove Target everywhere+", ">clean_up Text everywhere*"},
+        ">remove everywhere Text", ">remove Target everywhere+", ">Target remove everywhere+",
+        ">clean_up Text everywhere*"},
        [](const Match& match) {
          const Target text = match.has("Text") ? match.slot("Text")->target : *match.target("Target");
          const bool isOfTopic = text.isSentence || text.isTurn;
@@ -465,7 +481,11 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Take this and move it to the end",
        {">taking Target"},
        [](const Match& match) {
-         return Reading{.isRemark = true, .subject = about(*match.target("Target"))};
+         // "Take out basically and damn" takes nothing to put it elsewhere.
+         const Slot* const taking = match.slot("taking");
+         const bool isNext = (!taking || taking->end == match.slot("Target")->begin) &&
+                             !isOneOf(wordsOf(match.text("Target")).value(0), "out away off");
+         return Reading{.fits = isNext, .isRemark = true, .subject = about(*match.target("Target"))};
        }},
       {"Keep only what Speaker 1 says",
        {">keep only all_of? Speaker says", ">keep only all_of* Speaker lines",
@@ -476,7 +496,8 @@ std::vector<KnownRequest> cuttingRequests() {
        {">keep only Speaker", ">keep Speaker only", ">only Speaker keep", ">only keep Speaker",
         ">keep_just Speaker", ">remove everything|everyone|speakers except:Speaker",
         ">everything|everyone|speakers except:Speaker remove",
-        ">keep|keep_just|hear_only+ Speaker remove everyone_else|the_rest"},
+        ">keep|keep_just|hear_only+ Speaker remove everyone_else|the_rest",
+        ">keep|keep_just|only+ Speaker everyone_else|the_rest remove|going", ">Speaker all_i_need"},
        onSpeaker("keep_only")},
       {"Delete the question, but keep the answer",
        {">sparing_part Part", ">Part stays|fine", ">keep|sparing_part Text", ">Text stays"},
@@ -488,6 +509,8 @@ std::vector<KnownRequest> cuttingRequests() {
              QRegularExpression::CaseInsensitiveOption);
          if (match.has("Text") && (!match.subject->hasEdited || kPlace.match(part.text).hasMatch()))
            return Reading{.fits = false};
+         if (match.subject->isCopied && hasAny(wordsOf(part.text), "original old uncut"))
+           return Reading{.isRemark = true};  // "Copy it and cut the ad. The old one with the ad stays."
          if (match.has("Text")) part.isSentence = true;
          if (match.has("Text")) part.isTopic = !part.isQuoted;  // "... but keep the brick"
          return Reading{
@@ -518,12 +541,16 @@ std::vector<KnownRequest> cuttingRequests() {
         ">keep|keep_just|only+ Target remove|going the_rest",
         ">keep|keep_just|only+ Target the_rest remove|going", ">Target keep the_rest remove|going",
         ">remove the_rest keep|keep_just|only+ Target", ">keep it_all? Beyond the_rest remove",
-        ">remove the_rest", ">the_rest remove", ">keep Part", ">keep everything Beyond"},
+        ">remove the_rest", ">the_rest remove", ">keep Part", ">keep everything Beyond", ">Part all_i_need"},
        [](const Match& match) {
          static const std::vector<int> keeping = meanings({"keep", "keep just", "only"});
          const Slot* named = nullptr;
          for (const char* part : {"Target", "except:Target", "Beyond", "Part"})
            if (match.has(part)) named = match.slot(part);
+         static const int shouldEnd = meaning("should end");
+         if (named == nullptr &&
+             match.subject->verb == shouldEnd)  // "After “bye” it should end. Cut the rest."
+           return Reading{.isRemark = true, .subject = *match.subject};
          if (named == nullptr)  // "Keep only Bob, the rest can go"
            return match.isFirst
                       ? does(keepOnly({}))
@@ -532,7 +559,8 @@ std::vector<KnownRequest> cuttingRequests() {
          if (target.kind == Target::Kind::Everything) return Reading{.fits = false};
          // "Keep the last sentence" may only want it left, "keep everything from “hello” on" wants no more.
          const bool isStretch = target.kind == Target::Kind::Between || match.has("everything");
-         if (match.has("Part") && !(match.isFirst && isStretch)) return Reading{.fits = false};
+         const bool isNeeded = match.has("all_i_need") && target.kind != Target::Kind::Selection;
+         if (match.has("Part") && !isNeeded && !(match.isFirst && isStretch)) return Reading{.fits = false};
          // "All but the first um" are ums.
          const bool isWord = target.occurrence != 0 && !target.isSentence && !target.isTurn;
          if (isWord && match.has("except:Target")) return Reading{.fits = false};
@@ -555,12 +583,14 @@ std::vector<KnownRequest> cuttingRequests() {
       {"The episode should start with \"hello\"",
        {">everything|it_all starts_with Target", ">begin everything in:Target",
         ">remove|trim start starts_with Target", ">set everything|it_all starts_with Target",
-        ">set everything|it_all begin in:Target"},
+        ">set everything|it_all begin in:Target", ">set everything|it_all opens_with Target"},
        [](const Match& match) { return removeAround(match, true); }},
       {"The episode should end with \"goodbye\"",
        {">everything|it_all ends_with Target", ">finish everything|it_all in:Target",
         ">finish everything|it_all after:Target", ">set everything|it_all ends_with Target",
-        ">set everything|it_all finish in:Target", ">set everything|it_all finish after:Target"},
+        ">set everything|it_all finish in:Target", ">set everything|it_all finish after:Target",
+        ">set everything|it_all closes_with Target", ">everything|it_all should_end after:Target",
+        ">after:Target everything|it_all* should_end"},
        [](const Match& match) { return removeAround(match, false); }},
       {"Create a short highlight",
        {"create? highlight Duration? for:Few? precaution*",
@@ -582,7 +612,12 @@ std::vector<KnownRequest> cuttingRequests() {
         ">create|duplicate? fresh* composition|highlight* containing* only+ Speaker says* lines* precaution* "
         "called:Name? for:Few?",
         ">create|duplicate? fresh* composition|highlight* containing* only+ in:Target|Target precaution* "
-        "called:Name? for:Few?"},
+        "called:Name? for:Few?",
+        ">create|duplicate? fresh* composition called:Name|Name only+ in:Target|Target precaution*",
+        ">create|duplicate? fresh* composition called:Name|Name only+ Speaker says* lines* precaution*",
+        ">create|duplicate? fresh* composition called:Name|Name without Speaker lines* precaution*",
+        ">create|duplicate? fresh* composition called:Name|Name without filler|profanity precaution*",
+        ">create|duplicate? fresh* composition called:Name|Name without Target precaution*"},
        makeVersion},
       {"I need the episode without Speaker 2 as a new version",
        {">everything without Speaker as_version", ">everything without filler|profanity as_version",
@@ -620,9 +655,9 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Move this to the end",
        {">move Target to? end|last after:Target?", ">move Target to? start|first before:Target?",
         ">Target comes to? end|last after:Target?", ">Target comes to? start|first before:Target?",
-        ">Part to? end|last after:Target?", ">Part to? start|first before:Target?",
-        ">making Part to? end|last", ">making Part to? start|first", ">Part to_the_end",
-        ">Part to_the_start"},
+        ">move Target to_the_end+", ">move Target to_the_start+", ">Part to? end|last after:Target?",
+        ">Part to? start|first before:Target?", ">making Part to? end|last", ">making Part to? start|first",
+        ">Part to_the_end", ">set? Part to_the_start"},
        moveToEdge},
       {"Move this",
        {">move Part somewhere_else*"},

@@ -61,6 +61,7 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     amounts_.push_back(numberAt(words_, at) || percentAt(words_, at) || decibelsAt(words_, at));
   }
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
+  dropIdleHabits();
   static const int repeats = meaning("repeats"), filling = meaning("filling"), noise = meaning("noise"),
                    music = meaning("music"), joint = meaning("joint"), often = meaning("often");
   static const int stopDoing = meaning("stop doing"), wildly = meaning("wildly"), spread = meaning("spread");
@@ -231,6 +232,20 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   readVoices();
 }
 
+/// "Cut damn and basically": such a word isn't only said beside a request.
+void Grammar::dropIdleHabits() {
+  static const int habit = meaning("habit word");
+  static const std::vector<int> idle =
+      meanings({"filling", "courtesy", "closing", "opening", "exclaiming", "connecting"});
+  for (int at = 1; at < words_.size(); ++at) {
+    const int length = fillers_[size_t(at)].length;
+    if (length == 0 || this->length(at, habit) != length || !isOneOf(words_[at - 1], "and or also")) continue;
+    std::erase_if(meanings_[size_t(at)], [&](const Lexicon::Found& found) {
+      return found.length <= length && std::ranges::find(idle, found.meaning) != idle.end();
+    });
+  }
+}
+
 bool Grammar::isWantedQuality(int at) const {
   static const std::vector<int> idle = meanings({"closing", "courtesy", "joint", "connecting", "limit"});
   const auto isOneOf = [&](int place, const std::vector<int>& meanings) {
@@ -300,7 +315,7 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
   static const int blocking = meaning("blocking"), edges = meaning("edges"), undo = meaning("undo"),
                    precaution = meaning("precaution"), oneOfThem = meaning("one of them"),
                    inFile = meaning("in the file"), spread = meaning("spread"),
-                   whispers = meaning("whispers");
+                   whispers = meaning("whispers"), comes = meaning("comes");
   for (int at = begin; at < end; ++at) {
     int length = this->length(at, blocking);
     if (this->length(at, edges) > length || this->length(at, precaution) > length ||
@@ -308,7 +323,7 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
       length = 0;                              // "the silence before I start"
     for (int verb = begin; verb < at; ++verb)  // "bring back what you deleted"
       if (verb + std::max({this->length(verb, undo), this->length(verb, inFile), this->length(verb, spread),
-                           this->length(verb, whispers)}) >=
+                           this->length(verb, whispers), this->length(verb, comes)}) >=
           at + length)
         length = 0;
     if (at > 0 && words_[at - 1].is("if")) length = 0;  // "If I removed ..." asks.
@@ -490,9 +505,10 @@ Grammar::Fillers Grammar::findFillers(int at) const {
   if (length == 0) return {};
   const int next = at + length;
   const bool isPlural = words_[next - 1].isPlural;
-  bool isObject = at > 0 && (this->length(at - 1, filler) > 0 || ordinalAt(words_, at - 1) ||
-                             isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her",
-                                                    "my", "any", "and", "or", "a", "an", "one", "that"}));
+  bool isObject =
+      at > 0 && (this->length(at - 1, filler) > 0 || ordinalAt(words_, at - 1) ||
+                 isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her", "my", "any",
+                                        "and", "or", "a", "an", "one", "that", "also"}));
   for (int before = std::max(0, at - 3); before < at - 1; ++before)  // "um, uh, like, you know"
     isObject |= words_[at - 1].text == u"," && fillers_[size_t(before)].length == at - 1 - before;
   for (int verb = std::max(0, at - 3); verb < at; ++verb)

@@ -121,6 +121,7 @@ class Grammar {
   };
   /// "... in Bob's own voice", "and have him say it, too", "not only in the text"
   void readVoices();
+  void dropIdleHabits();
   /// "Less nervous", "too boring": how somebody or something shall be
   bool isWantedQuality(int at) const;
   Fillers findFillers(int at) const;

@@ -690,6 +690,14 @@ class Joining {
       const bool areAll = step.anyOf.isEmpty() && !step.arguments.contains("words");
       return areAll ? kFillers : step.anyOf + step.arguments.value("words", QStringList());
     };
+    const auto isOfPassage = [](const Step& step) {
+      return isTool(step, {"delete_between", "delete_sentences"}) && step.places.size() == 1 &&
+             step.places[0].target.kind == Target::Kind::Text;
+    };
+    // "Cut the part about the winter, only the words “during a long winter”"
+    if (isOfPassage(step) && step.places[0].target.isQuoted && !step.places[0].target.isSentence &&
+        !steps.isEmpty() && isOfPassage(steps.last()) && steps.last().places[0].target.isTopic)
+      return true;
     const bool isOfFillers = isTool(step, {"delete_fillers"}) || !step.anyOf.isEmpty();
     if (steps.isEmpty() || !isTool(steps.last(), {"delete_fillers"}) || !isOfFillers) return false;
     const QStringList all = wordsOf(steps.last());

@@ -10,7 +10,7 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: integrated, under/beneath/underneath the/our/my voices/voice/speech/talking/conversation/dialogue, between
+filling: as a/an/the/our cold open/opener/blooper/outtake, integrated, under/beneath/underneath the/our/my voices/voice/speech/talking/conversation/dialogue, between
   answers/questions/lines/turns, for my/our/his/her old ears, a bit of a, a little bit of a, underneath, for the whole/entire recording/episode/podcast/interview,
   in my/our/the ear, on the radio/web/air/internet, every/each single, each and every,
   for/to my/our/his/her taste/liking/ears,
@@ -19,7 +19,8 @@ filling: integrated, under/beneath/underneath the/our/my voices/voice/speech/tal
   when i upload/export/publish it, when it is uploaded/exported/published, by itself, by themselves, in the
   mix, already, yet, of/in/from/for this/the/my/our programme/program/broadcast, actual, exact, precise,
   precisely, for the/my phone/computer/car/laptop/tablet, for phone/computer, in background, for our/my/the
-  instagram/linkedin/facebook/twitter/tiktok, for instagram/linkedin/facebook/twitter/tiktok, mr, mrs, ms,
+  instagram/insta/linkedin/facebook/twitter/tiktok, for instagram/insta/linkedin/facebook/twitter/tiktok, for
+  a/an instagram/insta/linkedin/facebook/twitter/tiktok clip/post/reel/story/video, mr, mrs, ms,
   like from, from outside, kindly, once more, one more time, the
   episode/recording/podcast/transcript/audio/show of, instances of, occurrences of, all instances of, all
   occurrences of, every instance of, every occurrence of, as far/low/high/well as possible, as far as it goes,
@@ -191,7 +192,7 @@ courtesy: to be honest/fair/frank, frankly, for legal/copyright/technical/securi
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: is there a cure/remedy/fix/solution/trick, is there a cure/remedy/fix/solution for it/that/this, can that/it be
+closing: just/only that/the one word, just/only that/the word, is there a cure/remedy/fix/solution/trick, is there a cure/remedy/fix/solution for it/that/this, can that/it be
   fixed/cured/helped/repaired, nothing/nowhere else/more, but/and nothing/nowhere else/more,
   change/touch/do/edit/cut/delete/remove/alter nothing else/more, only/just that, no/not more than that,
   leave it at that, close the gap/hole, not
@@ -416,7 +417,7 @@ except: not for, but not for, not with, but not with, that isn't, that's not, th
   pause/silence/gap, but keep the pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: rm, throw/put it in the trash/bin, can go in the trash/bin, is/are no longer
+remove: outta here/there, can't/cannot be in there/here/it, can't/cannot stay in, rm, throw/put it in the trash/bin, can go in the trash/bin, is/are no longer
   needed/necessary/required/wanted/useful,
   out it goes, out they go, out with it/them/that, scratch, scratch out, quit, might we lose, can we lose,
   del, rmv, loose the/all/my/these/those/every, i/we not need/want, took out, took away, take down to
@@ -567,7 +568,8 @@ off: cancel,
 move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring
   forward, bring up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring,
   relocate, drag, transfer
-comes: a bit/little later, later, further down, a bit/little further down, a bit/little earlier, should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
+comes: should/must/may/can/could/shall come/go/be earlier/later/forward, earlier,
+  should/must/may/can/could/shall come/go/be a bit/little earlier/later, a bit/little later, later, further down, a bit/little further down, a bit/little earlier, should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
   would/should follow, fits/sounds/is/works better, belongs, belong, needs/need/want to come/go/be,
   should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
 replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
@@ -584,7 +586,7 @@ somewhere else: somewhere else, elsewhere, to another place/spot/position, to a 
   somewhere different
 other way round: the other way round/around, other way round/around, the wrong way round/around, wrong way
   round/around, in the other/opposite/reverse/wrong order, reversed
-to the start: first, to start, to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
+to the start: as a/an/the/our cold open/opener, as the/our opening, first, to start, to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
   front, to the front of it/this/the episode/recording
 to the end: last, to the end/back/bottom/finish, to the very end/back/bottom, right to the end
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
@@ -638,16 +640,22 @@ untouched: as loud as it is/was, as loud as they are/were,
   way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as
   it was, be, in, untouched, the way they are, the way it is, the way they were, in place, in peace,
   unchanged, like that, like this, in there, safe
-only: i'd/we'd only/just like, i/we would only/just like, i/we only/just want/need, only, just, nothing but,
+only: that/which only/just has/contains/includes, that/which has/contains/includes only/just,
+  i'd/we'd only/just like, i/we would only/just like, i/we only/just want/need, only, just, nothing but,
   but only, but just, and only
 only first: but only the first time/one/occurrence/instance, only the first time/one/occurrence/instance, just
   the first time/one/occurrence/instance, but just the first time/one/occurrence/instance, only once, but only
   once, only the first
 only last: but only the last time/one/occurrence/instance, only the last time/one/occurrence/instance, just
   the last time/one/occurrence/instance, but just the last time/one/occurrence/instance, only the last
+all i need: is/are all i/we need/want, is/are all that i/we need/want, is/are the only thing/part/bit i/we
+  need/want
+should end: should/can/must/could/shall/may end/stop/finish, should/can/must/could/shall/may just
+  end/stop/finish, should/must/can/shall be over/finished/done/the end, should/must/can/shall just be over
 hear only: i/we only/just want to hear, i'd/we'd only/just like to hear, let me only/just hear, hear
   only/just, hear nobody/nothing but, listen only/just to, listen to only/just, listen to nobody/nothing but
-keep just: isolate, cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
+keep just: we only/just want/need, we only/just want/need to keep, only/just need, only/just want,
+  i/we want/need only/just, isolate, cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
   only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave just, only leave,
   i want to keep only, i'd like to keep only, i want only, i'd like only, i only want to keep, i just want to
@@ -687,7 +695,7 @@ play: play me/us, could you play me/us,
   let it play, let it run
 at playhead: from where we/i are/am/stopped/were/was, where we/i are/am/stopped/were/was, from the
   cursor/playhead, from where it/we/i stopped, from where we/i left off, where we/i left off
-from there: from there, from that point, from that spot
+from there: from there, from that point, from that spot, the join/seam/transition
 resume: keep going, go on playing, and on, resume, continue, continue playing, go on, carry on, unpause, press
   play, hit play, keep playing
 pause playback: hit/press/push pause, hit/press/push the pause button, interrupt, interrupt the playback,
@@ -1213,7 +1221,7 @@ which open: what's open, what is open, what's open here, what do i have open, wh
 on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/duplicate, do it/this/that/so
   on/in a new/separate/second version, work on/in a copy, on/in a copy of it/this, but on/in a copy, only
   on/in a copy, not in the original, on/in a new/separate/second version
-in the copy: in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone, in/from/of the
+in the copy: of/from/in that one, in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone, in/from/of the
   new/second/other one/version/copy, out of the new/second/other one/version/copy, in/from that copy/version,
   out of that copy/version, in it, from it, of it, out of it, there
 precaution: in case i/we mess up, in case i/we mess it up, in case something goes wrong, in case something breaks,
@@ -1325,7 +1333,7 @@ stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/nee
 sparing part: except, except for, apart from, excluding, but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch,
   don't touch, spare
 greeted: greeting, greetings, welcome, hello, apology, apologies, goodbye, farewell
-advertisement: ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
+advertisement: plug, plugs, ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
 utterance: phrase, phrases, interruption, thing, things, words, remark, comment, statement, answer, answers,
   reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
@@ -1394,9 +1402,9 @@ first: first one, very first one, very first, first thing people/listeners/they/
   people/listeners/they/you/we hear, first of all, first, opening, initial
 last: last one, very last one, very last, last thing people/listeners/they/you/we hear, very last thing
   people/listeners/they/you/we hear, last of all, last, final, closing
-start: top of the show/episode, start, beginning, the start, the beginning, top, the top, very beginning, very
+start: the opener, top of the show/episode, start, beginning, the start, the beginning, top, the top, very beginning, very
   start, the very beginning, the very start, front, the front, very front, first position, the first position
-starts with: so/until it/we begins/starts/begin/start with/at/from, so that it/we begins/starts/begin/start
+starts with: begins/starts right/directly/straight with/at/from, so/until it/we begins/starts/begin/start with/at/from, so that it/we begins/starts/begin/start
   with/at/from, so the episode/show begins/starts with/at, should/must/shall/has/needs start/begin
   with/at/from, should/must/shall open with, has/needs/ought to start/begin with/at/from, to start/begin
   with/at/from, to open with, to start/begin right/directly with/at/from, should/must start/begin
@@ -1446,6 +1454,8 @@ in it: still in there/it/here/this, still there, still in the recording/episode/
   recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside it, therein,
   somewhere in it
 in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
+that word: that/the/this word/phrase/expression, that/this one word, those/these words, those/these two/three/four
+  words
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
   time we say, time he says, time she says, use of, uses of, time they say, times i/we/he/she/they
   say/says/said, times he/she is saying
@@ -1653,7 +1663,7 @@ where said: show me everywhere, find everywhere, in which minute, in which minut
   the part where, show me the places where, show me all the places where, show all places where, show me each
   place where, find/show/list every/each place where, find/show/list all places where, find/show/list all the
   places where, show me every place where, every place where, all places where, which speaker, which person
-mention: saying, speak of, speaking of, comes to speak of, be heard, mentions, mentioned, brings up, refers
+mention: tell/tells/told about, saying, speak of, speaking of, comes to speak of, be heard, mentions, mentioned, brings up, refers
   to, refer to, talks about, mention, say, talk about, speak about, said, bring up, discuss, use the word,
   mentioning, talked about, says, discussed, hear, using, use, talking about, speaks about, utter, comes up,
   come up, pops up, pop up, appears, appear, crops up, crop up, gets mentioned, get mentioned, is mentioned,
@@ -2040,7 +2050,7 @@ silent end: silent/empty/quiet/blank/dead end/ending, ends with silence/nothing,
   silent/empty/quiet, outro/closing/final/ending silence/pause/gap
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
-aside: drives/makes/gives/bothers/annoys/irritates/bugs/kills/hurts me/us, deadline, deadline's, due
+aside: says it's/its/that's/thats, drives/makes/gives/bothers/annoys/irritates/bugs/kills/hurts me/us, deadline, deadline's, due
   today/tomorrow/tonight/in/at/by, and so is/are/am/do/does/was/were, other way round/around
   makes/sounds/works, the other way round/around makes/sounds/works, makes more/no/much sense,
   sorry/apologies/apology/forgive/pardon, my apologies, much appreciated, many thanks, thank you, thanks,
@@ -2100,7 +2110,7 @@ noise reduction: background noise removal/reduction/suppression,
   noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
-blocking: finally no, finally no more, used to be called/named, old/former/maiden/previous name is/was,
+blocking: go/goes/carry/continue on as, continue/continues as, finally no, finally no more, used to be called/named, old/former/maiden/previous name is/was,
   once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
   vanishes, vanished, got lost, gets lost, fell out, on the left/right, left/right channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
@@ -2158,7 +2168,7 @@ constexpr struct {
   const char* said;
 } kTopics[] = {
     {"ad ads advert adverts advertisement advertisements advertising commercial commercials sponsor sponsors "
-     "sponsoring sponsorship promotion",
+     "sponsoring sponsorship promotion plug plugs",
      "sponsored sponsor discount code voucher coupon promo advertisement"},
     {"discount coupon voucher promo", "code discount coupon voucher promo"},
     {"mic mics mike mikes microphone microphones", "microphone mic"},

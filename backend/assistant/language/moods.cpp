@@ -45,6 +45,7 @@ bool Moods::isQuestion(int begin, int end) const {
   }
   if (begin >= end || grammar_.tellsOfOthers(begin - 1)) return false;
   if (words[begin].is("what") && begin + 1 < end && isAny(words[begin + 1], {"a", "an"})) return false;
+  if (ordersWhatIsThere(begin, end)) return false;
   static const int itSays = meaning("it says");
   const bool isToSay =
       begin + 1 < end && words[begin].is("should") && isAny(words[begin + 1], {"say", "read", "be"});
@@ -87,6 +88,21 @@ bool Moods::isQuestion(int begin, int end) const {
     return word.kind == Word::Kind::Plain && !isAny(word, {"and", "ok", "but", "so"});
   });
   return begin < end && (!grammar_.doesSomething(begin) || (isAlone && words[begin].is("without")));
+}
+
+bool Moods::ordersWhatIsThere(int begin, int end) const {
+  static const int after = meaning("after"), before = meaning("before"), remove = meaning("remove");
+  const Words& words = grammar_.words();
+  if (begin + 3 >= end || !isOneOf(words[begin], "what whatever") || isAsked(end) ||
+      !isOneOf(words[begin + 1], "comes is was follows stands"))
+    return false;
+  const int place = begin + 2;
+  if (!words[begin + 1].is("follows") && grammar_.length(place, after) == 0 &&
+      grammar_.length(place, before) == 0)
+    return false;
+  for (int at = place; at < end; ++at)
+    if (grammar_.length(at, remove) > 0) return true;
+  return false;
 }
 
 bool Moods::asksWhetherSo(int begin, int end) const {
@@ -163,7 +179,8 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     const bool isTelling =  // "My husband says Bob is hard to hear"
         at + 2 < end && grammar_.length(at, says) > 0 &&
         grammar_.statementAt(at + 1 + int(words[at + 1].is("that")));
-    const bool isNegated = at > begin && grammar_.length(at - 1, stating) > 0;  // "isn't good"
+    const bool isNegated = at > begin && (grammar_.length(at - 1, stating) > 0 ||  // "isn't good"
+                                          (words[at - 1].is("never") && words[at].is("keep")));
     const bool isGone =  // "I've got to leave in five minutes"
         words[at].is("leave") &&
         (at + 1 == end || isAny(words[at + 1], {"in", "at", "for", "now", "soon", "early", "today"}));
@@ -228,12 +245,26 @@ int Moods::behindFrame(int begin, int end) const {
     isProposed |= isAny(words[at], {"time", "say", "suggest", "propose"});
     at += length;
   }
+  static const int startsWith = meaning("starts with");  // "It should start with ..." begins nothing now.
   if (at < begin + 2 || at >= end || !asks(at) || words[at].key.endsWith(u"ed") ||
-      grammar_.length(begin, joint) > 0)
+      grammar_.length(begin, joint) > 0 || grammar_.length(at - 1, startsWith) > 0)
     return begin;
   return isAny(words[at - 1], {"to", "should", "must"}) || (isProposed && isAny(words[at - 1], {"we", "you"}))
              ? at
              : begin;
+}
+
+int Moods::behindWish(int begin, int end) const {
+  static const int wishing = meaning("wishing"), remove = meaning("remove");
+  if (begin >= end || !isOfOthers(begin)) return begin;
+  const Statement& wish = *grammar_.statementAt(begin);
+  const int object = wish.verb + std::max(1, grammar_.length(wish.verb, wishing));
+  if (wish.kind != Statement::Kind::Wish || !isOneOf(grammar_.words()[wish.verb], "wants want would") ||
+      object >= end || isOneOf(grammar_.words()[object], "to me us you him them"))
+    return begin;
+  for (int at = object + 1; at < end; ++at)
+    if (grammar_.length(at, remove) == end - at) return object;
+  return begin;
 }
 
 int Moods::behindReport(int begin, int end) const {

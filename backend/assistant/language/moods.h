@@ -29,6 +29,8 @@ class Moods {
   int behindFrame(int begin, int end) const;
   /// Where a complaint of others begins: "My wife says | Bob is too loud"
   int behindReport(int begin, int end) const;
+  /// Where it begins what others want to have away: "My boss wants | the last sentence gone"
+  int behindWish(int begin, int end) const;
   /// "I have to leave in ten minutes": nothing is to be left out.
   bool isLeaving(int begin, int end) const;
   /// "What's the word count, | prof wants it on the cover": no request goes on there.
@@ -52,6 +54,8 @@ class Moods {
 
  private:
   bool isAsked(int end) const;
+  /// "What comes before it can go"
+  bool ordersWhatIsThere(int begin, int end) const;
   /// "How many seconds | can we save?", but not "how long is it | can you cut it"
   bool isAskedThere(int verb) const;
   /// "My listeners are old, | but not that old", "I've had coffee | and talk too fast"

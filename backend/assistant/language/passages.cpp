@@ -91,7 +91,7 @@ const Clause::Candidates& Clause::passages(int at) const {
 }
 
 Clause::Candidates Clause::findPassages(int at) const {
-  static const int about = meaning("about"), says = meaning("says");
+  static const int about = meaning("about"), says = meaning("says"), answers = meaning("answers");
   Candidates found;
   int start = skip(at, {"the", "whole", "entire", "following"});
   static const int after = meaning("after"), before = meaning("before");
@@ -130,12 +130,21 @@ Clause::Candidates Clause::findPassages(int at) const {
   if (words_[start].is("what") && start + 1 < end_) {
     Candidates speakers;
     addKnownSpeakers(speakers, start + 1);
-    for (const Candidate& speaker : speakers)
+    for (const Candidate& speaker : speakers) {
+      if (const int verb = length(speaker.end, answers); verb > 0 && speaker.end + verb <= end_)
+        found.push_back(
+            {speaker.end + verb,
+             0,
+             {.target = {.kind = Target::Kind::Text,
+                         .speaker = speaker.slot.isKnown ? speaker.slot.text : QStringLiteral("them"),
+                         .isQuestion = true,
+                         .isTurn = true}}});
       if (const int verb = length(speaker.end, says); verb > 0 && length(speaker.end + verb, about) > 0) {
         Passage said = open;
         said.target.speaker = speaker.slot.text;
         addTopics(said, speaker.end + verb, found);
       }
+    }
   }
   addNamedAgain(found);
   addWithSpared(found);
@@ -278,11 +287,13 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     if (known > 0) told.kind = textOf(begun.next, next);
     told.isChosen = known > 0;
     told.cost += ad > 0 ? 1 : 2;
+    if (ad > 0 && told.target.speaker == u"them") told.target.speaker.clear();  // "They left, cut their ad"
     told.target.text = told.kind;
     told.target.isSentence = told.target.isTopic = true;
     told.target.sentences = 0;
     addTails(told, found);
-    const int more = ad > 0 ? length(next, passage) : 0;  // "the ad block"
+    const bool isBreak = next < end_ && isAny(words_[next], {"break", "breaks", "slot"});
+    const int more = ad > 0 ? std::max(length(next, passage), int(isBreak)) : 0;  // "the ad block"
     told.next += more;
     if (more > 0 && told.next <= end_) addTails(told, found);
   }
@@ -420,7 +431,8 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
   // "The sentence welcome to kitchen radio", but not "the sentence before it", "the answer to the question"
   static const int except = meaning("except");
   if (length(next, after) > 0 || length(next, before) > 0 || length(next, except) > 0 ||
-      isAny(words_[next], {"to", "where", "when", "which", "who"}))
+      length(next, about) > 0 ||
+      isAny(words_[next], {"to", "where", "when", "which", "who", "is", "are", "was", "were", "isn't"}))
     return;
   Candidates texts;
   addTexts(texts, next + int(words_[next].text == u":"));
@@ -436,7 +448,8 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
 void Clause::addTopics(Passage passage, int at, Candidates& found) const {
   static const int about = meaning("about"), containing = meaning("containing"), limit = meaning("limit"),
                    says = meaning("says"), mention = meaning("mention"), joint = meaning("joint"),
-                   inIt = meaning("in it"), begins = meaning("begins");
+                   inIt = meaning("in it"), begins = meaning("begins"), after = meaning("after"),
+                   before = meaning("before"), passageNoun = meaning("passage");
   int begin = at + std::max(length(at, about), length(at, containing));
   // "... starting with Basically", "... with the word scale in it": these very words
   const bool isExact =
@@ -449,6 +462,12 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
     if (const int length = this->length(end, inIt); length > 0 && end + length <= end_)
       found.push_back({end + length, cost, {.text = target.text, .target = target}});
   };
+  const std::optional<Target>& named = subject_.told ? subject_.told : subject_.target;
+  if (begin > at && begin < end_ && !isExact && named && named->isTopic && !subject_.isOfLastTurn &&
+      isAny(words_[begin], {"it", "that", "them", "this"})) {
+    add(begin + 1, passage.cost, *named);  // "We lost the sponsor. Cut all about them."
+    return;
+  }
   if (begin < end_ && !words_[begin].is("the")) {
     Candidates speakers;
     addKnownSpeakers(speakers, begin);
@@ -472,7 +491,7 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
       const bool isAskedFor =  // "where she asks for a tip", "where they speak of the winter"
           begin < end_ && ((words_[begin].is("for") && words_[begin - 1].key.startsWith(u"ask")) ||
                            (words_[begin].is("of") && verb > 0));
-      const bool isSpokenOf = words_[begin - 1].is("of");
+      const bool isSpokenOf = isAny(words_[begin - 1], {"of", "about"});
       const int topic = isAskedFor ? 1 : length(begin, about);
       begin += topic;
       if (verb == 0 || topic > 0 || isSpokenOf) continue;
@@ -506,11 +525,15 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
     cost += kFreeWord + (next > begin && length(next, joint) > 0 ? kBeyondBoundary : 0);
     // "... about the brick and | the one with the microphone"
     const bool isOther =
-        next > begin && length(next - 1, joint) > 0 && isAny(words_[next], {"the", "my", "his"});
+        next > begin && length(next - 1, joint) > 0 && isAny(words_[next], {"the", "my", "his", "what"});
     // "... about the brick | is all noise", but "where the brick is heavy"
     const bool isPredicate = next > begin && isAny(words_[at], {"about", "on", "with", "for", "of"}) &&
                              isAny(words_[next], {"is", "are", "was", "were"});
-    cost += isOther || isPredicate ? 2 * kBeyondBoundary : 0;
+    // "... about the winter | behind the one about the brick"
+    const bool isPlace =
+        next > begin && next + 2 < end_ && std::max(length(next, after), length(next, before)) == 1 &&
+        words_[next + 1].is("the") && (words_[next + 2].is("one") || length(next + 2, passageNoun) > 0);
+    cost += isOther || isPredicate || isPlace ? 2 * kBeyondBoundary : 0;
     if (QStringList({"the", "a", "an", "of", "and", "or", "my"}).contains(words_[next].key)) continue;
     Target topic = passage.target;
     topic.text = isQuoted ? words_[next].text : textOf(begin, next + 1);

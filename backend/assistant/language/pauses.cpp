@@ -130,8 +130,9 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
   int noun = at;
   for (int i = 0; noun < end_;) {
     if (const int length = std::max(this->length(noun, silence), this->length(noun, stillness))) {
-      if (isPauseOrdered(noun)) return std::nullopt;
-      int end = noun + length;  // "a beat of silence"
+      const bool isRemainder = words_[noun].is("rest") && noun > at && words_[noun - 1].is("the");
+      if (isPauseOrdered(noun) || isRemainder) return std::nullopt;  // "Just this, the rest can go"
+      int end = noun + length;                                       // "a beat of silence"
       if (const int of = skip(end, {"of"}); of > end && of < end_ && this->length(of, silence) > 0)
         end = of + this->length(of, silence);
       if (end > end_ || words_[end - 1].key.endsWith(u's') || (length > 1 && words_[noun].key.endsWith(u's')))

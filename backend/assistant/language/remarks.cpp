@@ -5,6 +5,13 @@
 std::optional<Target> judgedTextIn(const Grammar& grammar, int begin, int end) {
   static const int being = meaning("being"), approving = meaning("approving");
   const Words& words = grammar.words();
+  for (int verb = begin + 1; verb + 1 < end; ++verb) {  // "Ann shouldn't say “from Lisbon”"
+    const bool isBanned =
+        isOneOf(words[verb - 1], "shouldn't mustn't") ||
+        (verb > begin + 1 && words[verb - 1].is("not") && isOneOf(words[verb - 2], "should must"));
+    if (isBanned && words[verb].is("say") && words[verb + 1].kind == Word::Kind::Quoted && verb + 2 == end)
+      return Target{.kind = Target::Kind::Text, .text = words[verb + 1].text, .isQuoted = true};
+  }
   if (begin + 2 >= end || words[begin].kind != Word::Kind::Quoted || grammar.length(begin + 1, being) == 0)
     return std::nullopt;
   for (int at = begin + 1; at < end; ++at)

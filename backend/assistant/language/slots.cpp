@@ -532,6 +532,9 @@ int Clause::pronounAt(int at) const {
   if (isAny(words_[at], {"all", "both"}) && at + 2 < end_ && words_[at + 1].is("of") &&
       isAny(words_[at + 2], {"them", "those", "these"}))
     return 3;
+  if (isAny(words_[at], {"every", "each"}) && words_[std::min(at + 1, end_ - 1)].is("one") && at + 3 < end_ &&
+      words_[at + 2].is("of") && isAny(words_[at + 3], {"them", "those", "these"}))
+    return 4;
   if (!isAny(words_[at], {"them", "those", "these"})) return 0;
   return 1 + int(at + 1 < end_ && isAny(words_[at + 1], {"all", "both"}));
 }
@@ -584,6 +587,7 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     if (words_[noun].kind == Word::Kind::Quoted) next = noun;
     if (length(noun, filling) == 0) break;
   }
+  addTextsWhenSaid(found, at);
   // "the last time Lisbon is mentioned"
   if (place && next + 2 < end_ && words_[next].is("time")) {
     static const int mention = meaning("mention");
@@ -623,6 +627,43 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     const bool isFiller = grammar_.fillersAt(next, end_).length > 0;
     if (place && times == 0 && !text.slot.target.isQuoted && !isFiller) text.cost += kFreeWord * (next - at) + 1;
     found.push_back(std::move(text));
+  }
+}
+
+/// "The second time Bob says “starter”", "whenever somebody says basically": there, and only what that one
+/// says
+void Clause::addTextsWhenSaid(Candidates& found, int at) const {
+  static const int says = meaning("says"), word = meaning("word");
+  constexpr int kShortest = 4;  // in words
+  if (at + kShortest > end_) return;
+  const int nth = skip(at, {"the"});
+  const auto place = ordinalAt(words_, nth);
+  const int time = place ? nth + place->length : at + int(isOneOf(words_[at], "each every any"));
+  const bool isTime = time > at && time < end_ && words_[time].is("time");
+  if (!isTime && !isOneOf(words_[at], "wherever whenever everywhere")) return;
+  const int who = skip(time + 1, {"that", "when"});
+  if (who >= end_) return;
+  Candidates speakers;
+  addKnownSpeakers(speakers, who);
+  std::erase_if(speakers, [](const Candidate& speaker) { return !speaker.slot.isKnown; });
+  if (speakers.empty() && words_[who].is("i"))
+    speakers.push_back({who + 1, 0, {.text = grammar_.userName()}});
+  if (speakers.empty() &&
+      isOneOf(words_[who], "we he she they it you people somebody someone anybody anyone"))
+    speakers.push_back({who + 1, 0, {}});
+  for (const Candidate& speaker : speakers) {
+    const int verb = length(speaker.end, says);
+    if (verb == 0) continue;
+    const int text = skip(speaker.end + verb, {"the"}), noun = length(text, word);
+    const qsizetype known = std::ssize(found);
+    addPlainTexts(found, noun > 0 ? text + noun : speaker.end + verb);
+    for (qsizetype i = known; i < std::ssize(found); ++i) {
+      Target& target = found[size_t(i)].slot.target;
+      target.speaker = speaker.slot.text;
+      target.occurrence = place ? int(place->value) : 0;
+      target.isEvery = !place;
+      target.isThing = false;
+    }
   }
 }
 
@@ -815,7 +856,7 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   const bool isSpeakerMeant = !subject_.speaker.isEmpty() && subject_.meaning < 0 && !subject_.target &&
                               !subject_.isOfLastTurn && !subject_.isElsewhere;
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
-    found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
+    found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true, .isNamedBefore = true}});
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, kFreeName, {.text = words_[at].text}});
     return;
@@ -880,7 +921,7 @@ Clause::Candidates Clause::findTargets(int at) const {
   const bool isTold = subject_.told && !subject_.target && !grammar_.hasSelection_;
   // "The sentence about the brick is silly, cut that bit"
   const bool isAgain = !grammar_.hasSelection_ && subject_.target && start + 1 < end_ &&
-                       isAny(words_[start], {"that", "this"}) &&
+                       isAny(words_[start], {"that", "this", "whole", "entire"}) &&
                        std::max(length(start, selection), length(start, selectedSentence)) > 1;
   Target named = hasNamed() || isAgain ? *subject_.target : isTold ? *subject_.told : Target();
   named.isThing = named.kind == Target::Kind::Text && !named.isSentence;
@@ -900,13 +941,15 @@ Clause::Candidates Clause::findTargets(int at) const {
       (areBoth || isAny(words_[at], {"it", "that", "them", "those"})) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0) {
     Target object = isTold ? *subject_.told : subject_.target.value_or(Target());
+    const int count = at + 1 < end_ && numberAt(words_, at + 1) ? 1 : 0;  // "those two words"
+    const int noun = std::min(at + 1 + count, end_ - 1);
+    const bool areWords =
+        noun > at && isAny(words_[noun], {"word", "words"}) && !object.isSentence && !subject_.isOfLastTurn;
     const bool isOne =  // "that one", "that word"
-        subject_.target && !grammar_.hasSelection_ && at + 1 < end_ &&
-        (words_[at + 1].is("one") ||
-         (words_[at + 1].is("word") && !object.isSentence && !subject_.isOfLastTurn));
+        subject_.target && !grammar_.hasSelection_ && at + 1 < end_ && (words_[at + 1].is("one") || areWords);
     object.isEvery |= hasNamed() && object.kind == Target::Kind::Text && !object.isSentence &&
                       object.occurrence == 0 && (areBoth || isAny(words_[at], {"them", "those"}));
-    found.push_back({at + 1 + int(isOne), 2, {.target = object}});
+    found.push_back({at + 1 + int(isOne) + (areWords ? count : 0), 2, {.target = object}});
   }
   if (const int length = this->length(start, where)) addTexts(found, start + length);
   addTexts(found, at);
@@ -1097,6 +1140,12 @@ Clause::Candidates Clause::edges(int at, bool isIntroduced) const {
     addPlaces(found, at);
   else
     addTexts(found, at);
+  static const int says = meaning("says");
+  Candidates speakers;
+  if (isIntroduced) addKnownSpeakers(speakers, at);
+  for (const Candidate& speaker : speakers)  // "... until she says “checkout”"
+    if (const int verb = length(speaker.end, says); verb > 0 && speaker.end + verb < end_)
+      addTexts(found, speaker.end + verb);
   std::erase_if(found, [](const Candidate& edge) { return !edge.slot.target.spared.isEmpty(); });
   return found;
 }

@@ -127,6 +127,8 @@ std::optional<Statement> Grammar::findStatement(int at) const {
                       isThing || compositionLength(at) > 0;
   for (int verb = at + 1; isNoun && verb < std::min(size, at + kLongestSubject); ++verb) {
     const Word& word = words_[verb];
+    if (isAny(first, {"a", "an"}) && isAny(word, {"called", "named"}))
+      return std::nullopt;  // "A version called ..."
     if (word.kind == Word::Kind::Break || length(verb, joint) > 0 || isPerson(word) ||
         isAny(word, {"where", "that", "which", "who", "when", "if", "what", "you", "how"}))
       return std::nullopt;

@@ -459,7 +459,9 @@ class Understander {
         continue;
       Plan both;
       for (const QString& text : {request_.left(words[mark].end), request_.mid(words[mark + 1].begin)}) {
-        Understander part(text, recording_);
+        KnownRecording recording = recording_;  // "What is it like without Ann? Take her out."
+        if (!both.steps.isEmpty() && !grammar_.statementAt(mark + 1)) recording.subject = both.subject;
+        Understander part(text, recording);
         part.isPart_ = true;
         const Understanding understanding = part.run();
         const Plan* const plan = std::get_if<Plan>(&understanding);

@@ -36,6 +36,10 @@ after removing the ums, how long would it be
 must I shorten the pauses
 is it ok to remove the ums
 why not cut the first sentence?
+what comes before "My guest"?
+Bob shouldn't say "damn"
+the word before brick, get rid of it
+let the episode start with "Buy a scale" and then go on as now
 we could remove the ums
 you might want to remove the ums
 apply the edits? no
