@@ -71,13 +71,17 @@ Task<std::optional<Step>> Turn::putsBack(const Call& call) {
   static constexpr Known kSwitches[] = {
       {"set_spatial", "enabled", "audio", "spatial_enabled"},
       {"set_plosive_repair", "enabled", "audio", "plosive_repair_enabled"},
+      {"set_breath_reduction", "level", "audio", "breath_reduction"},
       {"set_word_volume_correction", "enabled", "audio", "word_volume_correction_enabled"}};
   for (const Control& control : controls())
     if (control.group != nullptr && tool == QLatin1String(control.tool))
       co_return back(control.tool, {{control.argument, in(control.group, control.key)}});
   for (const Known& known : kSwitches)
-    if (tool == QLatin1String(known.tool))
-      co_return back(known.tool, {{known.argument, in(known.part, known.key)}});
+    if (tool == QLatin1String(known.tool)) {
+      const Json before = in(known.part, known.key);
+      if (before == "custom") co_return std::nullopt;  // Nobody knows how much that was.
+      co_return back(known.tool, {{known.argument, before}});
+    }
   co_return std::nullopt;
 }
 

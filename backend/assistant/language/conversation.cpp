@@ -450,7 +450,7 @@ class Continued : public FollowUp {
          "undone minute ago ever words sentences good bad supposed happen asked for stupid silly this leave "
          "wants rushed hurried unnatural weird strange worse awful terrible horrible robotic choppy fake "
          "hollow sounds its gone missing disappeared vanished where too taken away give restored returned "
-         "there's everything's be");
+         "there's everything's be mine fault am moment while");
     static const std::vector<int> doing = actions(),
                                   places = meanings({"start", "end", "original", "composition", "limit"}),
                                   things = meanings({"silence", "breaths", "music", "noise", "filler",
@@ -466,7 +466,9 @@ class Continued : public FollowUp {
         return Regret::None;
     if ((last_.hasChanged || wasUndo()) && !last_.steps.isEmpty() && bringsBack()) return Regret::Asked;
     if (last_.hasChanged && wantsOldOne())
-      return last_.steps.size() == 1 && (corrects() || has("thought")) ? Regret::Asked : Regret::Told;
+      return last_.steps.size() == 1 && (corrects() || has("thought") || (has("leave") && has("as how")))
+                 ? Regret::Asked
+                 : Regret::Told;
     if (has("than play read listen") ||
         (isOneOf(words_.first(), "delete remove cut") &&
          has("no wait actually")) ||  // "Cut this, no, keep it"
@@ -900,8 +902,9 @@ class Continued : public FollowUp {
     constexpr SmallWords small =
         ("double not no way far still too so as less more much half enough even further again another plus "
          "by increase raise boost decrease reduce set halve others twice instead needs rather better step "
-         "notch than once isn't aren't bring some back only can't cannot hear barely hardly full");
-    const bool isPartly = has("little bit some half") && has("of");
+         "notch than once isn't aren't bring some back only can't cannot hear barely hardly full halfway "
+         "drastic extreme radical dramatic");
+    const bool isPartly = (has("little bit some half") && has("of")) || has("halfway");
     for (int at = 0; at + 1 < words_.size(); ++at)
       if (words_[at].is("more") && isOneOf(words_[at + 1], "pauses gaps")) return std::nullopt;
     QList<WordRange> known;
@@ -930,6 +933,9 @@ class Continued : public FollowUp {
     for (int at = 0; at < words_.size(); ++at)
       if (axis == Axis::Length && isOneOf(words_[at], "pauses gaps")) known.append({at, at + 1});
     static const int filling = meaning("filling");
+    const char* const thing = thingOf(last.last());
+    for (int at = 0; thing && at < words_.size(); ++at)  // "Let some of the noise back in"
+      if (const int length = grammar_.length(at, meaning(thing)); length > 0) known.append({at, at + length});
     for (int at = 0; at < words_.size(); ++at) {
       if (isComparative(words_[at]) || isQuality(words_[at])) known.append({at, at + 1});
       if (const int length = grammar_.length(at, filling); length > 1) known.append({at, at + length});
@@ -1229,8 +1235,14 @@ class Continued : public FollowUp {
   /// Words that mean nothing else in requests are what is said.
   QString objectText(const WordRange& object) const {
     static const QRegularExpression kOne(QStringLiteral("\\bone\\b"));
-    if (last_.subject.target && last_.subject.target->isGone && words_[object.begin].is("the")) {
-      const QString text = textOf(object).replace(kOne, QStringLiteral("sentence"));  // "the one before that"
+    static const QRegularExpression kBehind(
+        QStringLiteral("^(?:the|that) (.+?)(?: right| just| directly)? (?:behind|after) (?:it|that|this)$"),
+        QRegularExpression::CaseInsensitiveOption);
+    if (last_.subject.target && last_.subject.target->isGone &&
+        (words_[object.begin].is("the") || kBehind.match(textOf(object)).hasMatch())) {
+      const QString text = textOf(object)
+                               .replace(kOne, QStringLiteral("sentence"))  // "the one before that"
+                               .replace(kBehind, QStringLiteral("the \\1 after that"));
       return isOneOf(words_[object.end - 1], "before after") ? text + QStringLiteral(" that") : text;
     }
     static const std::vector<int> things =
@@ -1297,9 +1309,16 @@ Understanding readAsContinued(const QString& request, const Continued& whole, co
   if (last.hasChanged && std::ranges::find(lasting, last.subject.meaning) == lasting.end())
     recording.subject.meaning = -1;
   auto continuation = Continued(request, grammar, last, recording).read();
+  const auto isGuess = [](const std::optional<Continuation>& read) {
+    const auto* const meaning = read ? std::get_if<Understanding>(&*read) : nullptr;
+    const auto* const question = meaning ? std::get_if<Question>(meaning) : nullptr;
+    return question && question->isGuess;
+  };
   const auto [text, isLimited] = whole.core();
-  if (!continuation && !text.isEmpty() && wordsOf(text).size() < wordsOf(request).size()) {
-    continuation = Continued(text, Grammar(text, recording), last, recording).read(false);
+  if ((!continuation || isGuess(continuation)) && !text.isEmpty() &&
+      wordsOf(text).size() < wordsOf(request).size()) {
+    auto rest = Continued(text, Grammar(text, recording), last, recording).read(false);
+    if (rest && !isGuess(rest)) continuation = std::move(rest);
     if (!continuation && isLimited && !last.steps.isEmpty()) continuation = text;
   }
   if (continuation && std::holds_alternative<Understanding>(*continuation))

@@ -53,7 +53,7 @@ bool CorrectionWords::isKindOfText(const Word& word) {
   noun.key = withoutPossessive(word.key);  // "The sponsor's is wrong"
   return isOneOf(noun,
                  "text transcript spelling typo name names label labels tag tags word words year title error "
-                 "mistake number date code line speaker speakers audio city town place sponsor");
+                 "mistake number date code line lines speaker speakers audio city town place sponsor");
 }
 
 CorrectionWords::CorrectionWords(const Grammar& grammar, const KnownRecording& recording)
@@ -157,7 +157,8 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
     const bool isSame =
         words_[next].is("same") && next + 1 < size && isAny(words_[next + 1], {"with", "for"});
     if (const int text = next + std::max(grammar_.length(next, replace), 2 * int(isSame));
-        verb.traits == 0 && (place.traits & Puts) == 0 && text > next && text < size && isRighted(text)) {
+        verb.traits == 0 && (place.traits & Puts) == 0 && text > next && text < size &&
+        (places_[size_t(text)].traits & Is) == 0 && isRighted(text)) {  // but not "the spelling is off"
       verb.traits = Negates;
       verb.end = text;
       break;
@@ -188,10 +189,15 @@ std::optional<CorrectionWords::Verb> CorrectionWords::findVerb(int at) const {
     const unsigned traits = isWish ? unsigned(Slight) : place.traits;
     if (traits == 0) break;
     const bool isLast = next + 1 == size || words_[next + 1].kind == Word::Kind::Break;
-    if (isDone && isLast && isAny(words_[next], {"actually", "really", "simply", "always", "properly"}))
+    const bool isManner = next > at && isAny(words_[next - 1], {"it", "that"});  // "Make her say it properly"
+    if (isDone && isLast && !isManner &&
+        isAny(words_[next], {"actually", "really", "simply", "always", "properly"}))
       break;  // "Make him say “actually”"
     if (isDone && (traits & (Slight | Leads | Is | Lets)) == 0 && !isAny(words_[next], {"it", "that"})) break;
     if ((traits & Says) != 0) verb.isHeard = sayerAt(grammar_, next).has_value();
+    if (words_[next].is("have") && (verb.traits & IsDue) != 0 && at > 0 &&
+        isAny(words_[at - 1], {"text", "transcript"}))
+      verb.traits |= Writes;  // "The transcript should have “sour dough”"
     verb.traits |= traits;
     ++verb.end;
   }
@@ -267,15 +273,20 @@ int CorrectionWords::findAsking(int at) const {
     length = std::max({grammar_.length(next, courtesy), grammar_.length(next, requesting),
                        int(isAny(words_[next], {"just", "only", "simply", "then", "so"}))});
   if (next >= size || words_[next].is("turn")) return 0;  // "Turn him down"
-  int verb =
-      int(isAny(words_[next], {"do", "use", "adjust", "adapt", "fix", "correct", "repair", "set", "sort"}));
+  const int who = next;                                   // "He'd like to | see it in full next to his lines"
+  const bool isWish = skip({"he", "she", "they", "he'd", "she'd", "they'd"}) > 0 &&
+                      skip({"would", "like", "likes", "want", "wants"}) > 0 && take({"to"}) && next < size &&
+                      isAny(words_[next], {"see", "have", "read"});
+  if (!isWish) next = who;
+  int verb = int(isWish || isAny(words_[next], {"do", "use", "adjust", "adapt", "fix", "correct", "repair",
+                                                "set", "sort"}));
   for (const int doing : {replace, write, rename}) verb = std::max(verb, grammar_.length(next, doing));
   if (verb == 0) return 0;
   const bool hasNoun = verb > 1 && isKindOfText(words_[next + verb - 1]);  // "correct the spelling"
   next += verb;
   const auto takePlace = [&] {
     const int from = next;
-    if (skip({"on", "in", "at", "for", "as", "to", "of"}) > 0 && takeNoun()) return true;
+    if (skip({"on", "in", "at", "for", "as", "to", "of", "next", "beside"}) > 0 && takeNoun()) return true;
     next = from;
     return false;
   };
@@ -289,7 +300,8 @@ int CorrectionWords::findAsking(int at) const {
            grammar_.length(next, voice) + grammar_.length(next, writing) + grammar_.length(next, everywhere) >
                0;
   };
-  while (!isManner() && (takePlace() || take({"in", "up", "there", "too", "right", "accordingly", "only"}))) {
+  while (!isManner() &&
+         (takePlace() || take({"in", "up", "there", "too", "right", "accordingly", "only", "full"}))) {
   }
   const bool goesOn =
       next < size && !isManner() && words_[next].kind != Word::Kind::Break &&

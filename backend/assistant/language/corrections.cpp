@@ -4,6 +4,7 @@
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/names.h"
 #include "backend/assistant/language/readings.h"
+#include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/language/step_objects.h"
 #include "backend/assistant/language/texts.h"
@@ -85,6 +86,9 @@ class Corrections::Reader {
       const Word& next = words_[std::min(at + 1, end_ - 1)];
       if (words_[at].is("either") || (isAny(words_[at], {"could", "might", "may"}) && next.is("be")) ||
           (words_[at].is("used") && next.is("to")) ||
+          (isOneOf(next, "thought assumed") && isOneOf(words_[at], "i we")) ||  // "I thought it was Tom"
+          (isOneOf(words_[at], "maybe perhaps possibly") && isAny(next, {"it", "it's"}) &&
+           !isAny(words_[std::min(at + 2, end_ - 1)], {"should"})) ||
           (isAny(words_[at], {"old", "former", "maiden", "previous"}) && next.is("name")))
         return true;
     }
@@ -128,6 +132,12 @@ class Corrections::Reader {
     const bool isClosing = last > 0 && (at_ + last >= end_ || isBreak(at_ + last));
     if (last > 2 && isClosing && at_ + last <= end_) {  // "..., you mixed them up"
       at_ += last;
+      return true;
+    }
+    static const int requesting = meaning("requesting");
+    constexpr int kLongestVerb = 3;  // in words, but "is it possible that" is none
+    if (const int asked = grammar_.length(at_, requesting); asked > kLongestVerb && at_ + asked < end_) {
+      at_ += asked;
       return true;
     }
     if (hasManner(at_) || verbAt(at_)) return false;
@@ -182,7 +192,10 @@ class Corrections::Reader {
         at + 1 < end_ && isOneOf(words_[at], "and so") && isOneOf(words_[at + 1], "leave keep don't");
     const bool isAsking =  // "... listening there | can we have her say ..."
         at + 1 < end_ && isOneOf(words_[at], "can could") && isOneOf(words_[at + 1], "we you i");
-    if (isBreak(at) || words_[at].is("but") || isMore || isLimit || isAsking) return true;
+    static const int closing = meaning("closing");
+    const int last = grammar_.length(at, closing);  // "... | without recording it again"
+    const bool isClosing = last > 2 && (at + last >= end_ || isBreak(at + last));
+    if (isBreak(at) || words_[at].is("but") || isMore || isLimit || isAsking || isClosing) return true;
     if (isAny(words_[at], {"and", "so"}))
       return at + 1 >= end_ || verbAt(at + 1) || hasManner(at + 1) || (placeAt(at + 1).traits & Person) != 0;
     return hasManner(at);
@@ -191,8 +204,45 @@ class Corrections::Reader {
   /// "He didn't say slipped | he said flipped"
   bool beginsAnew(int at) const {
     const Verb* const verb = verbAt(at);
+    if (isOneOf(words_[at], "me him them us now in there here")) return false;  // "... me | instead of ..."
     return verb && ((verb->traits & (Negates | IsDue)) != 0 || !verb->who.isEmpty() ||
                     (placeAt(at).traits & (Person | Puts)) != 0);
+  }
+
+  /// "That's not speaker 3 | that was Ann"
+  bool pointsAnew(int begin, int at) const {
+    return isAny(words_[at], {"that", "this", "it"}) && at + 1 < end_ &&
+           isAny(words_[at + 1], {"is", "was"}) && !speakerIn({begin, at}).isEmpty();
+  }
+
+  /// "Put Bob's tip before the part where he says ...", "put a pause where he says ...": it goes there, and
+  /// is no text.
+  bool isPlacing(int verb, Span text) const {
+    const auto has = [&](Span words, SmallWords keys) {
+      return std::any_of(words_.begin() + words.begin, words_.begin() + words.end,
+                         [&](const Word& word) { return isOneOf(word, keys); });
+    };
+    if (text.isEmpty() || !has({verb, text.begin}, "put") || withoutNoun(text).begin > text.begin)
+      return false;
+    const Span owner = placeAt(text.begin).speaker;
+    const bool isThing =
+        isOneOf(words_[text.begin], "the a an some this that my our his her their") ||
+        (!owner.isEmpty() && owner.end < text.end && words_[owner.end - 1].key.endsWith(u"'s"));
+    return isThing &&
+           has({text.begin, std::min(text.end + 1, end_)}, "where when whenever before after behind");
+  }
+
+  /// "Ann should say the new one", "make him say the right year": what it is was told before.
+  bool isNamedBefore(Span text) const {
+    return text.size() == 3 && isAny(words_[text.begin], {"the", "that", "his", "her"}) &&
+           isOneOf(words_[text.begin + 1], "new right correct proper real actual current") &&
+           (words_[text.begin + 2].is("one") || CorrectionWords::isKindOfText(words_[text.begin + 2]));
+  }
+
+  /// "The spelling is off"
+  bool isOff(Span told) const {
+    return told.size() == 1 && told.begin > 1 && words_[told.begin].is("off") &&
+           CorrectionWords::isKindOfText(words_[told.begin - 2]);
   }
 
   bool takeTelling() {
@@ -235,13 +285,15 @@ class Corrections::Reader {
     telling.isHeard = verb->isHeard;
     at_ = verb->end;
     int end = at_;
-    while (end < end_ && !isStop(end) && (end == at_ || !beginsAnew(end))) ++end;
+    while (end < end_ && !isStop(end) && (end == at_ || !(beginsAnew(end) || pointsAnew(at_, end)))) ++end;
+    if (isPlacing(next, {at_, end})) return false;
     const int behind = end;
     const bool isOfDoing =  // "The code doesn't work", but not "he didn't start in 2019"
         verb->traits == Negates && isOneOf(words_[at_ - 1], "doesn't don't didn't") && end > at_ &&
         !isNotable({at_, end});
     if (isOfDoing) return false;
-    const bool isApproved = end - at_ <= 2 && end > at_ && isRightWord(words_[end - 1]);
+    const bool isApproved =
+        end - at_ <= 2 && end > at_ && (isRightWord(words_[end - 1]) || isOff({at_, end}));
     if (!isApproved && !isPlain({at_, end})) return false;
     for (int as = at_ + 1; as + 1 < end && ((verb->traits & Puts) != 0 || verb->isHeard);
          ++as) {  // "Write 2019 as “twenty”"
@@ -263,6 +315,7 @@ class Corrections::Reader {
     telling.object = trimmed({at_, end});
     isOfVoice_ |= telling.object.end < end && isAny(words_[telling.object.end], {"talking", "speaking"});
     telling.object = withoutNoun(telling.object);
+    if ((verb->traits & Says) != 0 && isNamedBefore(telling.object)) telling.object = {};
     for (int judged = at_ + 1; judged < end && words_[at_ - 1].is("saying"); ++judged)
       if (isOneOf(words_[judged], "is was sounds annoys bothers"))  // "Bob saying “um” is annoying"
         telling.object.end = std::min(telling.object.end, judged);
@@ -309,6 +362,7 @@ class Corrections::Reader {
         return false;
     for (int at = text.begin; at < text.end; ++at)
       if (!words_[at].is("instead") && !isRightWord(words_[at]) && words_[at].kind != Word::Kind::Quoted &&
+          !CorrectionWords::isMistake(words_[at]) &&  // "The spelling is wrong"
           (grammar_.doesSomething(at) || isAny(words_[at], {"rename", "relabel", "retitle"}) ||
            grammar_.length(at, limit) > 0 || (grammar_.limitsPlace(at) && !words_[at].is("only")) ||
            decibelsAt(words_, at) || percentAt(words_, at) || durationAt(words_, at) ||
@@ -321,6 +375,7 @@ class Corrections::Reader {
   void judge(Telling telling, int begin) {
     takeNames(telling);
     if (const auto verdict = verdictOf(telling)) {
+      isOff_ |= isOff(telling.object);
       // "The year is wrong" tells which text only by its kind.
       const bool isKind = !telling.lead.isEmpty() && isDescriptive(words_[telling.lead.begin]) &&
                           CorrectionWords::isKindOfText(words_[telling.lead.end - 1]);
@@ -359,7 +414,8 @@ class Corrections::Reader {
     const Span& told = telling.object;
     const bool isRight = has(told, isRightWord);
     if (told.size() > kLongest) return std::nullopt;
-    if (has(told, isWrongWord) || (isRight && (telling.traits & Negates) != 0)) return Role::Wrong;
+    if (has(told, isWrongWord) || isOff(told) || (isRight && (telling.traits & Negates) != 0))
+      return Role::Wrong;
     const bool isOpposed = !tellings(Role::Wrong).empty();  // "Lisbon is wrong, Porto is right"
     const bool isOfText = told.size() > 1 && CorrectionWords::isKindOfText(words_[told.end - 1]);
     return isRight && !telling.lead.isEmpty() && (isOpposed || isOfText) ? std::optional(Role::Right)
@@ -403,7 +459,12 @@ class Corrections::Reader {
     static const int closing = meaning("closing"), filling = meaning("filling");
     if (text.size() > 1 && isAny(words_[text.begin], {"really", "actually"}) &&
         isNotable({text.begin + 1, text.end}))
-      ++text.begin;  // "It's really Porto"
+      ++text.begin;                   // "It's really Porto"
+    constexpr int kLongestDoing = 2;  // in words: "That was Ann | chiming in"
+    const Span who = text.isEmpty() ? Span() : placeAt(text.begin).speaker;
+    if (!who.isEmpty() && who.end < text.end && text.end - who.end <= kLongestDoing &&
+        words_[who.end].key.endsWith(u"ing"))
+      text.end = who.end;
     while (text.size() > 1) {
       int idle = 0;
       for (int at = text.begin + 1; at < text.end && idle == 0; ++at)
@@ -413,9 +474,12 @@ class Corrections::Reader {
       if (idle == 0)
         idle = isOneOf(words_[text.end - 1],
                        "now there here too talking speaking where when actually again though "
-                       "instead please does did");
+                       "instead please does did anymore aloud");
+      if (text.size() > 2 && words_[text.end - 2].is("out") && words_[text.end - 1].is("loud")) idle = 2;
       if (text.size() > 2 && isWrongWord(words_[text.end - 1]) && words_[text.end - 2].is("by")) idle = 2;
       if (text.size() > 2 && words_[text.end - 2].is("who")) idle = 2;  // "Bob who talks"
+      if (isOneOf(words_[text.begin], "thanks thank goodbye bye"))  // "Thanks for listening", "bye for now"
+        idle = isOneOf(words_[text.end - 1], "instead there please actually");
       if (idle == 0) break;
       text.end -= idle;
     }
@@ -429,7 +493,7 @@ class Corrections::Reader {
     text.begin += int(text.size() > 1 && words_[text.begin].is("under"));
     const bool isOwned =
         text.size() > 1 && words_[text.end - 2].key.endsWith(u"'s") &&
-        isAny(words_[text.end - 1], {"line", "lines", "words", "sentence", "question", "answer", "part"});
+        isOneOf(words_[text.end - 1], "line lines words sentence question answer part voice");
     return speakerIn({text.begin, text.end - int(isOwned)});
   }
   QString textOf(Span text) const { return all_.here_.textOf(text); }
@@ -529,6 +593,11 @@ class Corrections::Reader {
 
   /// Whose words something is: "this was Ann talking, not speaker 3"
   std::optional<Reading> assigned() const {
+    constexpr unsigned kPutsName = Puts | Names | Leads;  // "Put Ann's name on “Weigh everything”"
+    if (tellings_.size() == 1 && (tellings_[0].traits & kPutsName) == kPutsName &&
+        !tellings_[0].who.isEmpty() && isQuoted(tellings_[0].object))
+      return assigning({.kind = Target::Kind::Text, .text = textOf(tellings_[0].object), .isQuoted = true},
+                       tellings_[0].who);
     const bool isOfName = std::any_of(words_.begin() + begin_, words_.begin() + end_,
                                       [](const Word& word) { return isAny(word, {"name", "names"}); });
     if (isOfName || tellings_.isEmpty()) return std::nullopt;  // "The name Ann Lee is wrong, it's just Ann"
@@ -536,10 +605,14 @@ class Corrections::Reader {
     const QString told = whoSpoke();
     QString speaker = told;
     for (const Telling& telling : tellings_) {
-      const bool isOfLabel = telling.role == Role::Said && (telling.traits & Writes) != 0;
+      const bool isOfLabel =  // "“Weigh everything” is labelled Bob but that's Ann"
+          (telling.traits & Writes) != 0 &&
+          (telling.role == Role::Said || (!target.text.isEmpty() && tellings_.size() > 1));
       if (telling.role == Role::Wrong || telling.isHeard || isOfLabel || !told.isEmpty()) continue;
       QString named = ownerIn(telling.object);
-      const bool isPointing = telling.object.isEmpty() && (telling.traits & Says) != 0;  // "Bob said this"
+      const bool isPointing =  // "Bob said this", but not "it's what Bob says"
+          telling.object.isEmpty() && (telling.traits & Says) != 0 &&
+          !(telling.begin > 0 && isAny(words_[telling.begin - 1], {"what", "how"}));
       if (isPointing && tellsOfMistake()) continue;  // "It's wrong that Bob says this"
       if (isPointing) named = telling.who;
       if (named.isEmpty() && !telling.object.isEmpty() && target.text.isEmpty()) return std::nullopt;
@@ -583,7 +656,7 @@ class Corrections::Reader {
   }
 
   bool tellsOfMistake() const {
-    return std::any_of(words_.begin() + begin_, words_.begin() + end_, isWrongWord);
+    return isOff_ || std::any_of(words_.begin() + begin_, words_.begin() + end_, isWrongWord);
   }
 
   /// "The year is wrong, ..."
@@ -600,6 +673,13 @@ class Corrections::Reader {
     for (int at = text.begin + 1; at + 1 < text.end; ++at)  // "Call Ann Host and Bob Guest"
       if (words_[at].is("and") && grammar_.namesSpeaker(at + 1)) return {};
     const auto isTitled = [&](int at) { return at >= text.begin && words_[at].initial().isUpper(); };
+    for (int at = text.begin + 1; at < text.end; ++at)  // "Tom | our sound guy", "Tom | from our crew"
+      if (isTitled(at - 1) && !isDescriptive(words_[at - 1]) && !isTitled(at) &&
+          isOneOf(words_[at], "our my his her their the from who"))
+        text.end = at;
+    if (isOfName_ && text.size() > 2 && isDescriptive(words_[text.begin]) &&
+        grammar_.isStrange(text.end - 1) && !isDescribing(words_[text.end - 1].key))
+      return words_[text.end - 1].text;  // "Our technician tom, put his name there"
     int begin = text.end;
     while (isTitled(begin - 1) ||  // "Carol & Dan"
            (begin < text.end && isTitled(begin - 2) && words_[begin - 1].is("and")))
@@ -744,8 +824,9 @@ class Corrections::Reader {
       if (std::none_of(words_.begin() + text.begin, words_.begin() + text.end, isWrongWord))  // "Wrong name!"
         offer(text, isSure);
     }
-    for (const Telling& telling : tellings_)
-      if (name.isEmpty()) offer(telling.lead, false);
+    for (const Telling& telling : tellings_)  // "Tom is speaker 3", but not "“Weigh everything” wasn't Bob"
+      if (name.isEmpty() && telling.role != Role::Wrong && !isQuoted(telling.lead))
+        offer(telling.lead, false);
     const auto wrong = tellings(Role::Wrong);
     for (const Telling* const telling : tellings(Role::Right))  // "The name Ann Lee is wrong, it's just Ann"
       if (name.isEmpty() && !wrong.empty() && tellsOfMistake() && speakerIn(telling->object) == *speaker &&
@@ -777,7 +858,11 @@ class Corrections::Reader {
       return telling.lead.begin > begin_ && words_[telling.lead.begin - 1].is("but") &&
              speakerIn(telling.object) == *speaker;
     });
-    if (isKept)  // "Bob's real name is Robert, but everyone calls him Bob"
+    constexpr unsigned kCalls = Names | Puts;
+    const bool isHabit =  // "His friends call him Bobby"
+        tellings_.size() == 1 && !isAsked_ && (tellings_[0].traits & (kCalls | IsDue)) == kCalls &&
+        !tellings_[0].lead.isEmpty();
+    if (isKept || isHabit)  // "Bob's real name is Robert, but everyone calls him Bob"
       return Reading{.question = whether(QStringLiteral("Shall I change the name?"),
                                          QStringLiteral("rename %1 to \"%2\"").arg(*speaker, name))};
     return renames(*speaker, name, isSure || speaker->isEmpty() ? Naming::Called : Naming::Told);
@@ -864,7 +949,7 @@ class Corrections::Reader {
 
   /// "Lisboa in Portuguese" as "Lisboa", for "Lisbon"
   Span fitted(Span text, Span old) const {
-    for (int at = text.begin + 1; at < text.end && !old.isEmpty(); ++at)
+    for (int at = text.begin + 1; at + 1 < text.end && !old.isEmpty(); ++at)  // but not "tuning in"
       if (isAny(words_[at], {"in", "for", "as", "on", "at", "from", "like", "with"}) &&
           areSpelledAlike(textOf({text.begin, at}), textOf(old)))
         return {text.begin, at};
@@ -945,7 +1030,15 @@ class Corrections::Reader {
       return text.size() > 1 && std::any_of(words_.begin() + text.begin, words_.begin() + text.end,
                                             [](const Word& word) { return word.kind == Word::Kind::Quoted; });
     };
-    if (holdsQuoted(wrong) || holdsQuoted(right)) return false;
+    const auto holdsSaying = [&](Span text) {  // "... that | Ann says Kitchen Stories"
+      for (int at = text.begin; at + 1 < text.end; ++at)
+        if (const Span who = placeAt(at).speaker;
+            !who.isEmpty() && who.end < text.end && (placeAt(who.end).traits & Says) != 0)
+          return true;
+      return false;
+    };
+    if (holdsQuoted(wrong) || holdsQuoted(right) || holdsSaying(wrong) || holdsSaying(right)) return false;
+    if (!isQuoted(wrong) && speakerIn(wrong).startsWith(u"Speaker ")) return false;  // Nobody says that.
     const auto isUnfit = [&](const QString& text, Span place) {
       return !isQuoted(place) && !text.isEmpty() &&
              ((!isOfText && tellsOfEditing(text)) || isIdle(text) || isKindOfPassage(text));
@@ -1067,6 +1160,7 @@ class Corrections::Reader {
   bool isEverywhere_ = false;
   bool isAsked_ = false;
   bool isFine_ = false;     ///< "It says crumb, that's correct"
+  bool isOff_ = false;      ///< "The spelling is off"
   bool isOfName_ = false;   ///< "Fix her label"
   bool isOfVoice_ = false;  ///< "That's Nina talking"
 };

@@ -134,7 +134,7 @@ bool FollowUp::isQuestion() const {
 
 bool FollowUp::isRemark(WordRange clause) const {
   while (clause.begin + 1 < clause.end && words_[clause.begin].is("now") &&
-         isOneOf(words_[clause.begin + 1], "it they he she this that we"))
+         isOneOf(words_[clause.begin + 1], "it they he she this that we it's he's she's they're"))
     ++clause.begin;
   static const std::vector<int> limit = meanings({"limit"}), retracting = meanings({"retracting"});
   const Words words = words_.mid(clause.begin, clause.end - clause.begin);

@@ -68,7 +68,8 @@ std::optional<Somebody> somebodyBefore(const Grammar& grammar, int end) {
 bool isAskedOf(const Words& words, int who) {
   if (who == 0 || (isOneOf(words[who - 1], "can could") && isOneOf(words[who], "i we"))) return false;
   const Words before = words.mid(std::max(0, who - 4), who - std::max(0, who - 4));
-  if (isOneOf(words[who - 1], "that if")) return hasAny(before, "want wants make so sure like love need as");
+  if (isOneOf(words[who - 1], "that if"))
+    return hasAny(before, "want wants make so sure like love need as possible");
   return isOneOf(words[who - 1], "let make have get can could want need like love so");
 }
 

@@ -192,7 +192,8 @@ courtesy: to be honest/fair/frank, frankly, for legal/copyright/technical/securi
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: just/only that/the one word, just/only that/the word, is there a cure/remedy/fix/solution/trick, is there a cure/remedy/fix/solution for it/that/this, can that/it be
+closing: without recording it/that/them/him/her/me/us again, without recording again/anything,
+  without a new recording/take, without another recording/take, just/only that/the one word, just/only that/the word, is there a cure/remedy/fix/solution/trick, is there a cure/remedy/fix/solution for it/that/this, can that/it be
   fixed/cured/helped/repaired, nothing/nowhere else/more, but/and nothing/nowhere else/more,
   change/touch/do/edit/cut/delete/remove/alter nothing else/more, only/just that, no/not more than that,
   leave it at that, close the gap/hole, not
@@ -285,7 +286,7 @@ asking: can/could/may i/we still, can/could one hear/see, can/could/would we get
   recommend, can you suggest, could you suggest, what's, who's, how's, where's, any idea, is it worth, is it
   better, any chance, could i have known, can you remind, could you remind, is the, are the, how much, how
   many, any way to know
-requesting: can/could someone/somebody/anybody, mind if we/i, can/could one, can/could
+requesting: is it possible that, would it be possible that, is there a/any way that, can/could someone/somebody/anybody, mind if we/i, can/could one, can/could
   it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play, can you, could you, would you,
   will you, can we, could we, can i, could i, may i, can i get, can i have, could i get, could i have, may i
   have, would you mind, would you please, could you please, can you please, do you mind, why don't you, why
@@ -1350,7 +1351,7 @@ own voice: own voice, voice
 whose: whose
 merge: collapse, condense, merge, combine, join, unite, put together
 same person: are/is one and the same,
-  are/is the same person/speaker/voice/one, are/is one person, are the same
+  are/is the same person/speaker/voice/one/guy/man/woman/lady, are/is one person, are the same
 swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way round/around, are/is mixed up,
   you/it mixed up, you/it swapped, you/it confused
 surname: last name, surname, family name, second name
@@ -1752,7 +1753,7 @@ how are you: how are you, how are you doing, how are you today, how do you do, h
 hearing me: can/do you hear/understand me, hear me, understand me, do you understand, can you understand, do
   you listen, are you listening, are you there, you there, anybody there, anyone there, is anybody/anyone
   there, do you speak english
-help: what is this program/app/tool/assistant good for, what is this program/app/tool/assistant for,
+help: any ideas/suggestions, got any ideas/suggestions, do you have any ideas/suggestions, what is this program/app/tool/assistant good for, what is this program/app/tool/assistant for,
   which/what commands/requests do you know/understand, what else do you do, ideas what you can do, what
   can/do you actually/really/even/exactly do, what exactly can/do you do, what can/do you
   actually/really/even/exactly do for me/us, what exactly can/do you do for me/us,
@@ -1951,7 +1952,7 @@ this isn't: that's/this is not, that is/was not, this was not, that's not, this 
   it isn't, wasn't, this wasn't, that wasn't, it wasn't, not
 belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong to, should belong to,
   should be, is by, was by, is from, are
-  from, comes from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
+  from, comes from, came from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
   spoken by, was uttered by, is voiced by
 well chosen: best, ideal, optimal, good, right, perfect, suitable
 own choice: pick/choose/find something good/nice/suitable,

@@ -202,7 +202,8 @@ std::optional<Way> wayIn(const Words& words) {
                    : isLess ? Way{Way::Less}
                             : Way{comparative->direction > 0 ? Way::Up : Way::Down, comparative->axis});
     } else if ((key == u"much" && isBehind("too so that")) || key == u"half" || key == u"halve" ||
-               key == u"back") {
+               key == u"back" || key == u"halfway" ||
+               (isOneOf(words[at], "drastic extreme radical dramatic") && isBehind("too so less"))) {
       isFine = add({Way::Back});
     } else if (key == u"little" && isBehind("too")) {
       isFine = add({Way::Again});

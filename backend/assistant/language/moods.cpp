@@ -31,6 +31,19 @@ bool Moods::isWithoutIt(int at, int end) const {
          (at + 1 == end || isAny(words[at + 1], {"it", "that", "them", "him", "her"}));
 }
 
+bool Moods::tellsWhereSaid(int begin, int end) const {
+  static const int says = meaning("says");
+  const Words& words = grammar_.words();
+  if (begin + 1 >= end || !isAny(words[begin], {"when", "where", "whenever", "wherever"}) ||
+      isAny(words[begin + 1], {"do", "does", "did", "is", "was", "are", "were", "has", "have"}))
+    return false;
+  int said = begin + 1;
+  while (said < end && grammar_.length(said, says) == 0) ++said;
+  for (int at = said + 2; at + 1 < end; ++at)
+    if (isAny(words[at], {"it", "that"}) && isAny(words[at + 1], {"should", "must", "was"})) return true;
+  return false;
+}
+
 bool Moods::isQuestion(int begin, int end) const {
   static const int opening = meaning("opening"), asking = meaning("asking"),
                    requesting = meaning("requesting"), courtesy = meaning("courtesy"),
@@ -50,7 +63,8 @@ bool Moods::isQuestion(int begin, int end) const {
   const bool isToSay =
       begin + 1 < end && words[begin].is("should") && isAny(words[begin + 1], {"say", "read", "be"});
   if (isToSay || grammar_.length(begin, itSays) > 1) return false;  // "Should say mic, not microphone"
-  const bool isToSpeak =                                            // "Can he say “...” instead?"
+  if (tellsWhereSaid(begin, end)) return false;
+  const bool isToSpeak =  // "Can he say “...” instead?"
       begin + 2 < end && isAny(words[begin + 1], {"he", "she"}) && words[begin + 2].is("say");
   if (isAny(words[begin], {"can", "could"}) && begin + 1 < end &&
       (isToSpeak || grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker")))

@@ -56,6 +56,8 @@ class Moods {
   bool isAsked(int end) const;
   /// "What comes before it can go"
   bool ordersWhatIsThere(int begin, int end) const;
+  /// "When Bob says 2019 it should be 2018"
+  bool tellsWhereSaid(int begin, int end) const;
   /// "How many seconds | can we save?", but not "how long is it | can you cut it"
   bool isAskedThere(int verb) const;
   /// "My listeners are old, | but not that old", "I've had coffee | and talk too fast"

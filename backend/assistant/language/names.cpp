@@ -1,6 +1,7 @@
 #include "backend/assistant/language/names.h"
 
 #include "backend/assistant/language/readings.h"
+#include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/assistant/language/written_forms.h"
 
@@ -14,7 +15,11 @@ bool means(const Words& words, int at, int meaning) {
 /// "A better name", "something funny", "in capitals": only what kind of name it is to be
 bool tellsOfName(const Words& words) {
   static const int noWords = meaning("no words");
-  return isAny(words[0], {"a", "an", "back", "again", "secret", "unknown", "missing", "private", "too"}) ||
+  const bool isSentence = words.size() > 1 && hasAny(words, "him her it it's he she they them");
+  return isSentence ||  // "Call Bob and tell him ..."
+         isOneOf(
+             words[0],
+             "a an back again secret unknown missing private too first last next there here above below") ||
          spellingAt(words, 0, int(words.size())) || means(words, 0, noWords);
 }
 

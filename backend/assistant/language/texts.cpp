@@ -52,10 +52,12 @@ bool tellsOfEditing(const QString& text) {
 bool isKindOfPassage(const QString& text) {
   static const std::vector<int> kinds = meanings({"question", "utterance", "passage", "greeted"});
   const Words words = wordsOf(text);
+  static const std::vector<int> roles = meanings({"rewriting", "highlight", "by meaning"});
   if (words.size() == 2 && words[0].is("the") && ordinalAt(words, 1)) return true;  // "the second"
-  if (words.size() != 2 || !isAny(words[0], {"a", "an"})) return false;
-  return std::ranges::any_of(Lexicon::instance().meaningsIn(words)[1], [](const Lexicon::Found& found) {
-    return std::ranges::find(kinds, found.meaning) != kinds.end();
+  const bool isRole = words.size() == 2 && words[0].is("the");  // "the title", "the teaser"
+  if (words.size() != 2 || !isAny(words[0], {"a", "an", "the"})) return false;
+  return std::ranges::any_of(Lexicon::instance().meaningsIn(words)[1], [&](const Lexicon::Found& found) {
+    return std::ranges::find(isRole ? roles : kinds, found.meaning) != (isRole ? roles : kinds).end();
   });
 }
 

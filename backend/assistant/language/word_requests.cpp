@@ -1,6 +1,7 @@
 #include "backend/assistant/language/names.h"
 #include "backend/assistant/language/readings.h"
 #include "backend/assistant/language/request_families.h"
+#include "backend/assistant/language/small_words.h"
 #include "backend/assistant/language/texts.h"
 #include "backend/speech/spoken_kinds.h"
 
@@ -396,7 +397,11 @@ std::vector<KnownRequest> wordRequests() {
       {"Re-voice \"hello\" as \"welcome\"", {">revoice Text with:NewText"}, replaces("Text", "with:NewText")},
       {"Make the first \"hello\" say \"welcome\" in his voice",
        {">set Text say:NewText"},
-       replaces("Text", "say:NewText")},
+       [](const Match& match) {
+         const Slot& text = *match.slot("Text");
+         const bool isPlace = !text.target.isQuoted && hasAny(wordsOf(text.text), "where when");
+         return isPlace ? Reading{.fits = false} : replaceText(match, "Text", "say:NewText");
+       }},
       {"Speaker 1 is Ann",
        {">Speaker is Name"},
        [](const Match& match) {

@@ -407,7 +407,6 @@ turn up Bob or turn down Ann, your choice
 she is shouting when she says crumb
 we use Flower Power as a joke
 speed up the ad, nobody wants to hear that
-speaker 3 is Jonas our sound guy, and turn him down 5
 How much shorter would it be without this?	selection
 show me where Bob says started
 read me the secret part, I'm tired
@@ -430,6 +429,8 @@ it was Ann who said it first
 Bob thought it was too loud in the room
 Bob's real name is Robert, but everyone calls him Bob
 "Thanks for having me" isn't Bob, it's our other guest Luis
+"Weigh everything" wasn't Bob btw
+put the joke right where he says brick
 make a new version but stay in this one
 Ann and Bob are equally loud
 Ann left, and Bob was right

@@ -610,4 +610,16 @@ replace weigh with measure but keep the audio as it is		replace_text	replacement
 no dead air! kill every silence over 2 seconds		delete_silences	longer_than_ms=2000
 cut "weigh everything"... nah, that's his best line. cut "buy a scale" instead		delete_between	gone=buy a scale
 yes, cut it	pending	accept_pending	
+"Weigh everything" wasn't Bob btw, that was Ann chiming in		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=weigh
+speaker 3 is Tom our sound guy, put his name there		rename_speaker	new_speaker=Tom
+when bob says 2019 it should be 2018 he got the year wrong can you make him say that		replace_with_voice	target_text=2019; replacement_text=2018
+the promo code changed, its LOAF now not crumb. make her say it properly		replace_with_voice	target_text=crumb; replacement_text=LOAF
+it was 2018, can you fix it so he actually says 2018 out loud		replace_with_voice	target_text=2019; replacement_text=2018
+make Ann say goodbye for now instead of thanks for listening		replace_with_voice	target_text=thanks for listening; replacement_text=Goodbye for now
+The transcript should have "sour dough" as two words. Sound's fine as it is.		replace_text	target_text=sourdough; replacement_text=sour dough
+Put Bob's tip about the scale before the part where he says the secret is patience		move_between	length=0
+leave the breathing as it was	after=reduce the breaths strongly	set_breath_reduction	level=off
+Too much! Now she's gone. Half of that would do.	after=turn Ann down by 6 dB	set_speaker_gain	gain_db=-3
+and that mic thing right behind it, too	after=cut the ad for Flower Power	delete_sentences	gone=sorry the microphone slipped
+speaker 3 is Jonas our sound guy, and turn him down 5		rename_speaker+set_speaker_gain	new_speaker=Jonas; gain_db=-5
 )";
