@@ -4,8 +4,8 @@
 #include <QSet>
 #include <algorithm>
 
-#include "backend/assistant/language/lexicon.h"
-#include "backend/assistant/language/spelling.h"
+#include "backend/assistant/language/words/lexicon.h"
+#include "backend/assistant/language/words/spelling.h"
 
 namespace {
 

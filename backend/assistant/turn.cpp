@@ -4,12 +4,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "backend/assistant/language/controls.h"
-#include "backend/assistant/language/decisions.h"
-#include "backend/assistant/language/small_words.h"
-#include "backend/assistant/language/spelling.h"
+#include "backend/assistant/language/conversation/decisions.h"
+#include "backend/assistant/language/requests/controls.h"
 #include "backend/assistant/language/understanding.h"
-#include "backend/assistant/language/words.h"
+#include "backend/assistant/language/words/small_words.h"
+#include "backend/assistant/language/words/spelling.h"
+#include "backend/assistant/language/words/words.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
 #include "core/values/in_quotes.h"

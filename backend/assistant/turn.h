@@ -5,7 +5,7 @@
 #include <limits>
 #include <memory>
 
-#include "backend/assistant/language/conversation.h"
+#include "backend/assistant/language/conversation/conversation.h"
 #include "backend/assistant/language/request.h"
 #include "core/waiting/cancellation.h"
 #include "core/waiting/task.h"

@@ -1,5 +1,5 @@
-#include "backend/assistant/language/controls.h"
-#include "backend/assistant/language/taking_back.h"
+#include "backend/assistant/language/conversation/taking_back.h"
+#include "backend/assistant/language/requests/controls.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/assistant/turn.h"

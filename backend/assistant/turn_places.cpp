@@ -4,8 +4,8 @@
 #include <numeric>
 
 #include "backend/assistant/language/understanding.h"
-#include "backend/assistant/language/words.h"
-#include "backend/assistant/language/written_forms.h"
+#include "backend/assistant/language/words/words.h"
+#include "backend/assistant/language/words/written_forms.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/sentence_search.h"
 #include "backend/assistant/turn.h"

@@ -2,7 +2,7 @@
 
 #include "backend/assistant/language/clause_reader.h"
 #include "backend/assistant/language/measures.h"
-#include "backend/assistant/language/small_words.h"
+#include "backend/assistant/language/words/small_words.h"
 
 namespace {
 
@@ -14,7 +14,7 @@ class Asides {
   std::optional<QString> rest() {
     QString rest;
     bool isLess = false, goesOn = true;  // "Ladies and gentlemen, ...", "..., lovely man, moved to Spain"
-    for (const WordRange& piece : pieces()) {
+    for (const Span& piece : pieces()) {
       const int first = behindCourtesies(piece);
       const bool isMore =  // "I heard it | and it sounds odd" may be what it is all about.
           !isBreak(piece.begin - 1) && isJoint(piece.begin) && !opensAside(piece.begin);
@@ -54,18 +54,18 @@ class Asides {
 
   bool isBreak(int at) const { return at < 0 || at >= words_.size() || words_[at].kind == Word::Kind::Break; }
   /// With the marks behind it
-  qsizetype endOf(const WordRange& piece) const {
+  qsizetype endOf(const Span& piece) const {
     int next = piece.end;
     while (next < words_.size() && isBreak(next)) ++next;
     return next < words_.size() ? words_[next].begin : request_.size();
   }
 
   /// What stands between marks, and "remove the ums | as agreed with the bishop"
-  QList<WordRange> pieces() const {
-    QList<WordRange> pieces;
+  QList<Span> pieces() const {
+    QList<Span> pieces;
     for (int at = 0; at < words_.size(); ++at) {
       if (isBreak(at)) continue;
-      WordRange piece = {at, at + 1};
+      Span piece = {at, at + 1};
       while (!isBreak(piece.end) && !beginsPiece(piece.end, piece.end - at)) ++piece.end;
       pieces << piece;
       at = piece.end - 1;
@@ -85,16 +85,16 @@ class Asides {
   }
   bool isJoint(int at) const { return at < words_.size() && isOneOf(words_[at], "and but so"); }
   /// "I heard it on the train | and the pauses are too long": what somebody did before limits no request.
-  bool isTold(const WordRange& piece) const {
+  bool isTold(const Span& piece) const {
     const int first = behindCourtesies(piece);
     return first < piece.end && isOneOf(words_[first], "i we i've we've my our") &&
-           grammar_.statementAt(first) && grammar_.statementAt(first)->kind == Statement::Kind::Told;
+           grammar_.statementAt(first) && grammar_.statementAt(first)->kind == PlainStatement::Kind::Told;
   }
   bool opensAside(int at) const {
     static const int aside = meaning("aside");
     return grammar_.length(at, aside) > 0 || grammar_.givesReason(at);
   }
-  int behindCourtesies(const WordRange& piece) const {
+  int behindCourtesies(const Span& piece) const {
     static const int courtesy = meaning("courtesy"), exclaiming = meaning("exclaiming"),
                      reason = meaning("reason");
     int first = piece.begin;
@@ -107,20 +107,20 @@ class Asides {
   }
 
   /// `isOpened`: it is said to be one, or goes on with another one, or stands before the request.
-  bool isAside(const WordRange& piece, bool isOpened) const {
+  bool isAside(const Span& piece, bool isOpened) const {
     if (piece.begin == 0 && piece.end == 1 && grammar_.isStrange(0)) return false;  // "Tom, ..."
     const auto& statement = grammar_.statementAt(piece.begin);
-    const bool isTold = statement && statement->kind == Statement::Kind::Told;
+    const bool isTold = statement && statement->kind == PlainStatement::Kind::Told;
     if (namesThing(piece) || (!isTold && !opensAside(piece.begin) && namesPlace(piece))) return false;
     const bool isLoose = opensAside(piece.begin) || !(restricts(piece) || hasNumber(piece));
     if (!statement) return isOpened && isLoose && !isOrder(piece.begin) && !refersBack(piece);
     const bool isPurpose =
-        statement->kind != Statement::Kind::Wish || moods_.isPurpose(piece.begin, piece.end);
+        statement->kind != PlainStatement::Kind::Wish || moods_.isPurpose(piece.begin, piece.end);
     return isPurpose && !(refersBack(piece) && restricts(piece));
   }
 
   /// Something that can be edited, somebody who speaks, or what else may be asked for
-  bool namesThing(const WordRange& piece) const {
+  bool namesThing(const Span& piece) const {
     static const int master = meaning("master"), speakers = meaning("speakers");
     static const std::vector<int> asking = meanings(
         {"retracting", "doubting", "tentative", "undo", "praise", "apply", "reject", "rewriting", "chapters",
@@ -139,7 +139,7 @@ class Asides {
     return false;
   }
   /// A part of the recording, or how something shall be
-  bool namesPlace(const WordRange& piece) const {
+  bool namesPlace(const Span& piece) const {
     static const std::vector<int> places =
         meanings({"composition", "passage", "sentence", "question", "utterance", "edges", "start", "end"});
     for (int at = piece.begin; at < piece.end; ++at)
@@ -160,19 +160,19 @@ class Asides {
            std::ranges::any_of(verbs, [&](int verb) { return grammar_.length(at, verb) > 0; });
   }
   /// "Undo, please, three times"
-  bool hasNumber(const WordRange& piece) const {
+  bool hasNumber(const Span& piece) const {
     for (int at = piece.begin; at < piece.end; ++at)
       if (numberAt(words_, at)) return true;
     return false;
   }
-  bool refersBack(const WordRange& piece) const {
+  bool refersBack(const Span& piece) const {
     for (int at = piece.begin; at < piece.end; ++at)
       if (isOneOf(words_[at], "it it's them that that's those these this there they they're") ||
           (words_[at].is("one") && (at + 1 == piece.end || !grammar_.isStrange(at + 1))))
         return true;
     return false;
   }
-  bool restricts(const WordRange& piece) const {
+  bool restricts(const Span& piece) const {
     static const std::vector<int> restricting = meanings({"limit", "approving", "binding"});
     static const int stating = meaning("stating");
     for (int at = piece.begin; at < piece.end; ++at) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/assistant/language/grammar.h"
+#include "backend/assistant/language/grammar/grammar.h"
 
 /// The request without what people only say beside it: greetings, thanks, excuses, their reasons and their
 /// day.

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "backend/assistant/language/hearing.h"
-#include "backend/assistant/language/names.h"
-#include "backend/assistant/language/remarks.h"
-#include "backend/assistant/language/small_words.h"
-#include "backend/assistant/language/spelling.h"
+#include "backend/assistant/language/grammar/hearing.h"
+#include "backend/assistant/language/grammar/remarks.h"
+#include "backend/assistant/language/requests/names.h"
+#include "backend/assistant/language/words/small_words.h"
+#include "backend/assistant/language/words/spelling.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 
@@ -198,7 +198,8 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     told += idle(told);
   // "Turn it up so I can hear it"
   const bool isAim = whole.first > 0 && grammar_.words()[whole.first - 1].is("so") && subject.isDone &&
-                     grammar_.statementAt(whole.first) && Statement::isOfUser(grammar_.words()[whole.first]);
+                     grammar_.statementAt(whole.first) &&
+                     PlainStatement::isOfUser(grammar_.words()[whole.first]);
   if (isAim)
     if (auto aim = background(whole.first, whole.second, subject)) return aim;
   // "Why would anyone delete this?"
@@ -654,7 +655,7 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
       // "Prof wants it on the cover sheet" asks for no cover.
       const auto& statement = grammar_.statementAt(begin);
       reading.isRemark |= !reading.refusal.isEmpty() && statement &&
-                          (statement->kind != Statement::Kind::Wish || moods_.isOfOthers(begin));
+                          (statement->kind != PlainStatement::Kind::Wish || moods_.isOfOthers(begin));
       // "Remove the ums and pauses" doesn't ask how many pauses there are.
       const bool isAside = isOfList && match->hasOwnVerb && !changesSomething(reading);
       const int cost = match->cost + kClauseCost + (isAside ? kAside : 0);
@@ -713,10 +714,10 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
                    thisIs = meaning("this is");
   const auto& statement = grammar_.statementAt(begin);
   static const int remove = meaning("remove");
-  const bool isTold = statement && statement->kind == Statement::Kind::Told &&  // "She will kill me"
-                      grammar_.length(statement->verb, remove) < 3;             // "It can't stay in"
+  const bool isTold = statement && statement->kind == PlainStatement::Kind::Told &&  // "She will kill me"
+                      grammar_.length(statement->verb, remove) < 3;                  // "It can't stay in"
   const bool isOwned =  // "I have a version without the ad already"
-      statement && statement->kind == Statement::Kind::State && !reading.steps.isEmpty() &&
+      statement && statement->kind == PlainStatement::Kind::State && !reading.steps.isEmpty() &&
       isAny(grammar_.words()[statement->verb], {"have", "has", "had", "got"}) &&
       makesVersion(reading.steps[0]);
   const bool changes = changesSomething(reading);

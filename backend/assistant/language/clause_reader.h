@@ -1,8 +1,8 @@
 #pragma once
 
-#include "backend/assistant/language/corrections.h"
-#include "backend/assistant/language/moods.h"
+#include "backend/assistant/language/clauses/moods.h"
 #include "backend/assistant/language/request_part.h"
+#include "backend/assistant/language/requests/corrections.h"
 
 /// Reads one clause of a request: as something that can be asked for, a correction, a limit, or what is only
 /// told beside the request.
@@ -113,6 +113,6 @@ class ClauseReader {
 
   const Grammar& grammar_;
   const Moods moods_{grammar_};
-  const Corrections corrections_;
+  const RequestedCorrections corrections_;
   std::optional<Questioned> questioned_;
 };

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "backend/assistant/language/hearing.h"
-#include "backend/assistant/language/moods.h"
-#include "backend/assistant/language/near_requests.h"
-#include "backend/assistant/language/small_words.h"
+#include "backend/assistant/language/clauses/moods.h"
+#include "backend/assistant/language/grammar/hearing.h"
+#include "backend/assistant/language/requests/near_requests.h"
 #include "backend/assistant/language/step_objects.h"
 #include "backend/assistant/language/understanding.h"
+#include "backend/assistant/language/words/small_words.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 #include "core/values/level_limits.h"
@@ -785,7 +785,7 @@ class Joining {
   /// "Remove Ann, | I only need the guest": why she goes
   bool needsOnly(const Part& part, const Step& step, const QList<Step>& before) const {
     return isTool(step, {"keep_only"}) && !before.isEmpty() && isTool(before.last(), {"delete_speaker"}) &&
-           Statement::isOfUser(grammar_.words()[part.begin]);
+           PlainStatement::isOfUser(grammar_.words()[part.begin]);
   }
 
   /// "Start at “hello”, everything before that can go", "start with “hello”, move it up" play nothing.

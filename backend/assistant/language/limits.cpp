@@ -108,7 +108,7 @@ class Reader {
     }
     if (grammar_.length(at_, stopDoing) > 0) return false;  // "Don't level them any more"
     // "I don't want them gone"
-    const bool isUnwanted = Statement::isOfUser(words_[at_]) && at_ + 2 < end_ &&
+    const bool isUnwanted = PlainStatement::isOfUser(words_[at_]) && at_ + 2 < end_ &&
                             words_[at_ + 1].is("don't") && isAny(words_[at_ + 2], {"want", "need"}) &&
                             std::any_of(words_.begin() + at_, words_.begin() + end_, [](const Word& word) {
                               return isAny(word, {"gone", "removed", "deleted", "muted", "silenced", "erased",
@@ -140,7 +140,7 @@ class Reader {
       at_ += words_[at_].is("not") ? 1 : length;
       return true;
     }
-    if (Statement::isOfUser(words_[at_])) {
+    if (PlainStatement::isOfUser(words_[at_])) {
       if (needs()) return true;
       if (at_ + 2 < end_ && words_[at_ + 1].is("don't") && words_[at_ + 2].is("mind")) {
         stays_ = true;
@@ -156,7 +156,7 @@ class Reader {
       if (isOneOf(words_[next], "keep keeps") && words_[next + 1].key.endsWith(u"ing")) return false;
     static const int rest = meaning("the rest"), fine = meaning("fine");
     for (int next = at_ + 1; next < end_; ++next)  // "The second one I can live with"
-      if (Statement::isOfUser(words_[next]) && grammar_.length(next, fine) == end_ - next) return true;
+      if (PlainStatement::isOfUser(words_[next]) && grammar_.length(next, fine) == end_ - next) return true;
     return grammar_.statementAt(at_) || words_[at_].is("what") || grammar_.length(at_, rest) > 0 ||
            personAt(at_) || grammar_.fillersAt(at_, end_).length > 0 || isOneOf(words_[at_], "audio sound") ||
            grammar_.subjectIn(at_, at_ + 1).meaning >= 0;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/assistant/language/grammar.h"
+#include "backend/assistant/language/grammar/grammar.h"
 
 /// What a request wants left as it is: "but leave Ann's", "the words must all stay", "don't touch the music".
 struct Limit {

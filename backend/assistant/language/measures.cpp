@@ -3,7 +3,7 @@
 #include <QHash>
 #include <cmath>
 
-#include "backend/assistant/language/controls.h"
+#include "backend/assistant/language/requests/controls.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "backend/assistant/language/small_words.h"
+#include "backend/assistant/language/request.h"
+#include "backend/assistant/language/words/small_words.h"
 
 // What a request says of more and less, and what that makes of a step: "a bit louder", "still too long",
 // "make it 5 dB".
@@ -15,7 +16,7 @@ struct Way {
 };
 
 /// A number with its unit
-struct Amount : WordRange {
+struct Amount : Span {
   enum Kind { Decibels, Percent, Duration, Number } kind = Number;
   double value = 0;
 };

@@ -181,6 +181,10 @@ struct Step {
   }
 };
 
+inline bool isTool(const Step& step, std::initializer_list<std::string_view> tools) {
+  return std::ranges::find(tools, std::string_view(step.tool)) != tools.end();
+}
+
 /// What the user must still say. Each way out is a request of its own, so that nothing else is to be kept.
 inline constexpr QChar kBlank = u'\uFFFC';
 struct Question {

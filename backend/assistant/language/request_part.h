@@ -1,7 +1,7 @@
 #pragma once
 
-#include "backend/assistant/language/known_requests.h"
 #include "backend/assistant/language/limits.h"
+#include "backend/assistant/language/requests/known_requests.h"
 
 /// One clause of a request as it was understood.
 struct Part {

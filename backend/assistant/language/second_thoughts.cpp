@@ -2,7 +2,7 @@
 
 #include <QRegularExpression>
 
-#include "backend/assistant/language/grammar.h"
+#include "backend/assistant/language/grammar/grammar.h"
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/understanding.h"
@@ -11,7 +11,7 @@
 namespace {
 
 /// Words that say one thing of a request, and can stand there for others of their kind.
-struct Piece : WordRange {
+struct Piece : Span {
   enum Kind { Person, Order, Amount, Thing, Passage, Way, Switch, Edge, Side, Format, Text } kind = Text;
   int last = begin;  ///< Where the last one of a list begins: "the ums and | the uhs"
   bool isList() const { return last > begin; }
@@ -35,7 +35,7 @@ class SecondThoughts {
     for (int at = 1; at < size_; ++at) {
       const auto turn = turnAt(at);
       if (!turn) continue;
-      const WordRange instead = clauseAt(turn->end);
+      const Span instead = clauseAt(turn->end);
       if (instead.begin == instead.end || hasAny(words_.first(turn->begin), "not") || !isOfPieces(instead))
         return std::nullopt;
       return exchanged(*turn, instead, piecesIn(instead), true);
@@ -57,7 +57,7 @@ class SecondThoughts {
     const auto behind = std::ranges::find_if(words_, [&](const Word& word) { return word.begin >= place; });
     Turning turn = {{int(behind - words_.begin()), int(behind - words_.begin())}};
     while (turn.end < size_ && isBreak(turn.end)) ++turn.end;
-    WordRange instead = {turn.end, size_};
+    Span instead = {turn.end, size_};
     while (instead.end > instead.begin && isBreak(instead.end - 1)) --instead.end;
     if (instead.begin == instead.end || turn.begin == 0) return std::nullopt;
     const QList<Piece> wanted = piecesIn(instead);
@@ -77,10 +77,10 @@ class SecondThoughts {
       const bool isOthers = (words_[at].is("instead") && words_[at + 1].is("of")) ||
                             (words_[at].is("rather") && words_[at + 1].is("than"));
       if (!isOthers) continue;
-      WordRange others = {at + 2, at + 2};
+      Span others = {at + 2, at + 2};
       while (!isBreak(others.end) && (others.end == at + 2 || !grammar_.doesSomething(others.end)))
         ++others.end;
-      const WordRange rest = at > 0 ? WordRange{0, at} : WordRange{others.end, size_};
+      const Span rest = at > 0 ? Span{0, at} : Span{others.end, size_};
       const QList<Piece> named = piecesIn(rest);
       const bool isOther =
           words_[others.begin].key.endsWith(u"ing") ||
@@ -99,7 +99,7 @@ class SecondThoughts {
 
  private:
   /// What somebody says to turn away from the words before: ", er, no, I mean"
-  struct Turning : WordRange {
+  struct Turning : Span {
     bool isClear = false;    ///< It can't mean anything else.
     bool takesBack = false;  ///< Whoever says no more wants nothing done.
     bool isSlight = false;   ///< "Actually": other words instead, but no other request.
@@ -175,7 +175,7 @@ class SecondThoughts {
   }
 
   /// The words to the next mark, or to the next thing to do.
-  WordRange clauseAt(int begin) const {
+  Span clauseAt(int begin) const {
     static const int joint = meaning("joint");
     while (begin < size_ && isBreak(begin)) ++begin;
     int end = begin;
@@ -191,7 +191,7 @@ class SecondThoughts {
     const Understanding before = understand(request_.left(words_[turn.begin - 1].end), recording_);
     const Plan* const plan = std::get_if<Plan>(&before);
     if (plan == nullptr && !std::holds_alternative<Question>(before)) return saidAnew(turn);
-    for (WordRange instead = clauseAt(turn.end);; instead = clauseAt(instead.end)) {
+    for (Span instead = clauseAt(turn.end);; instead = clauseAt(instead.end)) {
       if (instead.begin == instead.end || staysAsItIs(instead))
         return turn.takesBack ? std::optional<Understanding>(nothingChanged()) : std::nullopt;
       if (limitIn(grammar_, instead.begin, instead.end)) return std::nullopt;  // "no, don't touch the pauses"
@@ -214,7 +214,7 @@ class SecondThoughts {
     const int next = turn.end;
     if (!turn.isClear || next >= size_ || isOneOf(words_[next], "keep leave")) return std::nullopt;
     const auto& statement = grammar_.statementAt(next);  // "The ad, no wait, the noise is awful"
-    if (statement && statement->kind != Statement::Kind::Wish) return std::nullopt;
+    if (statement && statement->kind != PlainStatement::Kind::Wish) return std::nullopt;
     const auto piece = pieceAt(next, size_);
     for (int at = turn.begin - 1; at >= std::max(0, turn.begin - kFarthest) && !isBreak(at); --at) {
       const auto old = piece ? pieceAt(at, turn.begin) : std::nullopt;
@@ -241,14 +241,14 @@ class SecondThoughts {
   }
 
   /// "Leave it", "don't"
-  bool staysAsItIs(const WordRange& clause) const {
+  bool staysAsItIs(const Span& clause) const {
     const auto limit = limitIn(grammar_, clause.begin, clause.end);
     return (limit && limit->isOfSame) ||
            std::all_of(words_.begin() + clause.begin, words_.begin() + clause.end,
                        [](const Word& word) { return isOneOf(word, "don't do not it that please"); });
   }
   /// "I need that one", "not Bob"
-  bool givesReason(const WordRange& clause) const {
+  bool givesReason(const Span& clause) const {
     return words_[clause.begin].is("not") ||
            (grammar_.statementAt(clause.begin) &&
             std::any_of(words_.begin() + clause.begin, words_.begin() + clause.end, [](const Word& word) {
@@ -258,7 +258,7 @@ class SecondThoughts {
 
   // ---- Another request
 
-  std::optional<Understanding> otherRequest(const Turning& turn, const WordRange& instead,
+  std::optional<Understanding> otherRequest(const Turning& turn, const Span& instead,
                                             const Plan* before) const {
     int verb = instead.begin;
     while (verb < instead.end && idle(verb) > 0) verb += idle(verb);
@@ -304,13 +304,13 @@ class SecondThoughts {
   }
 
   /// "Delete the ums, no, the last sentence"
-  std::optional<Understanding> otherObject(const Turning& turn, const WordRange& instead) const {
+  std::optional<Understanding> otherObject(const Turning& turn, const Span& instead) const {
     if (!isObject(instead.begin) || grammar_.statementAt(instead.begin)) return std::nullopt;
     const auto text = withOtherObject(turn, instead);
     Understanding meaning = text ? understand(*text, recording_) : Refusal{};
     return isUnderstood(meaning) ? std::optional(std::move(meaning)) : std::nullopt;
   }
-  std::optional<QString> withOtherObject(const Turning& turn, const WordRange& instead) const {
+  std::optional<QString> withOtherObject(const Turning& turn, const Span& instead) const {
     int verb = lastRequest(turn.begin);
     while (verb < turn.begin && idle(verb) > 0) verb += idle(verb);
     if (verb >= turn.begin) return std::nullopt;
@@ -369,7 +369,7 @@ class SecondThoughts {
     return isText ? piece(Piece::Text, 1) : std::nullopt;
   }
 
-  QList<Piece> piecesIn(const WordRange& range) const {
+  QList<Piece> piecesIn(const Span& range) const {
     QList<Piece> pieces;
     for (int at = range.begin; at < range.end;) {
       const auto piece = isBreak(at) ? std::nullopt : pieceAt(at, range.end);
@@ -395,7 +395,7 @@ class SecondThoughts {
   }
 
   /// Whether nothing else is said there that means something.
-  bool isOfPieces(const WordRange& range) const {
+  bool isOfPieces(const Span& range) const {
     constexpr SmallWords small =
         "the a an one ones just only to by in at as with from of for make it that this them him her his my "
         "instead rather please is it's i i'd want wanted like say let's and or all bit";
@@ -408,7 +408,7 @@ class SecondThoughts {
   }
 
   /// "Delete the first sentence, no, the last one": each piece stands there for the last one of its kind.
-  std::optional<Understanding> exchange(const Turning& turn, const WordRange& instead) const {
+  std::optional<Understanding> exchange(const Turning& turn, const Span& instead) const {
     if (!isOfPieces(instead)) return std::nullopt;
     const QList<Piece> wanted = piecesIn(instead);
     const bool isOnly = hasAny(words_.mid(instead.begin, instead.end - instead.begin), "only just");
@@ -427,13 +427,12 @@ class SecondThoughts {
     return isUnderstood(meaning) ? std::optional(std::move(meaning)) : std::nullopt;
   }
   /// "Cut the ad, no wait, only the second sentence of it": one of the ad's, and not of everything
-  bool isPartOfOld(const Turning& turn, const WordRange& instead, const QList<Piece>& wanted,
-                   bool isOnly) const {
+  bool isPartOfOld(const Turning& turn, const Span& instead, const QList<Piece>& wanted, bool isOnly) const {
     static const int sentence = meaning("sentence");
     const auto isPlace = [](const Piece& piece) {
       return piece.kind == Piece::Order || piece.kind == Piece::Passage;
     };
-    const auto hasSentence = [&](const WordRange& range) {
+    const auto hasSentence = [&](const Span& range) {
       for (int at = range.begin; at < range.end; ++at)
         if (grammar_.length(at, sentence) > 0) return true;
       return false;
@@ -441,12 +440,12 @@ class SecondThoughts {
     if (std::ranges::none_of(wanted, isPlace)) return false;
     for (int at = instead.begin + 1; at < instead.end; ++at)
       if (isOneOf(words_[at - 1], "of in from") && isOneOf(words_[at], "it that them those")) return true;
-    const WordRange old = {0, turn.begin};
+    const Span old = {0, turn.begin};
     return isOnly && hasSentence(instead) && !hasSentence(old) &&
            std::ranges::any_of(piecesIn(old),
                                [](const Piece& piece) { return piece.kind == Piece::Passage; });
   }
-  std::optional<QString> exchanged(const Turning& turn, const WordRange& instead, const QList<Piece>& wanted,
+  std::optional<QString> exchanged(const Turning& turn, const Span& instead, const QList<Piece>& wanted,
                                    bool isOfLast) const {
     QList<Piece> said = piecesIn({0, turn.begin});
     std::map<qsizetype, std::pair<qsizetype, QString>, std::greater<>> changes;  // from the last to the first
@@ -455,7 +454,7 @@ class SecondThoughts {
           std::find_if(said.rbegin(), said.rend(), [&](const Piece& one) { return one.kind == piece.kind; });
       if (old == said.rend()) return std::nullopt;
       if (isOfLast && !piece.isList()) old->begin = old->last;
-      WordRange place = placeFor(piece, *old);
+      Span place = placeFor(piece, *old);
       const auto isOrder = [](const Piece& one) { return one.kind == Piece::Order; };
       if (piece.kind == Piece::Passage &&
           std::ranges::none_of(wanted, isOrder))  // "The last sentence", "the ad"
@@ -472,7 +471,7 @@ class SecondThoughts {
   }
 
   /// "Not 10 seconds but 5": the unit stays.
-  WordRange placeFor(const Piece& piece, const Piece& old) const {
+  Span placeFor(const Piece& piece, const Piece& old) const {
     const auto numberOf = [&](const Piece& amount) {
       const int sign = words_[amount.begin].is("minus");
       const auto number = numberAt(words_, amount.begin + sign);
@@ -482,7 +481,7 @@ class SecondThoughts {
     if (number == 0 || number < piece.end - piece.begin || numberOf(old) == 0) return old;
     return {old.begin, old.begin + numberOf(old)};
   }
-  QString textOf(const WordRange& part) const {
+  QString textOf(const Span& part) const {
     const qsizetype begin = words_[part.begin].begin;
     return request_.mid(begin, words_[part.end - 1].end - begin);
   }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/assistant/language/grammar.h"
+#include "backend/assistant/language/grammar/grammar.h"
 
 /// Reads a request in which somebody changes their mind: "delete the first sentence, no wait, the last one",
 /// "mute Bob, scratch that, just play it". What was taken back isn't done; where it isn't clear how much that

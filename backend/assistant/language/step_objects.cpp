@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "backend/assistant/language/small_words.h"
+#include "backend/assistant/language/words/small_words.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 

@@ -2,19 +2,19 @@
 
 #include <algorithm>
 
-#include "backend/assistant/language/active_voice.h"
 #include "backend/assistant/language/asides.h"
 #include "backend/assistant/language/clause_reader.h"
-#include "backend/assistant/language/counted_changes.h"
+#include "backend/assistant/language/grammar/active_voice.h"
+#include "backend/assistant/language/grammar/shared_limits.h"
 #include "backend/assistant/language/joining.h"
 #include "backend/assistant/language/measures.h"
-#include "backend/assistant/language/near_requests.h"
-#include "backend/assistant/language/open_questions.h"
+#include "backend/assistant/language/requests/counted_changes.h"
+#include "backend/assistant/language/requests/near_requests.h"
+#include "backend/assistant/language/requests/open_questions.h"
 #include "backend/assistant/language/second_thoughts.h"
-#include "backend/assistant/language/shared_limits.h"
-#include "backend/assistant/language/small_words.h"
-#include "backend/assistant/language/spelling.h"
-#include "backend/assistant/language/texts.h"
+#include "backend/assistant/language/words/small_words.h"
+#include "backend/assistant/language/words/spelling.h"
+#include "backend/assistant/language/words/texts.h"
 
 namespace {
 

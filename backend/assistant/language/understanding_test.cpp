@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "backend/assistant/language/known_requests.h"
+#include "backend/assistant/language/requests/known_requests.h"
 
 namespace {
 

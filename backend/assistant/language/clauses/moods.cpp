@@ -1,0 +1,464 @@
+#include "backend/assistant/language/clauses/moods.h"
+
+namespace {
+
+constexpr int kLongestRemark = 15;  // in words
+
+}  // namespace
+
+bool Moods::isTag(int at) const {
+  const Words& words = grammar_.words();
+  return at + 1 < words.size() &&
+         isAny(words[at], {"is", "isn't", "are", "aren't", "was", "wasn't", "does", "doesn't", "did",
+                           "didn't", "do", "don't", "has", "hasn't"}) &&
+         isAny(words[at + 1], {"it", "he", "she", "they", "there", "that", "we", "i"}) &&
+         (at + 2 == words.size() || words[at + 2].kind == Word::Kind::Break);
+}
+
+/// Whether a question mark stands at the end of a clause, or behind it.
+bool Moods::isAsked(int end) const {
+  const Words& words = grammar_.words();
+  int last = end;  // "Ann down 2, ok?"
+  while (last > 0 && last <= words.size() && words[last - 1].kind == Word::Kind::Break) --last;
+  if (last > 1 && isAny(words[last - 1], {"ok", "okay", "alright", "please", "pls", "yeah", "thanks"}))
+    return false;
+  return (end < words.size() && words[end].text == u"?") || (end > 0 && words[end - 1].text == u"?");
+}
+
+bool Moods::isWithoutIt(int at, int end) const {
+  const Words& words = grammar_.words();
+  return at > 0 && at < end && words[at].is("without") && words[at - 1].kind == Word::Kind::Plain &&
+         (at + 1 == end || isAny(words[at + 1], {"it", "that", "them", "him", "her"}));
+}
+
+bool Moods::tellsWhereSaid(int begin, int end) const {
+  static const int says = meaning("says");
+  const Words& words = grammar_.words();
+  if (begin + 1 >= end || !isAny(words[begin], {"when", "where", "whenever", "wherever"}) ||
+      isAny(words[begin + 1], {"do", "does", "did", "is", "was", "are", "were", "has", "have"}))
+    return false;
+  int said = begin + 1;
+  while (said < end && grammar_.length(said, says) == 0) ++said;
+  for (int at = said + 2; at + 1 < end; ++at)
+    if (isAny(words[at], {"it", "that"}) && isAny(words[at + 1], {"should", "must", "was"})) return true;
+  return false;
+}
+
+bool Moods::isQuestion(int begin, int end) const {
+  static const int opening = meaning("opening"), asking = meaning("asking"),
+                   requesting = meaning("requesting"), courtesy = meaning("courtesy"),
+                   precaution = meaning("precaution");  // "Before I change anything, which ...?"
+  const Words& words = grammar_.words();
+  while (begin < end) {
+    const int length = words[begin].kind == Word::Kind::Break
+                           ? 1
+                           : std::max(grammar_.length(begin, opening), grammar_.length(begin, precaution));
+    if (length == 0) break;
+    begin += length;
+  }
+  if (begin >= end || grammar_.tellsOfOthers(begin - 1)) return false;
+  if (words[begin].is("what") && begin + 1 < end && isAny(words[begin + 1], {"a", "an"})) return false;
+  if (ordersWhatIsThere(begin, end)) return false;
+  static const int itSays = meaning("it says");
+  const bool isToSay =
+      begin + 1 < end && words[begin].is("should") && isAny(words[begin + 1], {"say", "read", "be"});
+  if (isToSay || grammar_.length(begin, itSays) > 1) return false;  // "Should say mic, not microphone"
+  if (tellsWhereSaid(begin, end)) return false;
+  const bool isToSpeak =  // "Can he say “...” instead?"
+      begin + 2 < end && isAny(words[begin + 1], {"he", "she"}) && words[begin + 2].is("say");
+  if (isAny(words[begin], {"can", "could"}) && begin + 1 < end &&
+      (isToSpeak || grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker")))
+    return false;      // "Could Bob be louder?"
+  const bool isTime =  // "When he says words with p, it booms", but "when Bob speaks?"
+      words[begin].is("when") && begin + 1 < end && !isAsked(end) && grammar_.statementAt(begin + 1) &&
+      !PlainStatement::isOfUser(words[begin + 1]) && grammar_.statementAt(begin + 1)->verb > begin + 1;
+  if (isTime) return false;
+  // "Do the voices sound thin to you?", but "do the ums"
+  if (words[begin].is("do") && begin + 1 < end && grammar_.statementAt(begin + 1)) return true;
+  const int polite = grammar_.length(begin, courtesy);  // "Is it possible that you ...?"
+  const int request = std::max(grammar_.length(begin, requesting), polite > 2 ? polite : 0);
+  if (grammar_.length(begin, asking) > request) return true;
+  if (isTag(end + 1)) return true;  // "We have to be at -16. Are we?"
+  if (request > 0)                  // "Can you tell me how ...?", but "can we have the old one back?"
+    return begin + request < end && !isAny(words[begin + request], {"have", "do"}) &&
+           grammar_.length(begin + request, asking) > 0 && isQuestion(begin + request, end);
+  if (!isAsked(end)) return false;
+  // The mark belongs to what stands right before it: "the hiss in the background, can we lose it?"
+  int last = end;
+  while (last > begin && words[last - 1].kind == Word::Kind::Break) --last;
+  while (last > begin && words[last - 1].kind != Word::Kind::Break && !words[last - 1].is("but")) --last;
+  if (last > begin) return isQuestion(last, end);
+  // "Could you cut the ums and make Bob louder?" is all one request.
+  const bool isListed =
+      begin > 0 && isAny(words[begin - 1], {"and", "then"});  // "..., cut the ums, and ...?"
+  const auto isBeyond = [&](const Word& word) {
+    return word.kind == Word::Kind::Break && (!isListed || word.text != u",");
+  };
+  for (int at = begin - 1; at >= 0 && !isBeyond(words[at]); --at)
+    if (grammar_.length(at, requesting) > 1) return false;
+  // "Any loud breaths in there?", but not "please remove the first sentence?"
+  while (begin < end && grammar_.length(begin, courtesy) > 0) begin += grammar_.length(begin, courtesy);
+  const bool isAlone = std::none_of(words.begin(), words.begin() + begin, [](const Word& word) {
+    return word.kind == Word::Kind::Plain && !isAny(word, {"and", "ok", "but", "so"});
+  });
+  return begin < end && (!grammar_.doesSomething(begin) || (isAlone && words[begin].is("without")));
+}
+
+bool Moods::ordersWhatIsThere(int begin, int end) const {
+  static const int after = meaning("after"), before = meaning("before"), remove = meaning("remove");
+  const Words& words = grammar_.words();
+  if (begin + 3 >= end || !isOneOf(words[begin], "what whatever") || isAsked(end) ||
+      !isOneOf(words[begin + 1], "comes is was follows stands"))
+    return false;
+  const int place = begin + 2;
+  if (!words[begin + 1].is("follows") && grammar_.length(place, after) == 0 &&
+      grammar_.length(place, before) == 0)
+    return false;
+  for (int at = place; at < end; ++at)
+    if (grammar_.length(at, remove) > 0) return true;
+  return false;
+}
+
+bool Moods::asksWhetherSo(int begin, int end) const {
+  static const int opening = meaning("opening");
+  static const int asking = meaning("asking");
+  if (isTag(end + 1)) return true;
+  while (begin < end && grammar_.length(begin, opening) > 0) begin += grammar_.length(begin, opening);
+  if (begin < end && grammar_.length(begin, asking) == 0) return isAsked(end);  // "Any breaths left?"
+  return begin < end && isAny(grammar_.words()[begin],
+                              {"did", "didn't", "have", "haven't", "has", "hasn't", "had", "is", "isn't",
+                               "are", "aren't", "was", "wasn't", "were", "weren't", "does", "doesn't", "do"});
+}
+
+std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, bool isBehindMove) const {
+  static const int telling = meaning("telling"), courtesy = meaning("courtesy"), limit = meaning("limit"),
+                   stating = meaning("stating"), binding = meaning("binding"),
+                   approving = meaning("approving"), joint = meaning("joint"), repeats = meaning("repeats");
+  const Words& words = grammar_.words();
+  if (end - begin < 2 || end - begin > kLongestRemark) return std::nullopt;
+  // "Because my mother listens to this, ..."
+  const bool isReason = grammar_.givesReason(begin) && grammar_.length(begin, telling) == 0;
+  if (isReason) ++begin;
+  static const Subject nothing;
+  Clause clause(grammar_, begin, end, nothing);
+  auto part = clause.pauseIn();
+  const bool isOfPause = part.has_value();
+  const bool tellsOfPause = isOfPause && part->begin == begin;  // "After “winter” there's a gap"
+  const auto& statement = grammar_.statementAt(begin);
+  if (!statement && !tellsOfPause &&
+      (grammar_.length(begin, courtesy) > 0 ||
+       (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
+        !words[begin].is("speaker"))))
+    return std::nullopt;
+  static const int retracting = meaning("retracting");
+  for (int at = begin; at < end; ++at)  // "Remove the ums. I changed my mind."
+    if (isBehindEdit && grammar_.length(at, retracting) > 0) return std::nullopt;
+  const bool isWish = statement && statement->kind == PlainStatement::Kind::Wish;
+  if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
+  if (!isOfPause) part = clause.partIn();
+  if (const Subject named = grammar_.subjectIn(begin, end);
+      named.meaning == repeats && !named.words.isEmpty())
+    part.reset();  // 'The word "and" is there twice'
+  // "I'm new here"
+  if (part && part->target.kind == Target::Kind::Selection && !grammar_.hasSelection()) part.reset();
+  static const int often = meaning("often"), says = meaning("says");
+  bool isHabit = false;  // "He says you know way too often"
+  for (int at = begin; at < end; ++at) isHabit |= grammar_.length(at, often) > 0;
+  const bool isLiked =  // "I like the soft ones"
+      isBehindEdit && statement && isAny(words[statement->verb], {"like", "likes", "love", "loves"});
+  // "This is for internal training only" restricts nothing, "only the first um is bad" does.
+  const bool namesNothing = statement && !part && !namesThing(begin, end);
+  static const int ownEars = meaning("own ears"), comparison = meaning("comparison"),
+                   silence = meaning("silence");
+  for (int at = begin; at < end; ++at) {
+    // "I'm on the train without headphones", "some words are said twice"
+    const auto idle = [&] {
+      const int repeated = grammar_.length(at, repeats);
+      const int silent = grammar_.length(at, silence);  // "holes where nobody says anything"
+      return std::max({grammar_.length(at, ownEars), grammar_.length(at, comparison),
+                       repeated > 1 ? repeated : 0, silent > 2 ? silent : 0});
+    };
+    while (at < end && idle() > 0) at += idle();
+    if (at >= end) break;
+    if (at > begin && !isWithoutIt(at, end) && (asksForMore(at) || grammar_.beginsAnew(at)))
+      return std::nullopt;
+    if (part && at >= part->begin && at < part->end) continue;
+    int said = at + 1;  // "He says some words twice"
+    while (said + 1 < end && isAny(words[said], {"some", "the", "a", "an", "many", "too", "his", "her"}))
+      ++said;
+    const bool isQuoting =  // 'I said "damn"', "he says um"
+        said < end && (words[said].kind == Word::Kind::Quoted || (isHabit && grammar_.length(at, says) > 0) ||
+                       grammar_.repeatAt(said).length > 0 ||
+                       grammar_.subjectIn(said, said + 1).meaning >= 0 || grammar_.length(said, repeats) > 0);
+    const bool isTelling =  // "My husband says Bob is hard to hear"
+        at + 2 < end && grammar_.length(at, says) > 0 &&
+        grammar_.statementAt(at + 1 + int(words[at + 1].is("that")));
+    const bool isNegated = at > begin && (grammar_.length(at - 1, stating) > 0 ||  // "isn't good"
+                                          (words[at - 1].is("never") && words[at].is("keep")));
+    const bool isGone =  // "I've got to leave in five minutes"
+        words[at].is("leave") &&
+        (at + 1 == end || isAny(words[at + 1], {"in", "at", "for", "now", "soon", "early", "today"}));
+    int left = at + 1;  // "We leave long holes between the sentences"
+    while (left < end && left < at + 4 && grammar_.length(left, silence) == 0) ++left;
+    const bool isHabit =  // "I keep fiddling with the knob"
+        isAny(words[at], {"keep", "keeps"}) && at + 1 < end && words[at + 1].key.endsWith(u"ing");
+    const bool isEffect =  // "The silences make people think"
+        at > begin + 1 && isAny(words[at - 2], {"make", "makes", "made", "let", "lets"});
+    const bool isMade =
+        isHabit || isEffect ||
+        (statement && at == statement->verb && isAny(words[at], {"leave", "leaves", "keep"}) && left < end &&
+         grammar_.length(left, silence) > 0);
+    const bool isIdea =  // "It would be a great opener"
+        at > begin + 2 && isAny(words[at - 1], {"a", "an"}) &&
+        std::any_of(words.begin() + begin, words.begin() + at,
+                    [](const Word& word) { return word.is("would"); });
+    const bool approves =  // but "put it first, it makes a nice hook"
+        (grammar_.length(at, approving) > 0 && !isGone && !isMade && !isBehindMove) ||
+        (isLiked && at == statement->verb);
+    const bool binds =
+        (approves || (!namesNothing && !isGone && !isMade && grammar_.length(at, binding) > 0)) &&
+        !isQuoting && !isTelling && !isNegated && !(part && words[at].is("just"));
+    const bool limits = !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
+    const bool isDegree =  // "He talks so fast"
+        words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
+        !grammar_.doesSomething(at + 1) && grammar_.length(at + 1, courtesy) == 0;
+    const bool isAsideWithout =  // "As this goes out without a sponsor"
+        isWithoutIt(at, end) || (isReason && words[at].is("without"));
+    if ((binds || limits) && !isAsideWithout && !isIdea) return std::nullopt;
+    const bool isList = words[at].is("and") && grammar_.continuesList(at + 1, end);  // "all noise and ums"
+    const bool isOpening = at == begin && statement.has_value();  // "..., and so are my listeners"
+    const bool isJoint = words[at].kind == Word::Kind::Break ||
+                         (grammar_.length(at, joint) > 0 && !isDegree && !isList && !isOpening);
+    if (isJoint && !(namesNothing && isAfterthought(at, end))) return std::nullopt;
+  }
+  // "The transcript says Flower Power, but it's Flour Power"
+  const bool mayCorrect = words[begin].is("it's") || words[begin].is("it") || words[begin].is("that's") ||
+                          (statement && words[statement->verb].is("said"));
+  const bool isPlain = statement && (statement->kind == PlainStatement::Kind::Told ||
+                                     (namesNothing && !mayCorrect && (!isWish || isPurpose(begin, end))));
+  return Remark{std::move(part), isOfPause, isPlain};
+}
+
+int Moods::behindFrame(int begin, int end) const {
+  static const int framing = meaning("framing"), audience = meaning("audience"), joint = meaning("joint");
+  static const std::vector<int> others = {meaning("play"),   meaning("go"),   meaning("keep"),
+                                          meaning("rename"), meaning("find"), meaning("duplicate")};
+  const Words& words = grammar_.words();
+  const auto asks = [&](int at) {
+    return grammar_.doesSomething(at) ||
+           std::ranges::any_of(others, [&](int meaning) { return grammar_.length(at, meaning) > 0; });
+  };
+  int at = begin;
+  bool isProposed = false;  // "It's about time we ...", but not "I think we cut them"
+  while (at < end && !asks(at)) {
+    int length = grammar_.length(at, framing);
+    // "My boss asked me to ...", "Ann told me to ..."
+    const int who = grammar_.namesSpeaker(at) ? 1 : grammar_.length(at, audience);
+    if (length == 0 && who > 0 && at + who < end && grammar_.length(at + who, framing) > 1) length = who;
+    if (length == 0) break;
+    isProposed |= isAny(words[at], {"time", "say", "suggest", "propose"});
+    at += length;
+  }
+  static const int startsWith = meaning("starts with");  // "It should start with ..." begins nothing now.
+  if (at < begin + 2 || at >= end || !asks(at) || words[at].key.endsWith(u"ed") ||
+      grammar_.length(begin, joint) > 0 || grammar_.length(at - 1, startsWith) > 0)
+    return begin;
+  return isAny(words[at - 1], {"to", "should", "must"}) || (isProposed && isAny(words[at - 1], {"we", "you"}))
+             ? at
+             : begin;
+}
+
+int Moods::behindWish(int begin, int end) const {
+  static const int wishing = meaning("wishing"), remove = meaning("remove");
+  if (begin >= end || !isOfOthers(begin)) return begin;
+  const PlainStatement& wish = *grammar_.statementAt(begin);
+  const int object = wish.verb + std::max(1, grammar_.length(wish.verb, wishing));
+  if (wish.kind != PlainStatement::Kind::Wish || !isOneOf(grammar_.words()[wish.verb], "wants want would") ||
+      object >= end || isOneOf(grammar_.words()[object], "to me us you him them"))
+    return begin;
+  for (int at = object + 1; at < end; ++at)
+    if (grammar_.length(at, remove) == end - at) return object;
+  return begin;
+}
+
+int Moods::behindReport(int begin, int end) const {
+  const Words& words = grammar_.words();
+  if (begin >= end) return begin;
+  const auto& report = grammar_.statementAt(begin);
+  const bool isOfRecording =  // "Bob says ...", "he said ..."
+      grammar_.namesSpeaker(begin) || isAny(words[begin], {"he", "she", "it", "i", "we", "you"});
+  if (!report || isOfRecording || report->verb + 2 >= end ||
+      !isAny(words[report->verb], {"say", "says", "said", "think", "thinks", "find", "finds", "complain",
+                                   "complains", "complained", "told", "tell", "tells", "wrote", "writes"}))
+    return begin;
+  int next = report->verb + 1;
+  while (next < end && isAny(words[next], {"me", "us", "that"})) ++next;
+  const auto& complaint = grammar_.statementAt(next);
+  return complaint && complaint->kind == PlainStatement::Kind::State ? next : begin;
+}
+
+bool Moods::isLeaving(int begin, int end) const {
+  static const int leaving = meaning("leaving");
+  const Words& words = grammar_.words();
+  while (begin < end && words[begin].kind == Word::Kind::Break) ++begin;
+  const int next = begin < end ? begin + grammar_.length(begin, leaving) : begin;
+  static const int joint = meaning("joint");
+  for (int at = next; at < end; ++at)  // "... so just export it"
+    if (words[at].kind == Word::Kind::Break || grammar_.length(at, joint) > 0) return false;
+  return next > begin && (next >= end || isAny(words[next], {"in", "at", "by", "for", "now", "soon", "early",
+                                                             "today", "tonight", "home", "again", "before"}));
+}
+
+bool Moods::isTalk(int begin, int end) const {
+  static const int telling = meaning("telling"), exclaiming = meaning("exclaiming");
+  const Words& words = grammar_.words();
+  while (begin < end && (words[begin].kind == Word::Kind::Break || grammar_.length(begin, exclaiming) > 0))
+    ++begin;
+  if (begin < end && isAny(words[begin], {"before", "while", "because"}))
+    ++begin;  // "Before I change anything, ..."
+  if (end - begin < 2 || isQuestion(begin, end) ||
+      (!grammar_.statementAt(begin) && grammar_.length(begin, telling) == 0))
+    return false;
+  for (int at = begin; at < end; ++at)
+    if (grammar_.doesSomething(at) && !grammar_.tellsOfDoing(at)) return false;
+  return true;
+}
+
+bool Moods::isStory(int begin, int end, bool isSpared) const {
+  static const int limit = meaning("limit"), keep = meaning("keep"), joint = meaning("joint"),
+                   approving = meaning("approving");
+  const Words& words = grammar_.words();
+  if (isAny(words[begin], {"while", "when", "before"})) return false;         // "While Ann talks, ..."
+  if (begin > 0 && words[begin - 1].kind != Word::Kind::Break) return false;  // "... and she should say it"
+  for (int at = begin; at < end; ++at)
+    if (words[at].kind != Word::Kind::Plain || grammar_.limitsPlace(at) || ordinalAt(words, at) ||
+        grammar_.length(at, limit) > 0 || grammar_.length(at, keep) > 0 || grammar_.length(at, joint) > 0 ||
+        (!isSpared && grammar_.length(at, approving) > 0) ||  // "Mute the music, it's nice though"
+        isAny(words[at], {"should", "must", "only", "just", "else", "ones", "says", "again", "too", "also"}))
+      return false;
+  return true;
+}
+
+bool Moods::isAfterthought(int at, int end) const {
+  static const int joint = meaning("joint"), courtesy = meaning("courtesy");
+  constexpr int kLongest = 5;  // in words
+  const Words& words = grammar_.words();
+  while (at < end && words[at].kind == Word::Kind::Break) ++at;
+  const int begin = at + (at < end ? grammar_.length(at, joint) : 0);
+  if (begin == at || begin >= end || end - begin > kLongest || grammar_.statementAt(begin)) return false;
+  static const std::vector<int> others = meanings({"play", "resume", "go", "find", "duplicate", "rename"});
+  if (std::ranges::any_of(others, [&](int verb) { return grammar_.length(begin, verb) > 0; }))
+    return false;  // "..., and press play"
+  for (int next = begin; next < end; ++next)
+    if (words[next].kind != Word::Kind::Plain || grammar_.doesSomething(next) ||
+        grammar_.length(next, courtesy) > 0)
+      return false;
+  return !namesThing(begin, end);
+}
+
+bool Moods::namesThing(int begin, int end) const {
+  static const int master = meaning("master"),
+                   speakers = meaning("speakers");  // "They never paid us"
+  const Subject subject = grammar_.subjectIn(begin, end);
+  if (!subject.speaker.isEmpty() ||
+      (subject.meaning >= 0 && subject.meaning != master && subject.meaning != speakers))
+    return true;
+  static const int ordered = meaning("ordered");
+  for (int at = begin; at < end; ++at) {
+    const auto place = ordinalAt(grammar_.words(), at);
+    const bool isPlace = grammar_.limitsPlace(at) && !grammar_.words()[at].is("only");
+    if (isPlace || (place && grammar_.length(at + place->length, ordered) > 0)) return true;
+  }
+  return false;
+}
+
+bool Moods::isPurpose(int begin, int end) const {
+  const Words& words = grammar_.words();
+  static const int shouldBe = meaning("should be");  // "It should say Flour"
+  if (namesThing(begin, end) || grammar_.length(begin, shouldBe) > 0 ||
+      (words[begin].is("it") && grammar_.length(begin + 1, shouldBe) > 0))
+    return false;
+  bool asksForEdit = false;
+  for (int at = begin; at + 1 < end; ++at) {
+    if (words[at].is("to") || words[at].is("should") || words[at].is("rather"))
+      return !words[at + 1].is("be") && !grammar_.doesSomething(at + 1);
+    asksForEdit |= grammar_.doesSomething(at);
+  }
+  const int verb = grammar_.statementAt(begin)->verb;  // "Prof wants it on the cover sheet"
+  return !asksForEdit && isOfOthers(begin) && (words[verb].is("wants") || words[verb].is("needs"));
+}
+
+bool Moods::holdsRemark(int begin, int end) const {
+  static const int says = meaning("says");
+  const Words& words = grammar_.words();
+  for (int at = begin + 1; at < end; ++at) {
+    // "... where he says sorry, the microphone slipped"
+    if ((grammar_.length(at, says) > 0 && words[at - 1].kind == Word::Kind::Plain) || words[at].text == u":")
+      return false;
+    if (words[at - 1].kind != Word::Kind::Break || !isOfOthers(at)) continue;
+    int last = at;
+    while (last < end && words[last].kind != Word::Kind::Break) ++last;
+    static const int approving = meaning("approving");
+    const PlainStatement::Kind kind = grammar_.statementAt(at)->kind;
+    for (int word = at; kind == PlainStatement::Kind::State && word < last; ++word)
+      if (grammar_.length(word, approving) > 0) return true;  // "Mute the music, it's nice though"
+    const bool isRemark =
+        kind == PlainStatement::Kind::Told || (kind == PlainStatement::Kind::Wish && isPurpose(at, last));
+    if (isRemark && !namesThing(at, last) && remarkIn(at, last, false)) return true;
+  }
+  return false;
+}
+
+bool Moods::isOfOthers(int begin) const {
+  const Word& subject = grammar_.words()[begin];
+  return grammar_.statementAt(begin) && !PlainStatement::isOfUser(subject) && !subject.is("you");
+}
+
+bool Moods::isAskedThere(int verb) const {
+  static const int opening = meaning("opening"), being = meaning("being"), finite = meaning("finite");
+  const Words& words = grammar_.words();
+  int at = verb;
+  while (at > 0 && words[at - 1].kind != Word::Kind::Break) --at;
+  while (at < verb && grammar_.length(at, opening) > 0) at += grammar_.length(at, opening);
+  if (at >= verb || !isAny(words[at], {"how", "what", "which", "where", "when", "who"})) return false;
+  while (++at < verb)
+    if (grammar_.length(at, being) > 0 || grammar_.length(at, finite) > 0) return false;
+  return true;
+}
+
+bool Moods::asksForMore(int at) const {
+  static const int requesting = meaning("requesting"), asking = meaning("asking"), joint = meaning("joint");
+  constexpr int kShortest = 3;  // in words
+  const Words& words = grammar_.words();
+  if (at < kShortest || at + 1 >= words.size()) return false;
+  // "Ann is too loud turn her down"
+  const int verb = at + isAny(words[at], {"please"});
+  const auto isPronoun = [&](int object) {
+    return object < words.size() &&
+           isAny(words[object], {"it", "that", "them", "this", "these", "those", "him", "her"});
+  };
+  const int doing = grammar_.doingLength(verb);  // "get rid of them"
+  const bool isPlea = ((doing > 0 && !words[verb].is("without")) ||
+                       isAny(words[verb], {"make", "put", "bring", "set", "call"})) &&
+                      (isAny(words[at], {"please"}) || isPronoun(at + 1) || isPronoun(verb + doing));
+  // "Don't cut anything just tell me ..."
+  const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
+      isAny(words[at], {"just", "only"}) &&
+      ((grammar_.doesSomething(at + 1) && grammar_.subjectIn(at + 1, at + 2).meaning < 0) ||
+       isAny(words[at + 1], {"tell", "show", "count", "list", "play", "listen", "read"}));
+  const bool asksHow = isAny(words[at], {"how", "where"}) && isAny(words[at + 1], {"do", "can"});
+  // "My boss asked | how long it is"
+  if (isAny(words[at - 1], {"asked", "asks", "wonders"}) && grammar_.length(at, asking) > 0 && isOfOthers(0))
+    return true;
+  if (!isPlea && !isOnlyAsked && !asksHow &&
+      (!isAny(words[at], {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2 ||
+       isAskedThere(at)))
+    return false;
+  if (words[at - 1].key == words[at - 2].key) return true;  // "He says I I fix that"
+  return words[at - 1].kind != Word::Kind::Break && grammar_.length(at - 1, joint) == 0 &&
+         grammar_.length(at - 1, asking) == 0 &&
+         !isAny(words[at - 1],
+                {"don't", "not",    "never", "doesn't", "didn't", "if",   "whether", "that", "or",
+                 "know",  "please", "you",   "we",      "i",      "they", "he",      "she",  "to",
+                 "just",  "can",    "could", "should",  "must",   "will", "would",   "might"});
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "backend/assistant/language/clauses/clause.h"
+
+/// Something that is only said beside a request.
+struct Remark {
+  std::optional<Clause::Named> part;  ///< a part of the recording that it speaks of
+  bool isOfPause;                     ///< That part is the pause there.
+  bool isPlain;                       ///< Its words can't be meant otherwise.
+};
+
+/// Tells what is asked for from what is only said: the one place that decides it for a whole clause. What
+/// shall stay as it is reads limitIn().
+class Moods {
+ public:
+  /// It must outlive this.
+  explicit Moods(const Grammar& grammar) : grammar_(grammar) {}
+
+  /// Whether the words want to know something. "Can you ...?" is a request.
+  bool isQuestion(int begin, int end) const;
+  /// "Bob is louder, | isn't he?": it makes a question of what stands before.
+  bool isTag(int at) const;
+  /// "Did I ...?", "is it ...?", but not "should I ...?"
+  bool asksWhetherSo(int begin, int end) const;
+  /// "Kids will listen to this", "they never paid us": nothing that restricts a request or asks for something
+  /// else.
+  std::optional<Remark> remarkIn(int begin, int end, bool isBehindEdit, bool isBehindMove = false) const;
+  /// Where the request itself begins: "The next step is to | remove the ums".
+  int behindFrame(int begin, int end) const;
+  /// Where a complaint of others begins: "My wife says | Bob is too loud"
+  int behindReport(int begin, int end) const;
+  /// Where it begins what others want to have away: "My boss wants | the last sentence gone"
+  int behindWish(int begin, int end) const;
+  /// "I have to leave in ten minutes": nothing is to be left out.
+  bool isLeaving(int begin, int end) const;
+  /// "What's the word count, | prof wants it on the cover": no request goes on there.
+  bool holdsRemark(int begin, int end) const;
+  /// "Bob is really quiet | could you turn him up": a request begins, without a mark before it.
+  bool asksForMore(int at) const;
+  /// "My eyes are not good", "i dont remember a third person": beside a request that changes nothing it
+  /// needn't be understood.
+  bool isTalk(int begin, int end) const;
+  /// Talk that restricts nothing, so that an edit may stand beside it: "I like hearing people breathe". Only
+  /// what is spared already may be nice.
+  bool isStory(int begin, int end, bool isSpared) const;
+  /// "Bob's answer works | without it": it tells what something does, and wants nothing away.
+  bool isWithoutIt(int at, int end) const;
+  /// What somebody or something else does or is
+  bool isOfOthers(int begin) const;
+  /// A speaker, or something that can be edited
+  bool namesThing(int begin, int end) const;
+  /// "People should laugh", "I want to read along": what it is good for, not what is to be done.
+  bool isPurpose(int begin, int end) const;
+
+ private:
+  bool isAsked(int end) const;
+  /// "What comes before it can go"
+  bool ordersWhatIsThere(int begin, int end) const;
+  /// "When Bob says 2019 it should be 2018"
+  bool tellsWhereSaid(int begin, int end) const;
+  /// "How many seconds | can we save?", but not "how long is it | can you cut it"
+  bool isAskedThere(int verb) const;
+  /// "My listeners are old, | but not that old", "I've had coffee | and talk too fast"
+  bool isAfterthought(int at, int end) const;
+
+  const Grammar& grammar_;
+};

@@ -1,0 +1,134 @@
+#include "backend/assistant/language/conversation/decisions.h"
+
+#include <QRegularExpression>
+
+#include "backend/assistant/language/understanding.h"
+#include "backend/assistant/language/words/spelling.h"
+
+namespace {
+
+/// "Cut the edits" wants them away, "yes, cut it" wants what they cut.
+bool cutsEdits(const Words& words) {
+  const auto cut = std::ranges::find_if(words, [](const Word& word) { return word.is("cut"); });
+  return cut != words.end() &&
+         hasAny(words.mid(cut - words.begin() + 1), "edits edit changes change cuts suggestions");
+}
+
+}  // namespace
+
+std::optional<bool> decisionIn(const QString& request) {
+  constexpr SmallWords
+      edits =
+          ("it it's that that's them those these this any all both lot whole changes edits cuts suggestions "
+           "ones the of"),
+      talk = ("i i'll i've i'd oh hm hmm ok okay well so just now really please thanks thank you at"),
+      agreeing =
+          ("looks look looked sounds yes yeah yep yup yea ya sure fine good great alright right perfect do "
+           "go ahead on then take keep with by me let's apply happy already seen checked replace change for "
+           "over are very much exactly what wanted to cut change edit deletion"),
+      refusing =
+          ("think drop away out off recording episode everything no nope nah not don't do want need like "
+           "leave as is they are way how was were alone forget about skip none neither rather get rid back "
+           "changed my mind waiting pending with let's keep apply use");
+  const Words words = meantWords(request);
+  const auto areAllIn = [&](SmallWords own, SmallWords more = "") {
+    return std::ranges::all_of(words, [&](const Word& word) {
+      return word.kind == Word::Kind::Break || isOneOf(word, edits) || isOneOf(word, talk) ||
+             isOneOf(word, own) || isOneOf(word, more);
+    });
+  };
+  const bool isThing =
+      hasAny(words, "it that that's them those these all both so lot changes edits cuts suggestions");
+  const bool agrees = hasAny(words, "yes yeah yep yup yea ya sure") ||
+                      (hasAny(words, "go") && hasAny(words, "ahead on")) ||
+                      (hasAny(words, "do take keep") && (isThing || hasAny(words, "cut change edit"))) ||
+                      (hasAny(words, "fine ok okay good") && hasAny(words, "by for") && hasAny(words, "me"));
+  if (words.isEmpty() || cutsEdits(words)) return std::nullopt;
+  for (int at = 0; at + 1 < words.size(); ++at)  // "Don't reject them"
+    if (isOneOf(words[at], "don't not never") && isOneOf(words[at + 1], kBinning)) return std::nullopt;
+  const bool isOfSome = hasAny(words, "to") && !hasAny(words, "yes yeah yep");  // "I wanted to keep that"
+  if (agrees && !isOfSome && areAllIn(agreeing)) return true;
+  if ((hasAny(words, "no nope nah don't forget skip none neither") ||
+       ((hasAny(words, kBinning) || hasAny(words, "not")) && (isThing || hasAny(words, "everything")))) &&
+      areAllIn(refusing, kBinning))
+    return false;
+  return std::nullopt;
+}
+
+bool approvesEdits(const QString& request) {
+  constexpr SmallWords
+      small =
+          ("it it's that that's this them they they're these those all everything edits changes cuts both i "
+           "i'm oh hm hmm ah ok okay well so just now really please thanks thank you yes yeah yep very much "
+           "me to for by with is are be the one way like leave keep stay stays can make what how exactly "
+           "want wanted looks look sounds sound works cut change edit deletion"),
+      liked = "fine good great perfect right lovely nice happy ok okay works cool excellent wonderful",
+      agreeing = "agreed approved";
+  const Words words = meantWords(request);
+  const bool areSmall = std::ranges::all_of(words, [&](const Word& word) {
+    return word.kind == Word::Kind::Break || isOneOf(word, small) || isOneOf(word, liked) ||
+           isOneOf(word, agreeing);
+  });
+  if (!areSmall || cutsEdits(words) ||
+      std::ranges::any_of(words, [](const Word& word) { return word.text == u"?"; }))
+    return false;
+  const auto says = [&](SmallWords first, SmallWords second) {  // next to each other
+    for (int at = 0; at + 1 < words.size(); ++at)
+      if (isOneOf(words[at], first) && isOneOf(words[at + 1], second)) return true;
+    return false;
+  };
+  return hasAny(words, agreeing) ||
+         (hasAny(words, liked) &&
+          (hasAny(words, "cut change edit deletion edits changes cuts") || says("like", "this that it") ||
+           says("this that", "way") || says("to by for with", "me"))) ||
+         (hasAny(words, "what how") && hasAny(words, "want wanted")) ||
+         (says("the", "one way") && hasAny(words, "that's that")) || says("it", "so");
+}
+
+bool isUndecided(const QString& text) {
+  constexpr SmallWords small =
+      ("whatever whichever you i we think choose decide pick like want don't dont know care mind no idea not "
+       "sure dunno up to doesn't matter any either anything later now maybe hmm hm um uh what it the one is "
+       "fine really please just surprise me best");
+  const Words words = wordsOf(text);
+  return !words.isEmpty() && areAll(words, small) &&
+         hasAny(words,
+                "whatever whichever choose decide pick know care idea sure dunno matter any either "
+                "anything later now hmm hm what surprise") &&
+         !hasAny(words, "want");
+}
+
+std::optional<Understanding> understandDecision(const QString& request, const LastTurn& last,
+                                                const KnownRecording& recording) {
+  static const QRegularExpression kYes(QStringLiteral("^([^,.!]{2,30})[,.!]? and (then )?"),
+                                       QRegularExpression::CaseInsensitiveOption),
+      kThem(
+          QStringLiteral(
+              "\\b(all of (them|these|those|it|that)|them|(these|those)(?= (out|away|off|and|then)\\b|\\W*$))"
+              "\\b"),
+          QRegularExpression::CaseInsensitiveOption);
+  const auto isDecision = [](const Step& step) { return isTool(step, {"accept_pending", "reject_pending"}); };
+  const QRegularExpressionMatch yes = kYes.match(request);
+  const auto decision = yes.hasMatch() ? decisionIn(yes.captured(1)) : std::nullopt;
+  QString text = request;
+  if (decision)
+    text.replace(
+        0, yes.capturedLength(),
+        *decision ? QStringLiteral("apply the edits, and ") : QStringLiteral("discard the edits, and "));
+  else
+    text.replace(kThem, QStringLiteral("the edits"));
+  // "How many ums?", "take them out", and "yes" to another level decide nothing.
+  const bool isOfEdits =
+      last.steps.isEmpty() || (last.hasChanged && !last.changes.isEmpty() && last.changes.last().edits > 0);
+  if (text == request || !isOfEdits || recording.waitingEdits == 0 || recording.hasSelection)
+    return std::nullopt;
+  const Understanding meaning = understand(text, recording);
+  const Plan* const plan = std::get_if<Plan>(&meaning);
+  if (plan == nullptr || !isDecision(plan->steps.first())) return std::nullopt;
+  const bool isAccepted = isTool(plan->steps.first(), {"accept_pending"});
+  const bool isClear =
+      decision ||
+      (isAccepted ? !hasAny(wordsOf(request), "no not never don't can't won't out off down away back")
+                  : last.steps.isEmpty());
+  return isClear ? std::optional(meaning) : std::nullopt;
+}

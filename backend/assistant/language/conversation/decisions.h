@@ -1,0 +1,19 @@
+#pragma once
+
+#include "backend/assistant/language/conversation/conversation.h"
+#include "backend/assistant/language/words/small_words.h"
+
+// What somebody says to edits that wait for a decision, and to questions.
+
+/// What people do with edits that they don't want.
+inline constexpr SmallWords kBinning = "drop scrap bin ditch chuck throw toss dump trash discard reject";
+
+/// "Yes, do it", "no thanks", and nothing else
+std::optional<bool> decisionIn(const QString& request);
+/// "My boss likes them, put them in", "yes, and then export it", where edits wait for a decision
+std::optional<Understanding> understandDecision(const QString& request, const LastTurn& last,
+                                                const KnownRecording& recording);
+/// "That's fine like this", "looks right to me": said of edits that wait, it agrees to them.
+bool approvesEdits(const QString& request);
+/// "Whatever you think", "I don't know": it answers no question.
+bool isUndecided(const QString& text);

@@ -1,0 +1,112 @@
+#include "backend/assistant/language/grammar/remarks.h"
+
+#include <algorithm>
+
+std::optional<Target> judgedTextIn(const Grammar& grammar, int begin, int end) {
+  static const int being = meaning("being"), approving = meaning("approving");
+  const Words& words = grammar.words();
+  for (int verb = begin + 1; verb + 1 < end; ++verb) {  // "Ann shouldn't say “from Lisbon”"
+    const bool isBanned =
+        isOneOf(words[verb - 1], "shouldn't mustn't") ||
+        (verb > begin + 1 && words[verb - 1].is("not") && isOneOf(words[verb - 2], "should must"));
+    if (isBanned && words[verb].is("say") && words[verb + 1].kind == Word::Kind::Quoted && verb + 2 == end)
+      return Target{.kind = Target::Kind::Text, .text = words[verb + 1].text, .isQuoted = true};
+  }
+  if (begin + 2 >= end || words[begin].kind != Word::Kind::Quoted || grammar.length(begin + 1, being) == 0)
+    return std::nullopt;
+  for (int at = begin + 1; at < end; ++at)
+    if (grammar.length(at, approving) > 0 || words[at].kind != Word::Kind::Plain) return std::nullopt;
+  return Target{.kind = Target::Kind::Text, .text = words[begin].text, .isQuoted = true};
+}
+
+Target toldIn(const Grammar& grammar, int begin, int end) {
+  static const int says = meaning("says");
+  for (int verb = begin + 1; verb + 1 < end; ++verb)
+    if (const int text = verb + grammar.length(verb, says);
+        text > verb && text < end && !grammar.holdsUnsaid(text, end) &&
+        !isAny(grammar.words()[text], {"about", "of"}) && !isAny(grammar.words()[text - 1], {"about"}))
+      return {.kind = Target::Kind::Text, .text = grammar.textOf(text, end)};
+  return {.kind = Target::Kind::Text,
+          .text = grammar.textOf(begin, end),
+          .isSentence = true,
+          .isTopic = true,
+          .isTold = true,
+          .sentences = 0};
+}
+
+Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
+  const Subject elsewhere = {.speaker = grammar.subjectIn(begin, end).speaker, .isElsewhere = true};
+  static const int filling = meaning("filling"), often = meaning("often");
+  const Words& words = grammar.words();
+  static const int inIt = meaning("in it"), repeats = meaning("repeats");
+  static const int silence = meaning("silence");
+  const auto idle = [&](int at) {  // "in the episode", "in it", "twice in a row", "holes where nobody talks"
+    return std::max({grammar.length(at, filling), 2 * grammar.length(at, inIt), grammar.length(at, repeats),
+                     grammar.length(at, silence)});
+  };
+  const auto has = [&](std::initializer_list<const char*> keys) {
+    for (int at = begin; at < end; at += std::max(1, idle(at)))
+      if (idle(at) < 2 && std::ranges::any_of(keys, [&](const char* key) { return words[at].is(key); }))
+        return true;
+    return false;
+  };
+  const Subject named = grammar.subjectIn(begin, end);
+  if (named.meaning == repeats && !named.words.isEmpty()) return named;  // "He says “and and you wait”"
+  // "I say “basically” too often"
+  for (int quoted = begin; quoted < end; ++quoted) {
+    const bool isNamed =  // "I don't like the word patience"
+        quoted > begin && words[quoted - 1].is("word") && !isOneOf(words[quoted], "before after") &&
+        grammar.length(quoted, filling) == 0 && named.meaning != repeats;
+    if (words[quoted].kind != Word::Kind::Quoted && !isNamed) continue;
+    // "Someone coughs after “patience”", "it crackles when Bob says “scale”"
+    static const QStringList places = {"after",   "before", "behind", "at",    "near",   "around",
+                                       "between", "in",     "on",     "until", "during", "under",
+                                       "over",    "when",   "where",  "while"};
+    Target text = {.kind = Target::Kind::Text, .text = words[quoted].text, .isQuoted = true};
+    const auto place = std::find_if(words.begin() + begin, words.begin() + quoted,
+                                    [](const Word& word) { return places.contains(word.key); });
+    if (place != words.begin() + quoted) {
+      Subject there = elsewhere;
+      if (!isAny(*place, {"after", "before", "between", "until", "near"})) there.place = text;
+      return there;
+    }
+    for (int at = begin; at < end; ++at) text.isEvery |= grammar.length(at, often) > 0;
+    return {.target = text};
+  }
+  // "He says you know way too often"
+  static const int says = meaning("says");
+  for (int verb = begin + 1; verb + 2 < end; ++verb) {
+    if (grammar.length(verb, says) != 1) continue;
+    for (int at = verb + 2; at < end; ++at) {
+      if (grammar.length(at, often) == 0 && !words[at].is("way") && !words[at].is("far")) continue;
+      if (grammar.subjectIn(verb + 1, at).meaning >= 0) break;
+      const QString text = grammar.textOf(verb + 1, at);
+      return {.target = Target{.kind = Target::Kind::Text, .text = text, .isEvery = true}};
+    }
+  }
+  // "The p in patience pops" isn't about every p, nor about what is selected.
+  static const int everywhere = meaning("everywhere");
+  for (int at = begin; at < end; ++at)  // but "in here"
+    if (grammar.limitsPlace(at) && idle(at) < 2 && grammar.length(at, everywhere) == 0) return elsewhere;
+  const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
+                            "between", "on", "first", "last"});
+  // "There's a swear word in there somewhere"
+  static const int profanity = meaning("profanity");
+  if (named.meaning == profanity && !isThere) return named;
+  // "There's a long pause behind the question", "I stumble there"
+  static const int single = meaning("single");
+  for (int at = begin; at + 1 < end; ++at)
+    if ((words[at].is("a") || words[at].is("an")) && grammar.length(at + 1, single) > 0) return elsewhere;
+  static const QStringList somewhere = {"there", "once", "twice"};
+  if (end - begin > 1 && somewhere.contains(words[end - 1].key) && named.meaning != repeats) return elsewhere;
+  const bool isHere = has({"this", "that", "here"});
+  if (isHere && grammar.hasSelection()) return {};
+  for (int at = begin; at + 1 < end; ++at)  // "I can't hear her over the traffic"
+    if (words[at].is("over") && isOneOf(words[at + 1], "the that this all")) return elsewhere;
+  static const std::vector<int> places = meanings({"passage", "start", "end"});
+  for (int at = begin; at < end; ++at)  // "The middle part is too long", "the beginning is boring"
+    if (isThere || (named.meaning < 0 &&
+                    std::ranges::any_of(places, [&](int place) { return grammar.length(at, place) > 0; })))
+      return elsewhere;
+  return named;
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "backend/assistant/language/grammar/grammar.h"
+
+// What a remark is about, so that "it" means that behind it.
+
+/// "“Use the code” is no longer valid", but not "“Use the code” is fine"
+std::optional<Target> judgedTextIn(const Grammar& grammar, int begin, int end);
+/// "The code has expired, cut that", "he said damn, cut it"
+Target toldIn(const Grammar& grammar, int begin, int end);
+/// What "it" and "that" mean behind a remark that names no part of the recording.
+Subject subjectOfRemark(const Grammar& grammar, int begin, int end);

@@ -1,9 +1,0 @@
-#pragma once
-
-#include "backend/assistant/language/known_requests.h"
-
-/// Known requests to choose from, as they stand.
-Question choice(const std::vector<const KnownRequest*>& requests, const char* prompt);
-/// What is answered to a request that isn't understood: the known ones that come near, or why it can't be
-/// done.
-Understanding nearestTo(const Grammar& grammar);

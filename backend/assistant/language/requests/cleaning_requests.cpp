@@ -1,0 +1,490 @@
+#include "backend/assistant/language/requests/readings.h"
+#include "backend/assistant/language/requests/request_families.h"
+#include "backend/speech/spoken_kinds.h"
+
+using namespace readings;
+
+namespace {
+
+/// "Bob's ums drive me mad, take them out": those that he says, and nobody else's. Nothing where this clause
+/// names its own.
+std::optional<Reading> ofToldSpeaker(const Match& match, const char* thing, const QStringList& words) {
+  const Slot* const named = match.slot(thing);
+  if (named == nullptr || !named->isNamedBefore || match.subject->speaker.isEmpty()) return std::nullopt;
+  return does({.tool = "delete_between", .speaker = match.subject->speaker, .anyOf = words},
+              {.speaker = match.subject->speaker});
+}
+
+/// "Too many ums" counts only when nothing else is asked for.
+Read callsAlsoForComplaints(const char* tool) {
+  return [=](const Match& match) {
+    if (auto his = ofToldSpeaker(match, "profanity", kSwearWords)) return *his;
+    Reading reading = does({.tool = tool});
+    reading.isRemark = match.verb == meaning("too many");
+    return reading;
+  };
+}
+
+/// What also says something is a filler only where it is set off. Other words go wherever they are said.
+QList<Step> stepsWithout(const QStringList& words) {
+  if (words == kFillers) return {{.tool = "delete_fillers"}};
+  QStringList fillers;
+  QList<Step> steps;
+  for (const QString& word : words) {
+    if (kFillers.contains(word, Qt::CaseInsensitive))
+      fillers << word;
+    else
+      steps << Step{.tool = "delete_phrases", .arguments = {{"phrases", {word}}}, .spoken = {word}};
+  }
+  if (!fillers.isEmpty()) steps.prepend({.tool = "delete_fillers", .arguments = {{"words", fillers}}});
+  return steps;
+}
+
+/// What becomes of a length: "by 30 %" and "to 70 %" leave the same.
+double shareLeft(const Match& match, bool isLonger) {
+  const Slot& share = *match.slot("Share");
+  return share.isGoal ? share.number / 100 : 1 + (isLonger ? share.number : -share.number) / 100;
+}
+
+/// "longer_than_ms" and what it becomes.
+Json pauseArguments(const Match& match, QString* remark) {
+  const auto over = match.number("Longer");
+  auto to = match.number("Shortened");
+  const bool isByPart = match.has("Share") || match.has("halve");
+  if (match.has("remove") || match.has("remove|ban")) to = 0;
+  const Slot* const longer = match.slot("Longer");
+  // "No pause over a second", "... but none under a second"
+  if (!to && (match.verb == meaning("ban") || (longer && longer->isGoal))) to = over;
+  // "Every pause by a third" means also the short ones.
+  const double longerThan = isByPart ? 0 : to.value_or(0) > 0 ? *to : 1000;
+  Json arguments = {{"longer_than_ms", whole(over.value_or(longerThan))}};
+  if (isByPart) {
+    arguments["shorten_by_percent"] = whole(match.has("Share") ? 100 * (1 - shareLeft(match, false)) : 50);
+  } else {
+    arguments["target_duration_ms"] = whole(to.value_or(std::min(500.0, over.value_or(500))));
+  }
+  QStringList taken;
+  if (!over && !to && !isByPart) taken << QStringLiteral("pauses over 1 second");
+  if (!to && !isByPart) taken << QStringLiteral("half a second as their new length");
+  if (!taken.isEmpty()) *remark = QStringLiteral("I took ") + taken.join(QStringLiteral(", and ")) + u'.';
+  return arguments;
+}
+
+constexpr double kUsualPause = 500;       // ms
+constexpr qint64 kLongestPause = 15'000;  ///< What is longer is a place: "the pauses up to 0:30".
+
+/// "Pauses between 2 and 3 seconds" tells how long they are, not where.
+bool isRangeOfLengths(const Match& match) {
+  const Target place = placeOf(match).target;
+  return hasPlace(match) && place.kind == Target::Kind::Time && place.startMs > 0 &&
+         place.endMs <= kLongestPause;
+}
+
+Reading shortenPauses(const Match& match) {
+  if (isRangeOfLengths(match)) return {.fits = false};
+  // "Between “hello” and “welcome” I want one second" is about one pause, "the brick part drags, tighten it"
+  // about that part.
+  const bool isOfOther = match.subject->isElsewhere || match.subject->pause || match.subject->target;
+  if (match.has("tightening") && isOfOther && !hasPlace(match)) return {.fits = false};
+  const bool isWished = !match.has("shorten|fix|lessen|perform") &&
+                        (match.text("shorten|fix|lessen|resize|remove|trim|keep|set") == u"set" ||
+                         !match.has("shorten|fix|lessen|resize|remove|trim|keep|set"));
+  if (isWished && hasPlace(match) && placeOf(match).target.kind == Target::Kind::Between)
+    return {.fits = false};
+  const Slot* const length = match.slot("Shortened");
+  const bool isRemoved = std::ranges::any_of(
+      match.slots, [](const auto& slot) { return slot.second.meaning == meaning("remove"); });
+  if (length && length->isBare && isRemoved) return {.fits = false};  // "Delete pauses under half a second"
+  if (length && length->isStep)                                       // "half a second off"
+    return asks("I can shorten them all to the same length, or by per cent. To how many seconds?",
+                QStringLiteral("shorten the pauses to %1 seconds"));
+  Step step = {.tool = "shorten_pauses"};
+  step.arguments = pauseArguments(match, &step.remark);
+  if (step.arguments["longer_than_ms"].get<qint64>() > kLongestPause) return {.fits = false};
+  if (step.arguments.contains("shorten_by_percent") &&
+      !isWithin(step.arguments["shorten_by_percent"].get<double>(), 1, 99))
+    return asks("By how many per cent? It can be 1 to 99.",
+                QStringLiteral("shorten the pauses by %1 percent"));
+  if (hasPlace(match)) step.places = {placeOf(match, "within")};
+  Reading reading = does(step);
+  reading.isRemark = match.has("lengthy") || match.verb == meaning("too many");
+  return reading;
+}
+
+Reading deleteSilences(const Match& match) {
+  if (isRangeOfLengths(match)) return {.fits = false};
+  const auto over = match.number("Longer");
+  if (over.value_or(0) > kLongestPause) return {.fits = false};
+  // Who selects a pause sees it.
+  const bool isSelected = hasPlace(match) && placeOf(match).target.kind == Target::Kind::Selection;
+  constexpr double kUsual = 1000, kShortest = 300;
+  Step step = {.tool = "delete_silences",
+               .arguments = {{"longer_than_ms", whole(over.value_or(isSelected ? kShortest : kUsual))}},
+               .remark = over || isSelected ? QString() : QStringLiteral("I took pauses over 1 second.")};
+  if (hasPlace(match)) step.places = {placeOf(match, "within")};
+  return does(step);
+}
+
+/// Whether a wish for a pause of some length is about the one that is there: "a longer gap", "between the
+/// two", "at the end"
+bool isMeantToBeThere(const Slot& pause) {
+  return pause.isKnown || pause.isGoal || pause.target.isOuterPause() ||
+         pause.target.near.front().kind == Target::Kind::Between;
+}
+
+Reading insertPause(const Match& match) {
+  const Slot* const pause = match.slot("Pause");
+  // "... after “hello”, two seconds after “goodbye”"
+  const bool isAgain = match.has("Duration") && pause && match.subject->pause && match.subject->isDone;
+  const bool isRest = match.has("taking_time") || match.has("giving") || match.has("letting_rest");
+  const bool isTold = match.has("insert") || match.has("insert|wanted") || isRest || isAgain;
+  // "I want a longer gap there", "one second between the two": the pause that is there gets that length.
+  const bool isThere = pause && isMeantToBeThere(*pause);
+  if (match.text("insert|wanted") == u"wanted" && isThere && !pause->isStep) return {.fits = false};
+  // "Bob takes a second before “hello”" asks for nothing.
+  if (match.has("taking_time") && !match.has("wished") && !match.isWished) return {.fits = false};
+  auto duration = match.number("Shortened");
+  if (!duration) duration = match.number("Duration");
+  if (!duration && match.number("some_time|Duration") > 0) duration = match.number("some_time|Duration");
+  if (!duration && pause && pause->number > 0) duration = pause->number;
+  // "..., nothing else" has the verb of the request before, and no pause.
+  if (!isTold && (!pause || pause->text.isEmpty() || pause->text == u"it" || (!duration && !match.isFirst)))
+    return {.fits = false};
+  const Subject subject = {.pause = pause ? std::optional(pause->target) : std::nullopt};
+  if (!isTold && pause->number > 0 && pause->isKnown)  // "Those 2 seconds of silence after “hello”"
+    return {.isRemark = true, .subject = subject};
+  static const QRegularExpression kSmall(
+      QStringLiteral("\\b(little|small|short|tiny|brief|quick|moment|beat|breather|breath)\\b"),
+      QRegularExpression::CaseInsensitiveOption);
+  const bool isSmall =
+      !duration && pause && (isTold || !pause->isKnown) && (pause->text.contains(kSmall) || isRest);
+  if (isSmall) duration = kUsualPause;
+  if (!duration) {  // "The pause after “hello” is awkward" tells only which one.
+    Reading question = asks("How long should the pause be?", QStringLiteral("{} %1"));
+    question.isRemark = !isTold;
+    question.subject = subject;
+    return question;
+  }
+  if (!isWithin(*duration, 1, 60'000))
+    return asks("How long should the pause be? It can be up to a minute.",
+                QStringLiteral("add a pause after this %1"));
+  if (!pause) return asks("After which words?", QStringLiteral("{} after %1"));
+  return does({.tool = isTold || !isThere ? "insert_pause" : "resize_pause",
+               .arguments = {{"duration_ms", whole(*duration)}},
+               .places = {{pause->target.beside > 0 ? "after" : "before", pause->target.near.front()}},
+               .remark = isSmall ? QStringLiteral("I took half a second.") : QString()},
+              subject);
+}
+
+/// "Take a second off the pause", "a second longer": not to that length, but by so much. 0 where nothing
+/// tells.
+double lengthAdded(const Match& match) {
+  if (match.has("remove") && match.has("Duration")) return -*match.number("Duration");
+  const Slot* const length = match.slot("Shortened");
+  const Slot* const way = match.slot("shorten|lengthen|tightening|lessen|trim|fix|resize");
+  if (!length || !way || way->begin != length->end || way->text == u"resize") return 0;
+  return way->text == u"lengthen" ? length->number : -length->number;
+}
+
+/// One pause that is there gets another length.
+Reading resizePause(const Match& match, const Target& pause) {
+  const Place place = {pause.beside > 0 ? "after" : "before", pause.near.front()};
+  const Subject subject = {.pause = pause};
+  auto duration = match.number("Shortened");
+  const QString verb = match.text("resize|shorten|lengthen|remove");
+  const Slot* const named = match.slot("Pause");
+  const bool isNew = named && named->number > 0 && !named->isKnown;
+  if (!duration && isNew &&
+      (match.has("wanted") || verb == u"resize" ||
+       match.text("shorten|lengthen|tightening|lessen|trim|fix|resize") == u"resize"))
+    duration = named->number;
+  const QString factor = match.text("halve|double");
+  double ofPresentLength = factor == u"halve" ? 0.5 : factor == u"double" ? 2 : 0;
+  if (match.has("Share")) ofPresentLength = shareLeft(match, verb == u"lengthen");
+  if (ofPresentLength > 0)
+    return does({.tool = "resize_pause", .places = {place}, .ofPresentLength = ofPresentLength}, subject);
+  const bool isPartly = match.has("not_all");  // "... but keep a little"
+  const bool isContinued =
+      !match.hasOwnVerb && match.verb == meaning("remove");  // "..., and the pause after"
+  const bool isRemoved = isContinued || match.has("remove|ban") || verb == u"remove" || match.has("full");
+  if (const double longerBy = isRemoved && !duration && isNew ? -named->number : lengthAdded(match))
+    return does({.tool = "resize_pause", .places = {place}, .longerBy = longerBy}, subject);
+  if (isRemoved && !duration) duration = 0;
+  static const QStringList shortening = {QStringLiteral("shorten"), QStringLiteral("tightening"),
+                                         QStringLiteral("lessen"), QStringLiteral("fix"),
+                                         QStringLiteral("trim")};
+  const bool isShortened =
+      match.has("lengthy") || isPartly || shortening.contains(verb) ||
+      shortening.contains(match.text("shorten|lengthen|tightening|lessen|trim|fix|resize"));
+  if (!duration && isShortened)
+    return does({.tool = "resize_pause", .places = {place}, .isShortened = true}, subject);
+  if (duration == 0 && pause.isOuterPause())
+    return does({.tool = "trim_edge_silence", .arguments = {{"edge", pause.beside < 0 ? "start" : "end"}}},
+                subject);
+  if (!duration) return asks("How long should the pause be?", QStringLiteral("{} to %1"));
+  if (!isWithin(*duration, 0, 60'000))
+    return asks("How long should the pause be? It can be up to a minute.",
+                QStringLiteral("make the pause after this %1"));
+  return does({.tool = "resize_pause", .arguments = {{"duration_ms", whole(*duration)}}, .places = {place}},
+              subject);
+}
+
+Reading countPauses(const Match& match) {
+  const auto over = match.number("Longer");
+  return does({.tool = "preview_shorten_pauses",
+               .arguments = {{"longer_than_ms", whole(over.value_or(1000))}, {"target_duration_ms", 0}}});
+}
+
+}  // namespace
+
+std::vector<KnownRequest> cleaningRequests() {
+  return {
+      // ---- Cleaning up
+      {"Remove filler words",
+       {"remove|fix|ban|lessen|too_many|perform only? filler+ everywhere*",
+        ">remove|fix|ban filler+ except:filler untouched*", ">only+ filler"},
+       [](const Match& match) {
+         if (match.verb == meaning("keep")) return Reading{.fits = false};
+         if (auto his = ofToldSpeaker(match, "filler", fillersIn(match))) return *his;
+         Reading reading = {.steps = stepsWithout(fillersIn(match))};
+         // "Too many ums" counts only when nothing else is asked for.
+         reading.isRemark = match.verb == meaning("too many");
+         return reading;
+       }},
+      {"Remove filler words, except Speaker 1's",
+       {">remove|fix|ban? Speaker? filler|profanity+ except:Speaker says* lines* joint? Other? lines*"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("except:Speaker");
+         const bool areFillers = match.text("filler|profanity") == u"filler";
+         const bool isAsked = match.isFirst || match.has("remove|fix|ban");
+         if (!speaker.isKnown || speaker.text.isEmpty() || !isAsked) return Reading{.fits = false};
+         Step step = {.tool = "delete_between", .anyOf = areFillers ? fillersIn(match) : kSwearWords};
+         if (match.slot("filler|profanity")->isMixed) step.anyOf = fillersIn(match) + kSwearWords;
+         if (const Slot* const only = match.slot("Speaker")) {  // "My ums, but not Bob's" are one speaker's.
+           if (!only->isKnown || !only->isPossessive) return Reading{.fits = false};
+           step.speaker = only->text;
+         } else {
+           step.exceptSpeakers = {speaker.text};
+           if (match.has("Other")) step.exceptSpeakers << match.text("Other");
+         }
+         return does(step);
+       }},
+      {"Shorten Speaker 1's pauses",
+       {"shorten|lessen|remove only? silence+ Longer? Shortened? only? Speaker says* lines*"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty() || speaker.text == u"me" ||
+             (speaker.end <= match.slot("silence")->begin && !speaker.isPossessive))
+           return Reading{.fits = false};
+         const bool isRemoved = match.verb == meaning("remove") && !match.has("Shortened");
+         Reading reading = isRemoved ? deleteSilences(match) : shortenPauses(match);
+         if (reading.steps.isEmpty()) return reading;
+         reading.steps[0].speaker = speaker.text;
+         reading.steps[0].isForEachTurn = true;
+         return reading;
+       }},
+      {"Remove filler words here",
+       {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
+        "remove|fix|ban|reduce|shorten filler|profanity|silence|repeats only? what|everywhere* Speaker says* "
+        "lines*",
+        "only filler|profanity|silence|repeats Speaker lines*"},
+       [](const Match& match) {
+         const Slot* const speaker = match.slot("Speaker");
+         const auto place = match.target("Place");
+         const bool isEverywhere = place && place->kind == Target::Kind::Everything;
+         // "Remove Bob and the ums" isn't about Bob's.
+         const Slot* const thing = match.slot("filler|profanity|silence|repeats");
+         const bool isListed = speaker && thing && speaker->end <= thing->begin && !speaker->isPossessive;
+         if (speaker && speaker->text == u"me")
+           return Reading{.fits = false};  // "my ums": all that disturb me
+         const QString kind = match.has("profanity") ? QStringLiteral("profanity")
+                              : match.has("filler")  ? QStringLiteral("filler")
+                              : thing                ? thing->text
+                                                     : QString();
+         const bool areWords = kind == u"filler" || kind == u"profanity";
+         // "His you knows" are of whoever says them.
+         const bool isHis = areWords && speaker && (speaker->isPossessive || match.has("says"));
+         const bool isStranger = speaker && (speaker->text.isEmpty() ? !isHis : !speaker->isKnown);
+         if (isEverywhere || isListed || isStranger) return Reading{.fits = false};
+         if (areWords) {
+           Step step = {.tool = "delete_between",
+                        .anyOf = kind == u"filler" ? fillersIn(match) : kSwearWords};
+           if (speaker) step.speaker = speaker->text;
+           const Subject subject = {.speaker = step.speaker.value_or(QString())};
+           // "The um at the beginning"
+           Target part = place.value_or(Target());
+           if (part.kind == Target::Kind::Time && part.endMs == 0) part.endMs = kBeginning;
+           if (const QString owner = speakerOfPart(part); !owner.isEmpty()) {
+             step.speaker = owner;
+             return does(step, {.speaker = owner});
+           }
+           if (place) step.places = {{"within", part}};
+           return does(step, subject);
+         }
+         if (kind == u"repeats" && speaker && !thing->words.isEmpty())
+           return does({.tool = "remove_adjacent_repeats",
+                        .places = {{"within",
+                                    {.kind = Target::Kind::Text,
+                                     .text = thing->words.first(),
+                                     .isQuoted = true,
+                                     .speaker = speaker->text}}}});
+         if (kind == u"repeats" && speaker)
+           return does({.tool = "remove_adjacent_repeats", .speaker = speaker->text, .isForEachTurn = true});
+         return Reading{.refusal = QStringLiteral(
+                            "I can do that in the whole recording only, not for a part or for one speaker.")};
+       }},
+      {"Remove bad or offensive words",
+       {"remove|fix|ban|lessen|too_many only? profanity+ everywhere*",
+        "set? it_all|everything* family_friendly+"},
+       callsAlsoForComplaints("delete_profanity")},
+      {"Smooth out speech mistakes",
+       {"remove|fix|ban|lessen|too_many word* repeats+ one_of_two* everywhere* only? Place?",
+        "merge|set|replace word* repeats+ one_of_two+", "repeats enough", "keep only? repeats",
+        "there_is repeats"},
+       [](const Match& match) {
+         Step step = {.tool = "remove_adjacent_repeats"};
+         const QStringList& named = match.slot("repeats")->words;  // "the double I"
+         const bool isOfOne = match.has("enough") || match.has("keep") || match.has("there_is");
+         if (named.isEmpty() && isOfOne) return Reading{.fits = false};
+         // "Leave only one I", but not "keep the and and"
+         if (match.has("keep") && match.slot("repeats")->number != 1) return Reading{.fits = false};
+         if (hasPlace(match)) step.places = {placeOf(match, "within")};
+         if (const QString owner = speakerOfPart(placeOf(match).target); named.isEmpty() && !owner.isEmpty())
+           return does({.tool = step.tool, .speaker = owner, .isForEachTurn = true}, {.speaker = owner});
+         if (named.isEmpty()) return does(step);
+         Reading reading = {.isRemark = match.has("there_is")};
+         for (const QString& text : named) {
+           step.places = {{"within", {.kind = Target::Kind::Text, .text = text, .isQuoted = true}}};
+           reading.steps << step;
+         }
+         return reading;
+       }},
+      {"If there are any filler words, remove them",
+       {"if_there_is filler|profanity|repeats|silence|breaths|plosives|noise|music+"},
+       // Where there are none, nothing happens: what is to be done with them follows.
+       [](const Match&) { return Reading{.isRemark = true}; }},
+      {"Trim the silence at the start",
+       {"trim|shorten silence* away* leading_edge+",
+        "fix? remove|fix|off silence|stillness+ away* leading_edge+", "remove|trim|fix|ban silent_start",
+        "ban silence+ leading_edge+"},
+       calls("trim_edge_silence", {{"edge", "start"}})},
+      {"Trim the silence at the end",
+       {"trim|shorten silence* away* trailing_edge+",
+        "fix? remove|fix|off silence|stillness+ away* trailing_edge+", "remove|trim|fix|ban silent_end",
+        "ban silence+ trailing_edge+"},
+       calls("trim_edge_silence", {{"edge", "end"}})},
+      {"Trim the beginning and end",
+       {"trim|shorten silence* away* edges+", "fix? remove|fix|off|ban silence|stillness+ away* edges+",
+        "top_and_tail everything?", "remove|trim|fix|ban silent_edges+"},
+       calls("trim_edge_silence")},
+      {"Make the pause after \"hello\" two seconds",
+       {"lengthen silence+ ToLength?"},
+       refuses("I can make one pause longer, not all of them. Tell me which one.")},
+      {"Shorten long pauses",
+       {"resize? shorten|fix|lessen|perform only? silence+ Longer? Shortened? Place? everywhere*",
+        "shorten|fix|lessen|resize|remove|trim|keep|set? silence+ Longer? Shortened Place? everywhere*",
+        "if silence+ Longer shorten|fix|resize|set|trim|remove? Shortened?",
+        ">whatever Longer set|shorten? Shortened",
+        "shorten|reduce|resize|remove? silence+ Longer? Share Place?",
+        "shorten|reduce? remove? halve silence+ Longer? should_be? Place?",
+        "silence+ too* lengthy Shortened?", "too_many|ban silence+", ">set? ban silence+ Longer",
+        "set? tightening+ it_all|everything*", "tightening+ selection"},
+       shortenPauses},
+      {"How much time would I save if I halved every pause over 1s?",
+       {"how_many|how_long|what would_save+ if? shorten|resize|remove|ban? silence+ Longer? Shortened?",
+        "how_many|how_long|what would_save+ if? shorten|resize|remove? silence+ Longer? Share",
+        "how_many|how_long|what would_save+ if? remove? halve silence+ Longer?",
+        "would_get Duration? if? only? shorten|resize|remove|ban silence+ Longer? Shortened?",
+        "would_save+ if shorten|resize|remove silence+ Longer? Shortened?",
+        "if shorten|resize|set silence+ Longer? Share what|how_many|how_long would_save+",
+        "if reduce|set? halve silence+ Longer? what|how_many|how_long would_save+",
+        "how_many|how_long|would_save+ without silence+ Longer?",
+        "previewing+ shorten? silence+ Longer? Shortened?", "previewing+ shorten? silence+ Longer? Share"},
+       [](const Match& match) {
+         Step step = {.tool = "preview_shorten_pauses"};
+         step.arguments = pauseArguments(match, &step.remark);
+         // "Would it be shorter than a minute without the pauses?" tells nothing of their length.
+         return match.number("Longer").value_or(0) > kLongestPause ? Reading{.fits = false} : does(step);
+       }},
+      {"How many pauses are over 2 seconds?",
+       {"how_many|what|where_is|when silence+ Longer are_there*", ">are_there silence+ Longer"},
+       countPauses},
+      {"Shorten long pauses, except the one after \"hello\"",
+       {">shorten|fix|trim silence+ Longer? Shortened? except after:Target",
+        ">shorten|fix|trim silence+ Longer? Shortened? except before:Target",
+        ">shorten|fix|trim silence+ Longer? Shortened? except leading_edge+",
+        ">shorten|fix|trim silence+ Longer? Shortened? except trailing_edge+",
+        ">remove silence+ Longer? except after:Target", ">remove silence+ Longer? except before:Target",
+        ">remove silence+ Longer? except leading_edge+", ">remove silence+ Longer? except trailing_edge+"},
+       [](const Match& match) {
+         Reading reading = match.has("remove") ? deleteSilences(match) : shortenPauses(match);
+         if (reading.steps.isEmpty()) return reading;
+         const Target everything = {.kind = Target::Kind::Everything};
+         const bool isAfter = match.has("after:Target") || match.has("trailing_edge");
+         const Target place = match.has("after:Target")    ? *match.target("after:Target")
+                              : match.has("before:Target") ? *match.target("before:Target")
+                                                           : everything;
+         reading.steps[0].places.clear();
+         reading.steps[0].except = Place{isAfter ? "after" : "before", place};
+         return reading;
+       }},
+      {"Delete all silences over 2 seconds",
+       {"remove only? silence+ full? whatever? Longer? Place? everywhere*"},
+       deleteSilences},
+      {"Add a 2 second pause after \"hello\"",
+       {"insert|wanted Pause Shortened? silence|stillness?",
+        ">Speaker wished* taking_time some_time|Duration Pause", ">giving Speaker some_time|Duration Pause",
+        ">letting_rest some_time|Duration? Pause", "Pause", ">Duration Pause",
+        "insert silence|stillness Duration?"},
+       insertPause},
+      {"Shorten the longest pause",
+       {"resize|shorten|remove? halve? longest silence Shortened?",
+        "resize|shorten|remove longest silence Share"},
+       [](const Match& match) {
+         Match complete = match;
+         if (match.has("halve")) complete.slots["halve|double"] = *match.slot("halve");
+         if (!match.hasOwnVerb || (!match.has("resize|shorten|remove") && !match.has("halve")))
+           return Reading{.fits = false};
+         return resizePause(complete, longestPause());
+       }},
+      {"Make the pause after \"hello\" one second",
+       {"remove|ban only* Pause only*", "remove Pause not_all", "remove Duration Pause",
+        "shorten|lengthen|tightening|lessen|trim|fix|resize Pause full",
+        "shorten|lengthen|tightening|lessen|trim|fix|resize only* Pause silence* Shortened?",
+        "Pause too* lengthy resize|shorten? Shortened?", "Pause too_short resize? Shortened",
+        "Pause Shortened silence*", "Pause Shortened enough", ">Shortened", "wanted only* Shortened? Pause",
+        "wanted lengthen Pause Shortened?", "resize|shorten|lengthen|remove? halve|double Pause",
+        "resize|shorten|lengthen|remove Pause Share"},
+       [](const Match& named) {
+         Match match = named;
+         if (!match.has("Pause")) {  // "The pause after “hello” is awkward. Half a second is enough"
+           const Subject& subject = *match.subject;
+           if (!subject.pause || (subject.isDone && !subject.isComplaint)) return Reading{.fits = false};
+           match.slots["Pause"] = {.text = QStringLiteral("it"), .target = *match.subject->pause};
+         }
+         const Slot& pause = *match.slot("Pause");
+         const Slot* const length = match.slot("Shortened");
+         const bool isBetween = pause.target.near.front().kind == Target::Kind::Between;
+         // "After “hello”" alone is no pause.
+         const bool isNamed = !pause.text.isEmpty() || match.has("silence") ||
+                              ((isBetween || match.has("wanted") || match.has("enough")) && length);
+         const bool isNew = match.has("wanted") && !match.has("only") && !isMeantToBeThere(pause);
+         if (!isNamed || isNew) return Reading{.fits = false};
+         // "The pause after “hello” is 3 seconds" tells something.
+         const bool isTold = match.slots.size() == 2 && length && length->text.isEmpty() &&
+                             length->begin != pause.end && pause.isKnown &&
+                             !(isBetween && length->end <= pause.begin);
+         if (isTold) return Reading{.isRemark = true, .subject = {.pause = pause.target}};
+         Reading reading = resizePause(match, pause.target);
+         reading.isRemark = (match.has("lengthy") && !length && !match.has("resize|shorten")) ||
+                            (match.has("wanted") && reading.question);
+         return reading;
+       }},
+      {"There is a pause after \"hello\"",
+       {">there_is Pause", ">there_is Shortened Pause"},
+       [](const Match& match) {
+         const Slot& pause = *match.slot("Pause");
+         return Reading{.fits = !pause.text.isEmpty(), .isRemark = true, .subject = {.pause = pause.target}};
+       }},
+  };
+}

@@ -1,0 +1,2302 @@
+#include "backend/assistant/language/words/lexicon.h"
+
+#include <QHash>
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+
+// A line for each meaning, with its phrases; it goes on where the next line begins with blanks.
+constexpr char kMeanings[] = R"(
+
+# Words that a request can do without.
+filling: as a/an/the/our cold open/opener/blooper/outtake, integrated, under/beneath/underneath the/our/my voices/voice/speech/talking/conversation/dialogue, between
+  answers/questions/lines/turns, for my/our/his/her old ears, a bit of a, a little bit of a, underneath, for the whole/entire recording/episode/podcast/interview,
+  in my/our/the ear, on the radio/web/air/internet, every/each single, each and every,
+  for/to my/our/his/her taste/liking/ears,
+  if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
+  left, in case there are/is any, if any exist, in my ears/headphones, the voice of, voice of, the sound of,
+  when i upload/export/publish it, when it is uploaded/exported/published, by itself, by themselves, in the
+  mix, already, yet, of/in/from/for this/the/my/our programme/program/broadcast, actual, exact, precise,
+  precisely, for the/my phone/computer/car/laptop/tablet, for phone/computer, in background, for our/my/the
+  instagram/insta/linkedin/facebook/twitter/tiktok, for instagram/insta/linkedin/facebook/twitter/tiktok, for
+  a/an instagram/insta/linkedin/facebook/twitter/tiktok clip/post/reel/story/video, mr, mrs, ms,
+  like from, from outside, kindly, once more, one more time, the
+  episode/recording/podcast/transcript/audio/show of, instances of, occurrences of, all instances of, all
+  occurrences of, every instance of, every occurrence of, as far/low/high/well as possible, as far as it goes,
+  like other/all podcasts/shows, like all other podcasts/shows, like everyone else, like everybody else, must,
+  shall, ought to, has to, have to, in minutes/seconds/hours, gives, exists, i'd like, i'd love, i want, i
+  need, all these, all this, about all these, about, than now, than it is, than it is now, than before, than
+  they are, than they are now, total, computer, assistant, software, program, app, for everybody/everyone, as
+  a whole, at the same time, in this session, with you, by you, where/whenever/when
+  people/someone/somebody/anybody/anyone/everybody/we/i, every time people/someone/somebody/anybody/we/i,
+  places where people/someone/somebody/we/i, the places where people/someone/somebody/we/i, at all, in this at
+  all, any more, anymore, any longer, in here at all, in it at all, take care of, do its work/job/magic/thing,
+  work on, handle, deal with, sort out, see to, look after, moments, moment, between us, having, a touch, a
+  tad, a hair, a notch, a smidge, a smidgen, a fraction, a wee bit, a tiny bit, a little bit, a little more, a
+  bit more than now, at the moment, at present, at this point, at this moment, these days, as of now, between
+  the two of us, between people, between speakers, between our sentences, between my sentences, between
+  phrases, irksome, infuriating, maddening, dreadful, dreaded, ghastly, hideous, lousy, crappy, crap, shitty,
+  rubbish, goddamn, freaking, fricking, frigging, effing, fucking, friggin, freakin, god awful, cringy,
+  cringey, cringeworthy, grating, jarring, gross, disgusting, yucky, icky, weird, strange, odd, funny, random,
+  meaningless, worthless, dumb, idiotic, tedious, boring, ugly sounding, amateurish, unbearable, intolerable,
+  incessant, relentless, repetitive, habitual, unfortunate, regrettable, dull, dreary, frequent, never ending,
+  neverending, countless, abundant, plentiful, remaining, leftover, lingering, existing, audible, noticeable,
+  apparent, disruptive, intrusive, irritable, vexing, troublesome, bothering, ruining, pathetic, laughable,
+  unhelpful, undesirable, undesired, unsightly, inelegant, for podcasts, for a podcast, for streaming, for
+  radio, for the radio, in/from the background/back, in/from this, the, a, an, of, to, in, at, for, with,
+  from, my, our, your, any, all, every, each, just, really, very, now, there, is, are, was, were, be, been,
+  being, has, have, had, do, does, did, me, us, i, we, you, so, and, also, then, or, out, again, right,
+  quickly, quick, will, would, should, can, could, want, need, like, it, that, them, those, these, make, get,
+  let, a bit, a little, slightly, a lot, much, please, into, as, its, it's, i'm, we're, own, its own, both,
+  same, the same, currently, audio, here's, there's, that's, which, actually, new, another, fresh, blank,
+  together, somehow, altogether, completely, entirely, anywhere, between words, between the words, between
+  sentences, between the sentences, onto, away, in total, personally, from/in/throughout/across the
+  whole/entire recording/episode/podcast, different, for you, left, various, stuff, thing, things, silly,
+  annoying, horrible, awful, terrible, nasty, ugly, little, tiny, small, stupid, damned, bloody, unwanted,
+  unneeded, unnecessary, needless, superfluous, accidental, accidentally, extra, excess, excessive, constant,
+  constantly, endless, entire, whole, whole lot, kind of, sort of, super, totally, basically, simply,
+  properly, nicely, neatly, cleanly, fully, automatic, automatically, auto, myself, ourselves, yourself,
+  everybody's, everyone's, ever, across, through, here and there, from start to finish, all the way through,
+  from beginning to end, guys, mate, buddy, folks, ton, tons, loads, bunch, numerous, many, present, obvious,
+  obviously, definitely, certainly, ideally, hopefully, basically all, overall, generally, in general, as much
+  as possible, as best as you can, as well as you can, wherever possible, where possible, if needed, if
+  necessary, if there are any, if any, way, pretty, quite, rather, mildly, somewhat, tidy, good, nice, bad,
+  proper, big, short, brief, run, perform, execute, carry out, out of this, of this, from this one, out of
+  this one, in this one, out of here, of it, out of it, launch, needs, need to, that is, that are, which are,
+  which is, pass, to disappear, out there, kind, type, all sorts of, all kinds of, any kind of, any sort of,
+  on there, on here, up in, individual, overly, excessively, in here, still, some, some of that, some of
+  those, those other, pesky, irritating, distracting, disturbing, bothersome, tiresome, awkward, pointless,
+  useless, redundant, lazy, unattractive, embarrassing, sloppy, messy, ridiculous, crazy, wretched, blasted,
+  darn, darned, flipping, lovely, dear, poor, unpleasant, obnoxious, unprofessional, childish, nervous,
+  unnecessary little, conversation's, recording's, episode's, podcast's, from now on, from here on, on, in
+  between, in there, that i make, that we make, i make, we make, that i say, that we say, that you can find,
+  you can find, that you find, you find, that you hear, you hear, you come across, that there are, in
+  existence, present in it, from/in/of/throughout/across/for the/this/my/our
+  thing/show/one/interview/conversation/talk/pod/clip/piece/file/session/dialogue/chat/discussion/track,
+  from/in/throughout/across this/the/my whole/entire show/interview/conversation/thing/talk/file/track,
+  in/of/for the/this/my/our recording/episode/transcript/podcast/audio/text, from/throughout/across
+  this/my/our recording/episode/transcript/podcast/audio/text, current, number, final cut, in/from the final
+  cut/version/edit/mix/result, from/throughout/across the
+  recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
+  recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
+  recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
+  our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
+courtesy: to be honest/fair/frank, frankly, for legal/copyright/technical/security/privacy/personal/time
+  reasons, because of the copyright/law/lawyers, what was i gonna say, what was i going to say, what did i
+  want to say, oh yeah, by the way, if/when you have/get a minute/moment/second/sec/chance, let me
+  think/see, let's see, if you ask me, i wonder if/whether you might/could/can/would, it would/it'd make my
+  day if, where was i, what was i saying, can/could you like, my english is/isn't
+  good/perfect/great/bad/poor, my english is not good/perfect/great/so/very good, my english not
+  good/perfect, sorry for/about my english, excuse my english,
+  i'd, i would, i'd also like you to, i would also like you to, i'd also like to, i would also like to, i also
+  want/need/would like you to, secondly, thirdly, let's start with, let's begin with,
+  start with the boring stuff, the boring stuff,
+  before we/i go on/start/begin/continue/leave/forget, two/three things, i/we want/need/have two/three
+  things, k, mind if we/i, go on and, so listen, as i/we said, as i/we told you, as i/we
+  mentioned/wrote/asked, as mentioned/said, if it's/that's not too much to ask, if it isn't too much to ask,
+  sorry to bother/disturb you, sorry to bother/disturb you again, what i/we need/want is, what i/we need/want
+  is to, long/busy/hard/rough/crazy day/week/night, long/busy/hard/rough/crazy day today, new here, i'm new
+  here, haha, haha nice, hehe, like/as yesterday/always/usual, second/third/next/other/another
+  thing/question/request, you're great/awesome/amazing/brilliant/wonderful, you are
+  great/awesome/amazing/brilliant/wonderful, you're the best, you are the best, you're a genius/star/angel, to
+  whom it may concern, dear sir/madam, i love this/the app/tool/program/software, can/could
+  someone/somebody/anybody, would/do you mind if we/i, would/is it be/it ok/okay/fine if we/i/you, can/could
+  one, once again, what have i done, i was wondering whether/if it might/would/could be possible to, whether
+  it might/would/could be possible to, shh, sh, ssh, shhh, psst, shush, i need that, we need that, lets,
+  can/could/may we/i have, forget what i said, forget what i just said, nevermind, forgive me, pardon me,
+  finished, all done, i'm/we're done/finished, i'm/we're all done, i think i'm/we're done/finished, i think
+  that's it, correction, one correction, small correction, bye, bye bye, goodbye, good bye, good night, see
+  you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long,
+  just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it
+  for today/now, that will be all, go/run/work through my/the/this/our
+  interview/conversation/talk/file/track/audio/transcript/podcast and, quick/small favour/favor, if/only if
+  you have/find the/some time, if it's/it is not too much trouble/work, if it isn't too much trouble/work,
+  unless it's too much trouble/work, fuck, shit, bugger, crap, bloody hell, sure, do me a favour/favor,
+  next/last/first/second step, step one/two/three, find/search/locate/detect/identify and,
+  find/search/locate/detect/identify them and, i/we would be glad/grateful/happy/thankful/pleased if, i'd/we'd
+  be glad/grateful/happy/thankful/pleased if, i/we would be glad/grateful/happy/thankful/pleased if you
+  could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if you could/would, i would like to have, i
+  require, i wish to, i should like to, i should like, would it be possible to have, is it possible to have,
+  please ensure that, ensure that, please make sure that, may i know, may i ask, what's up, what's up jorvie,
+  i find that, i find, so, basically, honestly, simply, go/run/work through/over the whole/entire
+  thing/episode/recording/show/podcast and, go through all of it and, go/run/work through/over the
+  thing/show/podcast and, um/uh/er/erm can/could/would/will you, um/uh/er/erm so, um/uh/er/erm please,
+  can/could/would you like, make it so that, make it so, make it that, see to it that, i want that, i would
+  like that, i'd like that, i wish that, first off, for a start, for one, morning, evening, is there a/any
+  chance/way/possibility you/we/i could/can, is there a/any chance/way/possibility that you/we/i could/can, is
+  there a/any chance/way/possibility to, is there any possibility to, is it possible that you/we, would it be
+  possible that you, is there any way to, any way to, is there any way you can/could, any way you can/could,
+  could it be that, it'd be cool if, it would be cool if, it'd be cool to, it would be cool to, it'd be
+  helpful if you could, is it okay if you, what i would like is to, i'd want to, i'd want you to, i'd want, my
+  wish is to, my wish, i'd ask you to, i have one wish, i have a request, i'd/i prefer, i would prefer, i'd
+  rather have, i would rather have, i'd go for, i'd like to have, i want to have, i'd love to have, nah, nope,
+  nah nah, now that i think of it, now that i think about it, hold on a sec/second/minute/moment, wait a
+  sec/second/minute/moment, hey/hi/hello there, one sec, just a sec/second/moment, of course, yo, dude, man,
+  bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee, wow, aha, lol, omg, good morning, good evening,
+  good afternoon, good day, greetings, hiya, howdy, oi, ahoy, excuse me, pardon, now then, so then, quick one,
+  quick question, quick favour, quick favor, small favour, small favor, one small thing, one quick thing, tiny
+  thing, a small request, a quick request, please to, please be so kind to, kindly please, be so nice and, be
+  nice and, be a star and, be an angel and, i ask you to, i am asking you to, i'm asking you to, i beg you to,
+  you may, you could, you must, you have to, you need to, i would ask you to, i wish you to, i wish that you,
+  we wish to, i would need you to, i would need to, it is necessary to, it's necessary to, it is needed to, it
+  would be helpful to, it'd help to, it would help to, it would help if you could, it'd help if you could,
+  perhaps you could, perhaps you can, maybe you could, maybe you can, maybe we could, maybe we can, perhaps we
+  could, perhaps we should, maybe we should, would you be able to, will you be able to, would you be so kind
+  as to, would you be so kind to, could you be so kind and, can you be so kind and, could you maybe, could you
+  perhaps, can you maybe, could you possibly, could you just, can you just, can you go ahead and, could you go
+  ahead and, can you help me, could you help me, can you help me to, could you help me to, help us, can
+  somebody, could somebody, let me have, i'd quite like to, i'd quite like you to, i'd quite like, i would
+  really like to, i'd really like to, i'd really like you to, i really want to, i really want you to, i really
+  need to, i really need you to, i just want to, i just want you to, i just need to, i just need you to, i
+  simply want to, now i want to, now i want you to, now i'd like to, then i'd like you to, then i want you to,
+  i decided to, i've decided to, we decided to, the plan is to, the idea is to, all you have to do is, all you
+  need to do is, what you should do is, what you need to do is, i'd suggest to, i suggest to, i suggest we, i
+  propose to, i propose we, i think it's best to, i think it would be best to, it'd be best to, it would be
+  best to, it's best to, better to, never mind, nevermind, forget it, forget about it, please, pls, can you,
+  could you, would you, will you, can we, could we, can i, could i, i want you to, i want to, i want, i'd like
+  you to, i'd like to, i'd like, i would like you to, i would like to, i would like, i need you to, i need to,
+  let's, let us, go ahead and, ok, okay, hey, hi, hello, jorvie, thanks, thank you, thanks a lot, for me,
+  kindly, well, would you mind, actually, maybe, if possible, if you can, next, after that, finally, first of
+  all, hmm, alright, great, cool, right away, quickly, could you please, you can, we should, you should, i
+  think you should, i think we should, i think, try to, help me, help me to, plus, again, yes, yeah, yep,
+  whoops, oops, oh, ah no, oh no, uh oh, damn, sorry, my bad, hmm okay, ok so, right, right then, alright
+  then, all right, dear jorvie, hey jorvie, hi jorvie, jorvie please, i'd love it if you could, i'd love you
+  to, i'd love to, i would love to, i'd love, i'd appreciate it if you could, it would be great if you could,
+  it would be nice if you could, it'd be great if you could, it'd be nice if you could, would be great if you
+  could, would be nice to, it would be nice to, it'd be nice to, it would be great to, i was hoping you could,
+  i was hoping to, i was wondering if you could, i wonder if you could, i wonder if you can, is it possible
+  to, is it possible for you to, is there a way to, would it be possible to, are you able to, do you mind,
+  could i get you to, can i get you to, can i ask you to, may i ask you to, i'm going to need you to, i'll
+  need you to, i'd need you to, i want us to, let me, let me just, do me a favour and, do me a favor and, be
+  so kind and, be a dear and, be so good as to, feel free to, make sure to, make sure you, make sure that you,
+  don't forget to, do not forget to, remember to, please do, please can you, please could you, pretty please,
+  why don't you, why don't we, why not, how about we, how about, what about, shall we, should be possible, my
+  request is to, your job is to, your task is to, time to, it's time to, it is time to, i'd rather you, i'd
+  prefer to, i'd prefer you to, we want to, we'd like to, we'd like you to, we'd like, we need to, we need you
+  to, we have to, i have to, i've got to, i gotta, we gotta, gotta, wanna, i wanna, gonna, in the end, at the
+  end of the day, on second thought, on second thoughts, this time, once more, one more time, one more thing,
+  another thing, last thing, lastly, secondly, thirdly, firstly, to begin with, to start with, for starters,
+  before anything else, start by, begin by, finish by, followed by, as a last step, as a first step, as a next
+  step, when you're done, when that's done, once that's done, once done, when done, after this, afterwards,
+  after which, and so, if you can please, would you please, will you please, could someone, can someone,
+  somebody please, someone please, anyone, i'd love it if, i would love it if, it would be great if, it'd be
+  great if, it would be nice if, it'd be nice if, i'd be happy if, i'd prefer it if, i'd appreciate it if, it
+  would be good if, it'd be good if, would be great if, would be nice if, i wish, i'd be glad if, i'd be
+  grateful if you could, if you could, if you would, first thing, let's start by, let's begin by, i think it's
+  time to, be sure to, what i want is to, what i'd like is to, all i want is to, all i need is to, i'd say, so
+  please, and please, then please, now please, go through the episode and, go through the recording and, go
+  through it and, go through everything and, do a pass and, do a quick pass and, do a pass, do a quick pass,
+  go over it and, go over the episode and, go in and, go back and, the first thing i'd like is, the first
+  thing i want is, the next thing i'd like is, the next thing is to, what i need is, i need, any chance you
+  can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
+  a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
+  needful and
+closing: without recording it/that/them/him/her/me/us again, without recording again/anything,
+  without a new recording/take, without another recording/take, just/only that/the one word, just/only that/the word, is there a cure/remedy/fix/solution/trick, is there a cure/remedy/fix/solution for it/that/this, can that/it be
+  fixed/cured/helped/repaired, nothing/nowhere else/more, but/and nothing/nowhere else/more,
+  change/touch/do/edit/cut/delete/remove/alter nothing else/more, only/just that, no/not more than that,
+  leave it at that, close the gap/hole, not
+  shorter/longer/louder/quieter/slower/faster/more/less/higher/lower, you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused
+  them/it/that up, you got it/that/them wrong, only/just these/those two/three/four/five/six words, in
+  reality, in truth, if you'd/you be so kind, if you would be so kind, be so kind, you
+  mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you
+  got it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words,
+  there's/theres a good lad/girl/boy/chap/man/dear, the usual,
+  do you think, would you say,
+  sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
+  after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
+  after that/it/this, just start after that/it/this, that would save my day/life, that'd save my day/life, for
+  the last time, no matter who/where/what/when, to be safe, to be on the safe side, just in case, and hurry, hurry, hurry up, like last
+  time/week/month/year, if that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask,
+  but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding
+  natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay
+  natural, but not too short/tight/much, but it has to sound natural, like the actual/real/finished/final
+  file/recording/thing, compared to the others/rest, whoever that/he/she is, like the
+  actual/real/finished/final file/recording/thing, compared to the others/rest/other one, if that/it/this
+  is/would/were ok/okay/alright/fine/possible/doable, if that/it/this would be ok/okay/alright/fine/possible,
+  is there something/anything you/we can do, is there something/anything you/we can do about
+  it/that/this/them, anything you/we can do, anything you/we can do about it/that/this/them, like/as with the
+  others, like the others/rest, same as the others/rest, no host/guest/hosts/guests, so/how/very/really
+  silly/embarrassing/annoying/boring/stupid/awkward/funny, and close the gap/hole, and close it up, and close
+  up the gap, nobody else, no one else, and nobody else, and no one else, cheers, as a
+  hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, not the
+  sentence/line/rest, not the whole/entire sentence/line/thing, see you, thanks and bye, omg, is how
+  we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done,
+  and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
+  just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch
+  nothing else, touch nothing else, not the other/others, but not the other/others, not the other one/ones,
+  but not the other one/ones, that's all, that's all for today/now, that's it for today/now, that will be all,
+  that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho,
+  though, already, and you're my hero, while you're at it, while you are at it, while we're at it, you're my
+  hero, and i'm happy, and i'll be happy, like/as last time, like/as before, like/as always, this time, for
+  real, by the way, btw, for now, for the time being, as discussed, as agreed, as usual, no rush, whenever
+  you're ready, at most, at the most, tops, maximum, than she/he is, than they/we are, than it was, than now,
+  than it is, than it is now, than before, than they are, than they are now, than he is now, than she is now,
+  lol, haha, yo, dude, man, bro, sir, boss, chief, pal, folks, my friend, my dear, dear, you know, you see, or
+  so, or something, or whatever, or something like that, and so on, et cetera, etc, and all that, and such,
+  and stuff, and things like that, sorry, oops, whoops, will you, won't you, can't you, couldn't you, wouldn't
+  you, at the moment, at present, if that's ok, if that's okay, if that's alright, if that is ok, if that's
+  possible, if that's fine, if it's ok, if it's okay, if it's possible, if it is possible, if it's not too
+  much trouble, if that works, if it works, if you like, if you're able to, if you are able to, when you can,
+  when you get a chance, when you have a moment, when you have time, whenever you can, as soon as possible, as
+  soon as you can, if at all possible, many thanks, thank you kindly, thank you in advance, thanks in advance,
+  thanks a bunch, thanks a million, thanks mate, thanks man, thanks dude, thanks again, that would be great,
+  that'd be great, that would be nice, that'd be nice, that would be lovely, that'd be lovely, that would be
+  perfect, that would be awesome, that'd be awesome, that would be good, that'd be good, would be nice, would
+  be great, would be lovely, would be good, i think, i guess, i suppose, i believe, i'd say, please, pls,
+  thanks, thank you, thanks a lot, for me, now, right away, if possible, if you can, immediately, straight
+  away, ok, okay, jorvie, too, as well, quickly, then, also, cheers, for us, would you, could you, can you,
+  right now, kindly, altogether, at once, asap, in one go, mate, buddy, instead, anyway, after all, at last,
+  somehow, if you don't mind, if you would, if you could, ta, cheers mate, thx, thanks so much, thank you so
+  much, thank you very much, much appreciated, appreciate it, good man, for me please, real quick, all right,
+  alright, if possible please, and that's it, that's all, that's it, right, yeah, ya,
+  and that's the end of it, that's the end of it, for once, for the first
+  time, so far, more than once, at least once, when you're done, when it's done, when you are done, when
+  you're finished, when that's done, not the one before, not the one after, not the others, not the rest,
+  nothing else, but nothing else, but not the one before/after, but not the others/rest, and nothing else, but
+  keep the rest, but leave the rest, but leave the rest alone, and leave the rest alone, but keep the rest of it, and keep the rest, but the rest can stay, but leave the rest of it, to
+  something normal/reasonable/sensible, down to something normal/reasonable/sensible, to a
+  normal/reasonable/sensible length, down to a normal/reasonable/sensible length, nothing else needs/has to
+  go/change, for privacy, for data protection, for safety, for
+  privacy/personal/security/safety/private/copyright reasons, for reasons of privacy/safety, brand safe, brand
+  safe please, that'll/that will/it'll/it will have to do/suffice/be enough, that'll/that will/it'll do
+opening: do you know, do you happen to know, do you remember, any idea, i was wondering, i'm wondering, i am
+  wondering, i wonder, we were wondering, i'd like to know, i would like to know, i want to know, i need to
+  know, we need to know, could you tell me, can you tell me, could you please tell me, can you please tell me,
+  could you tell me please, can you tell me please, tell me please, please tell me, please say me, say me, can
+  you say me, stupid question, silly question, stupid question but, quick question but, question but, just
+  checking, what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
+  question, a question, question, just curious, just wondering, out of curiosity, excuse me, say, tell me,
+  remind me, so, and, or, but, then, also, well, hey, hi, hello, ok, okay, jorvie, hmm, um, please, now, by
+  the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
+  no, dear jorvie, sorry, uh, er, right then, all right, listen, look, first, second, next, anyway, mate
+# Clauses that begin so want to know something, unless they begin like a request.
+asking: can/could/may i/we still, can/could one hear/see, can/could/would we get there/under/below, can/could/would it get/be
+  under/below/shorter, must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it
+  be okay to, should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did,
+  didn't, does, doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have
+  we, have you, have they, have the, has, had, haven't, hasn't, why, how, what, who, whom, whose, where, when,
+  which, would, will, could, can, may, might, what if, if i, what about, i wonder, i'm wondering, i was
+  wondering, not sure, i'm not sure, do you know, do you think, do you mind telling, tell me if, tell me
+  whether, tell me how, tell me why, tell me what, tell me when, tell me where, tell me which, tell me who,
+  tell me about, explain, remind me, let me know, would you recommend, would you say, would you suggest, would
+  you prefer, can you hear, can you see, could you hear, can you explain, could you explain, can you tell,
+  could you tell, can you say if, can you say whether, can you remember, can you recommend, could you
+  recommend, can you suggest, could you suggest, what's, who's, how's, where's, any idea, is it worth, is it
+  better, any chance, could i have known, can you remind, could you remind, is the, are the, how much, how
+  many, any way to know
+requesting: is it possible that, would it be possible that, is there a/any way that, can/could someone/somebody/anybody, mind if we/i, can/could one, can/could
+  it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play, can you, could you, would you,
+  will you, can we, could we, can i, could i, may i, can i get, can i have, could i get, could i have, may i
+  have, would you mind, would you please, could you please, can you please, do you mind, why don't you, why
+  don't we, why not, do me a favour and, do me a favor and, how about, is it possible to, is it possible for
+  you to, is there a way to, are you able to, would it be possible to, can anyone, shall we, do, do the, do
+  it, do that, can the, could the, can my, could my, can our, could our, can all the, could all the, can
+  those, could those, can these, could these, can there be, could there be, can every, could every, can all,
+  could all, could this part, can this part, can this, could this, any chance you can, any chance you could,
+  any chance of, any chance to, is there any chance you could, is there any chance you can
+# Suggestions, which are asked back.
+tentative: you might, how about we, how about, what about, why not, why don't we, why not just, we could, we
+  might, maybe we could, maybe we should, perhaps we could, perhaps we should, we might want to, we may want
+  to, you might want to, you may want to, shall we, should we maybe
+doubting: or is it/that/this weird/odd/silly/stupid/wrong/crazy, or is it/that/this a bad idea, or not, maybe,
+  perhaps, i'm/we're not sure/certain, i am not sure/certain, not sure/certain, not sure/certain though, not
+  sure/certain about/of that/it, i'm not sure/certain about/of that/it, or maybe not
+# How clauses begin that only tell something, and what makes a restriction or a wish of them.
+telling: what a, what an, makes, gives, helps, works better/best/well,
+  every time, each time, whenever, wherever, he's, she's, can't stand, can't bear, i hate, hate,
+  nothing, something, in the recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible,
+  horrible, awful, nice, lots, loads, sounds, feels, looks, seems, both, neither, many, since, due, in my
+  opinion, to me, somewhere, sometimes, often, usually, always, too, way, i, we, you, it, it's, he, she, they,
+  this, that, that's, there, there's, there are, my, our, the, kids, children, people, someone, somebody,
+  everyone, everybody, listeners, i'm, we're, they're, i've, we've, some, most, all, nobody, no one,
+  everything, each, someone's, which, those, these, a, an, his, her, their, your, mum, mom, dad, mother,
+  father, some people, it'll, there'll, they'll, we'll, i'll, i'd hate, listening to, with all, apparently,
+  sadly, unfortunately, somehow, its
+binding: ok, alright, all right, acceptable, no problem, not a problem, intentional, on purpose, deliberate,
+  keep, keeping, leave, stay, stays, remain, fine, okay, good, great, perfect, only, just, said, told, asked,
+  says, wish, hope, think, first, last, rather, else, other, others, apart from, without, unless, keep the,
+  keep all, must stay, should stay, has to stay, need to stay, needs to stay, want to keep, wants to keep,
+  save, preserve, untouched, alone, in place, subtitles, title, except, instead
+# What follows a subject: a state, a wish, what people complain about, and what else may stand behind a noun.
+being: is, are, was, were, am, isn't, aren't, wasn't, weren't, sounds, sound, sounded, seems, seem, seemed,
+  looks, look, looked, feels, feel, felt, gets, becomes
+wishing: want, wants, need, needs, should, shall, must, ought, has to, have to, wish, would like, would love,
+  would prefer, would rather, prefer, shouldn't, mustn't, accept, approve, confirm, agree, reject, decline,
+  discard, hope
+complaining: start, starts, begin, begins, end, ends, have, has, had, got, would, wouldn't, say, says, said,
+  keep, keeps, hear, hears, breathe, breathes, pop, pops, talk, talks, speak, speaks, mumble, mumbles,
+  stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate, hates, stand, bear,
+  understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes, drag, drags, go,
+  goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
+finite: complain, rang, rings, woke, wakes, slept, sleeps, cried, cries, knocked, knocks, calls, stay,
+  stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't,
+  does, doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
+  knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
+  moved, complained, complains, slipped, cancelled, canceled, called, broke, fell, left, listens, listened,
+  started, ended, wrote, writes, drives, drove, costs, changed, happened, happens, never, always
+# Behind them a subject begins no clause of its own.
+connecting: where, when, who, that, which, what, whatever, how, why, if, whether, as, than, before, after,
+  until, once, while, like, to, of, in, for, with, by, from, at, on, is, are, was, were, say, says, said,
+  think, hope, wish, sure, know, see, hear, let, make, help, the, a, so, just, can, could, would, will,
+  should, shall, do, did, does, have, has, because, whenever, wherever, every, time, about, between, or, may,
+  must, instead, well, yes, no, oh, also
+approving: her/his/our/my/their style/way/thing/charm, how we/i want/like it, the idea, the point, how she/he
+  is/talks, ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
+  deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from,
+  without, unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
+  beautiful
+retracting: i/we disagree, i/we don't agree, i don't think so, i doubt it/that,
+  changed my/our/his/her/their mind/minds, change my/our mind, i/we changed my/our mind, i've/we've
+  changed my/our mind, decided against, decided not to, rather not, scratch/forget/cancel/strike/scrap that,
+  forget/cancel it, forget about it/that, never mind, nevermind, on second thought/thoughts, actually
+  don't/not, let's not
+reason: that you/i/we/one/nobody can't/can/cannot understand/hear/follow, that you/i/we/one can
+  hardly/barely understand/hear/follow, so i/we/one/you/people can/could hear/understand/follow/put/add/insert/play/drop/fit, so that i/we/one/you/people
+  can/could hear/understand/follow/put/add/insert/play/drop/fit, so there's/there is room/space, so the/my/our listeners/audience/visitors/viewers/kids/children/students,
+  as per, per my/our/his/her/the/ms/mr/mrs/dr, pursuant to, according to, in line with, in accordance with,
+  on behalf of, further to, for the sake of,
+  as discussed/agreed/decided/instructed/requested/required/suggested/promised/ordered, cuz, coz, bc, tbh, ngl,
+  idk, fr, bro, bruh, ffs, so it, so they, so he, so she, so everyone, so everybody, so you, so listeners, so the listeners, i/we
+  only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read along/with, i/we
+  want/need to follow/understand/check, i/we can't follow/keep/take/understand/read, so that i can follow,
+  seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as they
+  are, as it is, as they, so that it, so that they, so that we, so that people, so that, so it sounds, so
+  it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
+  time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
+  annoying, it is annoying, they're annoying, they are annoying
+agreed: said, told, asked, discussed, agreed, mentioned, wanted, planned, promised, talked, decided,
+  requested, suggested, did, do, always
+# What a request may begin with: "The next step is to ...", "it's about time we ..."
+framing: asked me/us, told me/us, been told/asked, i, we, you, i'd, i'm, i've, we're, we've, it, it's, that's,
+  what, what's, all, the, a, my, our, is, are, be, would, could, should, must, need, needs, want, wants, have,
+  has, got, supposed, meant, forgot, remains, left, next, first, second, other, another, more, thing, step,
+  task, job, plan, idea, goal, aim, wish, request, point, time, about, high, really, just, also, now, then,
+  maybe, perhaps, still, only, somebody, someone, say, suggest, propose, think, guess, so, here, today, me,
+  us, to, and
+# Whom a recording is for, what a pause is for, what is done with it in the end, and who has no more time.
+audience: website, blog, homepage, newsletter, producer, editor, client, clients, customer, customers,
+  archive, boss, cohost, teacher, professor, prof, station, school, university, class, course, church, club,
+  company, office, listeners, audience, viewers, fans, subscribers, followers, people, folks, friend, friends,
+  team, colleague, colleagues, students, kids, children, family, wife, husband, partner, mum, mom, dad,
+  mother, father, sister, brother, son, daughter, grandma, grandpa, grandmother, grandfather, aunt, uncle,
+  neighbour, neighbor, sponsor, sponsors, competition, contest, conference, meeting, presentation, lecture,
+  wedding, funeral, birthday, anniversary, museum, library, radio
+filling in: jingle, music, song, ad, advert, commercial, trailer, effect, sound effect, applause
+deadline: by/until/before noon/midnight/tonight/tomorrow/today/lunch/then, by/until/before
+  monday/tuesday/wednesday/thursday/friday/saturday/sunday, by/until/before this/the
+  evening/afternoon/weekend, today, tonight
+handing over: send, sends, publish, publishes, upload, uploads, release, releases, export, exports, post,
+  posts, share, shares, submit, submits, present, presents, air, airs, broadcast, deliver, delivers, ship,
+  ships, hand, give, show, email, mail, see, sees, notice, notices, hear, hears, go live, goes live, go on
+  air, goes on air, go to bed, leave, die
+leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
+  leave/go/run/rush, i/we gotta leave/go/run/rush, i'm/we're leaving
+correction: no/wait/stop sorry, sorry/wait no, no hang/hold on, hang/hold on no, no no wait, no/sorry/wait i
+  mean/meant, no wait a second/sec/minute/moment,
+  nah, nah nah, scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait,
+  sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on, oops, whoops, no no, no no no, hm
+  no, hmm no, um no, er no
+joint: oh and/also, and oh, when/once that/it is done, oh one more, while you're/we're at it,
+  while you are at it, while you're there, on top of that,
+  besides that, apart from that, as well as, in addition, additionally, furthermore, lastly, when/once
+  that's/it's done, when/once you're done, when/once you've done that, after you've done that, one more thing,
+  just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
+
+# Never skipped, and never part of a text without quotation marks.
+limit: neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides,
+  other than, apart from, if, instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no
+  longer, but not, only if, when i, avoid, until i
+excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
+  when, only where, not in, not the, leave, keep, until
+except: not for, but not for, not with, but not with, that isn't, that's not, that is not, which isn't,
+  who isn't, that aren't, not from, not by, not said
+  by, that isn't from/by, except, except for, but, apart from, other than, besides, excluding, outside,
+  outside of, but not, except the one, except for the one, but not the one, but leave the one, but keep the
+  one, not the one, except the pause/silence/gap, but not the pause/silence/gap, but leave the
+  pause/silence/gap, but keep the pause/silence/gap, but not at, only not, but leave, but keep
+
+# What to do.
+remove: outta here/there, can't/cannot be in there/here/it, can't/cannot stay in, rm, throw/put it in the trash/bin, can go in the trash/bin, is/are no longer
+  needed/necessary/required/wanted/useful,
+  out it goes, out they go, out with it/them/that, scratch, scratch out, quit, might we lose, can we lose,
+  del, rmv, loose the/all/my/these/those/every, i/we not need/want, took out, took away, take down to
+  nothing, make it/them/that stop, has/have/must/should/can come out, has/have to come out, come out, ripple
+  delete/cut, get off, get away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate,
+  exclude, trim back, obliterate, rub out, blot out, withdraw, slice, slice out, slice off, hack off, hack
+  out, pare, pare off, scrape off, discard, expel, get shot of, leave off, pluck out, clip out, clip off, crop
+  out, edit off, cutting off, take care to remove, rip away, flush, drop out, trash, junk, trashed, dispose
+  of, rid me of, free me from, free us from, i don't want/need, we don't want/need, i do not want/need, i no
+  longer want/need, isn't/aren't needed/necessary/required/wanted/useful, is/are not
+  needed/necessary/required/wanted/useful, is/are unnecessary/superfluous/useless/unneeded,
+  can/should/must/could/may go away, has/have/needs/need to go away, can/should/must/could/may be
+  removed/deleted/cut/dropped/erased, has/have/needs/need to be removed/deleted/cut/dropped/erased, remove,
+  delete, cut, cut out, cut away, cut off, drop, take out, take away, take off, get rid of, strip, strip out,
+  erase, lose, eliminate, edit out, scrap, chop, chop out, chop off, leave out, omit, clean out, ditch, axe,
+  clear, clear out, throw out, throw away, snip, snip out, excise, trim out, wipe, wipe out, do away with,
+  removing, deleting, cutting, remove all, pull out, nuke, i don't want any, we don't want any,
+  trim, trim off, trim away, gone, out, throw, make sure there are no, there should be no, i don't want
+  to hear, i don't want to hear any, removal, be gone, go away, disappear, vanish, to go, bin, chuck, chuck
+  out, toss, toss out, dump, lop off, shave off, carve out, weed out, filter out, filter, purge, banish, cull,
+  prune, subtract, expunge, edit away, zap, knock out, kick out, kick, dropping, erasing, losing, stripping,
+  taking out, cutting out, getting rid of, clearing, cleaning out, tidy away, clear away, clean away, sweep
+  out, do without, i could do without, we could do without, i can do without, i'm sick of, i'm tired of, i'm
+  fed up with, nobody needs, we don't need, i don't need, no need for,
+  should go, can go, must go, has to go, have to go, needs to go, need to go, should be removed, should be
+  cut, should be deleted, must be removed, to be removed, removed, be removed, be deleted, be cut, get out, be
+  out, away, cleanse, kill, kill off, scrub, strike, strike out, begone, get lost, disappear from, scrub out,
+  scrap out, rip out, rip, have to be removed, is to be removed, remove from, off with, clear up, do away, has
+  got to go, have got to go, ought to go, needs removing, needs deleting, needs cutting, needs to be removed,
+  needs to be cut, needs to be deleted, is to go, wants removing, nobody wants to hear, no one wants to hear,
+  nobody needs to hear, should/must not be in, shouldn't/mustn't be in, don't/doesn't belong in/there/here,
+  have/has no place in, i don't want to hear a single, should/must not be in the final
+  version/episode/cut/recording, shouldn't/mustn't be in the final version/episode/cut/recording, should/must
+  not be in it/there, shouldn't/mustn't be in it/there, don't need, dedupe,
+  deduplicate, de duplicate
+ban: don't let/allow, do not let/allow, no, no more, censor, without, there shouldn't be any, there should be
+  no, i don't want any, we don't want any, free of, minus, enough with, enough of, i don't want to hear any
+  more, stop with, no longer any, let's have no, have no, without any, leave no, should not have,
+  shouldn't have, make sure there's/theres no, make sure there is/are no, make sure there isn't any, ensure
+  there is/are no
+for: for
+without: without, minus, with no, that has no, that leaves out, but without, but minus, but with no, but leave
+  out
+fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
+  against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
+  smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out, sort, deal
+  with, take care of, handle, look after, help with, patch, patch up, smoothen, smooth over, clean off,
+  fixing, cleaning up, cleaning, tidying up, neaten, neaten up, freshen up, spruce up, do something
+trim: trim, trim off, trim away, top and tail, tidy up, tidy, clean up, crop, tighten, tighten up, trim down,
+  cut off, tail, clip, clip off, chop off, shave, shave off
+shorten: more shorter, more short, less long, abridge, curtail, compact, truncate, narrow, narrow down, slash,
+  pare down, tighten down, bring closer, compressing, limited, capped, cap, limit, restrict, restricted,
+  shortened, trimmed, shorten, reduce, reduced, tighten, tighten up, tightened, compress, trim, trim down, cut
+  down, shrink, squeeze, shorter, minimise, minimize, condense, shortening, tightening, snappier, tighter,
+  snug, snugger, bring, bring down, make shorter, trimming, reducing, speed up, quicken, crop, make them
+  shorter, tighten it up, close up, close, closing, contract, contracted, no longer than, reduces, cut short,
+  abbreviate, clip, squash, crunch, pull in, smaller, not so long, not as long, not that long, get down, close
+  up
+shorter: shorter, shorten, less long, not so long, cut down, cut short
+tightening: tighten, tighten up, tighten it up, tighten this up, tighten everything up, pick up the pace,
+  tighten the pace/pacing/timing, pick the pace up, make it tighter/snappier, make it more snappy, quicken the
+  pace, snappier, more snappy, tighter, more dynamic, less slow
+lengthen: bigger, wider, larger, lengthen, extend, stretch, stretch out, prolong, longer
+halve: halve, halved, cut in half, in half, halving, cut by half, by half, half as long, half their length,
+  half the length, half their size, by a half, to half, twice as short, to half their length, into half, down
+  by half, half
+halving: halve, halved, halving, cut in half, cut by half, by half, half as much/strong/high
+double: double, doubled, doubling, twice as long, twice the length, two times as long
+insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
+  squeeze, add, insert, put, put in, place, include, drop in, hold, hold for, wait, wait for
+wanted: let, give me, give it, give them/us/people, i need, i want, i'd like, i'd love, we need, we want, let there
+  be, there should be, leave
+if there is: if/when/where/wherever there is/are/was/were/should/might, if/when/where/wherever there is/are
+  still, if there's/theres, if there's/theres still, in case there is/are/was/were, in case there's, should
+  there be, if there should/might be, if/when/wherever you/i/we/they find/hear/see/spot/notice/discover,
+  if/when/wherever you/i/we/they come/comes across, if you still find/hear/see, in case you/i/we
+  find/hear/see, if/in the recording/episode has/contains, if it has/contains, if/when/wherever
+  anyone/anybody/someone/somebody/people/we says/say/said/uses, if/when/wherever
+  anyone/anybody/someone/somebody/people/we
+otherwise: otherwise, or else, else, if not, if there aren't any, if there are none, if there's none, if there
+  is none, if none
+some place: once, somewhere, there, in there, in there somewhere, at one/some point, in one/some place, at the
+  beginning/start/end, near/towards the beginning/start/end
+going: goes, go, going, went, uses, used, use, yells, shouts, drops, dropped
+there is: there is/was one, there's still, there's one, where it's just/only, where it is just/only, where
+  there's just/only/nothing, where there is just/only/nothing, it's just/only, it is just/only, there's
+  just/only, there is just/only, there are/were, we've got, there comes, there's, theres, there
+  is/are/was/were, there're, we have, i hear, you hear, we hear, i have
+resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch,
+  bring, increase, limit, take
+set: go to, go for, go with,
+  make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
+  put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
+  set up, i want, take, pull, push, nudge, drag, move, slide
+raise: closer, be heard better, could use a bit/little more, could do with more, could do with a bit/little more, stand out, stand out more, stand out a bit more, more high, bigger, more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
+  need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up, jack,
+  supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to hear,
+  a touch more, slightly more, give more, put up, bring forward, push forward, add, plus, more loud, up, turn
+  up, raise, increase, boost, louder, higher, amplify, bump, bump up, crank, crank up, lift, bring up, push
+  up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up, turn
+  it up, turn them up, strengthen, bring out, gain up, need more, a lift, hike, jack up, ramp up, a bit more,
+  more of, up the, come up, come up by, extra, additional
+reduce: more subtle/discreet/gentle, subtler, less intrusive/dominant, more low, not so loud, not as loud, not that loud, reduced, curb, muffle, hush, alleviate, trim back,
+  mellow, downplay, less strong, less intense, fade down, cut off a bit of, take some of, take a bit of, hold
+  down, weaker, lesser, smaller, fainter, gentler, a touch less, slightly less, more quiet/soft/silent, down,
+  turn down, lower, decrease, reduce, quieter, softer, attenuate, bring down, less, duck, push down, soften,
+  quiet down, tone down, tame, turned down, take down, dim, dial down, cut down, cut down on, minimise,
+  minimize, dampen, quieten, quieten down, less loud, tone, a notch down, turn it down, turn them down,
+  lighten, lessen, diminish, drop down, less noticeable, less audible, less prominent, less obvious, calm,
+  calm down, knock down, dial back, pull down, pull back, bring it down, back off, take the edge off, ease,
+  weaken, suppress, shave off, decreasing, lowering, reducing, cut back on, cut back, keep down, scale back,
+  subdue, hold back, less of, come down, come down by, go down
+louder: lift, lift up, bring up, bring out, pull up, push up, more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
+  increase, raise, boost, more volume, amplify
+podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
+  loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to
+  podcast/radio/broadcast/standard loudness/volume/level, as loud as other/all/most podcasts/shows, as loud as
+  all/the other podcasts/shows, as loud as a podcast/show, loud enough for podcasts/spotify/streaming/radio,
+  the right loudness/volume/level, loudness/volume right, loudness/volume normal, at the right
+  loudness/volume/level
+quieter: more quietly/softly, more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly,
+  a bit less loud, quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
+lowest: to the/a minimum, to minimum, minimum, the minimum, to its/the lowest, as low as it goes
+mute: hide, mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill
+  the sound of, silenced
+unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting
+bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
+turning off: turn off, switch off, turned off
+faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up
+in the file: not just/only for me/us, in the recording itself not just/only for me/us,
+  in/for/of the finished/final/exported/real file/episode/recording/version/thing/podcast, in/for
+  the finished/final/exported file/episode/recording/version/thing/podcast as well/too, in/for the
+  finished/final/exported file/episode/recording/version/thing/podcast not just in the player, in the
+  file/export too, in the file as well, not just/only in the player, not just/only the player, not just/only
+  for listening, the finished/final episode/recording/file i mean, in the recording itself, also in/for the
+  finished/final/exported file/episode/recording, for good, permanently, in/for the export, in/for the export
+  too, in/for the export as well
+slower: not so fast, not that fast, slower, slow down, slow, decelerate
+back on: back on, on again, back up, back again
+on: begin,
+  on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
+  want, active, activate the, running, start using, use the, switched on, turned on, working, put on
+off: cancel,
+  off with,
+  i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
+  switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
+  off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
+move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring
+  forward, bring up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring,
+  relocate, drag, transfer
+comes: should/must/may/can/could/shall come/go/be earlier/later/forward, earlier,
+  should/must/may/can/could/shall come/go/be a bit/little earlier/later, a bit/little later, later, further down, a bit/little further down, a bit/little earlier, should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
+  would/should follow, fits/sounds/is/works better, belongs, belong, needs/need/want to come/go/be,
+  should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
+replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
+  spelling/typo/word/name/text, correct the spelling and, spell, write, respell, replace, replaced, change,
+  changed, swap, swapped, swap out, correct, fix, turn, find and replace, replacing, changing, rewrite,
+  correct the spelling of, fix the spelling of, change the spelling of, fix the typo, fix the typo in, correct
+  the typo, correct the word, edit, modify, transform, alter, revise, amend, update, switch, exchange,
+  spelling
+clean up: clean up, clean, cleaning up, clear up, tidy up, tidy, scrub, fix, do something about, take care of,
+  deal with, handle, sort out, something about
+making: make, have, get, let
+vague part: middle, middle part/bit/section/piece, the middle, first/second/other half
+somewhere else: somewhere else, elsewhere, to another place/spot/position, to a different place/spot/position,
+  somewhere different
+other way round: the other way round/around, other way round/around, the wrong way round/around, wrong way
+  round/around, in the other/opposite/reverse/wrong order, reversed
+to the start: as a/an/the/our cold open/opener, as the/our opening, first, to start, to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
+  front, to the front of it/this/the episode/recording
+to the end: last, to the end/back/bottom/finish, to the very end/back/bottom, right to the end
+swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
+  the order of, flip, flip the order of, interchange, swop
+revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, respeak, re speak, dub, overdub,
+  re record, rerecord, regenerate, synthesise, synthesize
+say: say, says, speak, to say, should say, should be, said
+become: became, read, be, become, into
+should be: shd be, to read, to become, has/have to last/take,
+  are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
+  not exceed, are/is not more than, maximum, limit, shall be, shall last, shall only last, can only be, can
+  only last, may only be, may only last, become, becomes, ->, should be, should say, should read, is spelled,
+  is spelt, is written, must be, is supposed to be, should last, must last, has to be, ought to be, needs to
+  be, should take, should be at most, should be no longer than, should last at most, must be at most, max, at
+  most, no longer than, be at most, be no longer than, to last, should all last, may last at most, may be at
+  most, mustn't exceed, must not exceed, shouldn't exceed, should not exceed, can be at most, no more than,
+  never longer than, should never be longer than, should only last, should only be, should just be, should
+  really be, is meant to be, are supposed to be, needs to last, ought to last, but it should say, but it
+  should be, but it's, but it is, but should be, but should say, but it should read, and it should be, and
+  should be, it should be, it should say, it should read, but it's actually, but he said, but she said, but i
+  said, but they said, when it should be, when it should say, instead of what it should be, should become,
+  should turn into, should turn to, should get, should come down to, should go down to, should shrink to,
+  under, below, shorter than, less than, stay under, stays under, within, it must be, it has to be, it must
+  say, it's supposed to be, it is supposed to be
+at most: maximum, max, max of, at most, at the most, no longer/more than, not longer/more than, never
+  longer/more than, none/nothing/never/not over/above, none/nothing longer/more than, none/nothing/never/no
+  is/are/be/lasts/last/goes/go/takes/runs longer/more than, none/nothing/never/no
+  is/are/be/lasts/last/goes/go/takes/runs over/above, so none/nothing/never is/are/be/lasts/last/goes/go
+  longer/more than, so none/nothing is/are/lasts/last/goes/go over/above, so that none/nothing
+  is/are/lasts/last/goes/go longer/more than, so that none/nothing is/are/lasts/last/goes/go over/above,
+  none/nothing of them is/are/lasts/last/goes/go longer/more than, none of them is/are/lasts/last/goes/go
+  over/above, so none of them is/are/lasts/last/goes/go longer/more than, so none of them
+  is/are/lasts/last/goes/go over/above, so that none of them is/are/lasts/last/goes/go longer/more than, so
+  that none of them is/are/lasts/last/goes/go over/above, so they're/they are never longer/more than, so
+  they're never longer/more than, so they're never over/above, so they never exceed, so they never
+  last/go/get/take longer/more than, shouldn't/mustn't/can't/won't/don't be/last/go/get/take/run longer/more
+  than, should/must/may/can/do not be/last/go/get/take/run longer/more than, shouldn't/mustn't/can't/don't
+  be/last/go/get/run over/above, should/must/may/can/do not be/last/go/get/run over/above, should/must/may/can
+  never be/last/go/get longer/more than, should/must/may/can never be/last/go/get over/above, maximal,
+  maximally, at maximum, at the maximum
+lasting: leave/keep at least, but leave/keep at least,
+  can/may/could be,
+  to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
+  longer/more than
+instead of: where he/she/i/it/we/they said/says, where/wherever it says/said/reads, when he/she/i/it/we/they
+  said/says, instead of, in place of, rather than
+keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
+  should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
+untouched: as loud as it is/was, as loud as they are/were,
+  like/as he/she/it/they is/are/was/were, as she/he is/was, as she's, as he's, as they all are, the
+  way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as
+  it was, be, in, untouched, the way they are, the way it is, the way they were, in place, in peace,
+  unchanged, like that, like this, in there, safe
+only: that/which only/just has/contains/includes, that/which has/contains/includes only/just,
+  i'd/we'd only/just like, i/we would only/just like, i/we only/just want/need, only, just, nothing but,
+  but only, but just, and only
+only first: but only the first time/one/occurrence/instance, only the first time/one/occurrence/instance, just
+  the first time/one/occurrence/instance, but just the first time/one/occurrence/instance, only once, but only
+  once, only the first
+only last: but only the last time/one/occurrence/instance, only the last time/one/occurrence/instance, just
+  the last time/one/occurrence/instance, but just the last time/one/occurrence/instance, only the last
+all i need: is/are all i/we need/want, is/are all that i/we need/want, is/are the only thing/part/bit i/we
+  need/want
+should end: should/can/must/could/shall/may end/stop/finish, should/can/must/could/shall/may just
+  end/stop/finish, should/must/can/shall be over/finished/done/the end, should/must/can/shall just be over
+hear only: i/we only/just want to hear, i'd/we'd only/just like to hear, let me only/just hear, hear
+  only/just, hear nobody/nothing but, listen only/just to, listen to only/just, listen to nobody/nothing but
+keep just: we only/just want/need, we only/just want/need to keep, only/just need, only/just want,
+  i/we want/need only/just, isolate, cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
+  cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
+  only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave just, only leave,
+  i want to keep only, i'd like to keep only, i want only, i'd like only, i only want to keep, i just want to
+  keep, reduce it to, reduce everything to, narrow it down to, keep nothing but, leave nothing but, nothing
+  but, retain only, only retain, strip it down to, trim everything but, cut everything but, delete everything
+  but, lose everything but, remove everything but, erase everything but, drop everything but, discard
+  everything but, i need just, i want just, i just need, all i want/need is, i want/need nothing but
+create: i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, do me a, i need a, we need a, extract, pull out, cut out, open a, open up a, create,
+  make, cut, give me, produce, generate, extract, build, start, begin, add, prepare, pull, turn, want,
+  compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
+duplicate: dup, dupe, keep a copy of, make/create/save/take/keep a backup, dupe, make/create/save a
+  backup/safety/second/spare copy of, a backup/safety/second/spare copy of, back up, backup,
+  make/create/save/take/produce/store/keep a/another copy/duplicate/clone of, save as a copy,
+  make/create/save/take/produce/store/keep a/another copy/duplicate/clone, fork, duplicate, copy, clone, make
+  a copy of, make a duplicate of, a copy of, a copy, save this/it as a new/separate version, save this/it as a
+  copy, save a new/separate version, save as a new/separate version, make/create/save a backup version/copy
+  first, make/create/save a backup version/copy, a backup version/copy first, a backup first, back up this/the
+  version/cut/composition, back this/the version up
+rename: rename, call, name, label, retitle, title, relabel, tag
+assign: assign, attribute, give, set, mark, label, reassign, tag
+separate: separation, separating, extraction, isolation,
+  pull apart, split up, break up, disconnect, uncouple, decouple, segregate, tease apart, unbundle,
+  strip, carve out, separate, split, split off, isolate, extract, pull out, detach, separate out, split out,
+  break out, unmix, take apart, divide, disentangle, untangle, splitting, separated
+layering: put, pull, lift, move, place, bring, set
+find: detection, detecting,
+  show/list only/just, show me/us only/just, discover, determine, see where, pick out, seek, detect all,
+  tell me about, find, search for, search, look for, locate, look up, spot, detect, scan for, show me, list,
+  look at, show, where are, where's, where is, where're, have you spotted, did you find, scan, check for, look
+  out for, identify, point out, show me where, hunt for, pinpoint, mark, reveal, see, search the transcript
+  for, search the episode for, look for the word, search the word, track down, get me to, keep an eye out for,
+  show me where they are, tell me where they are, show them to me, where are they, show me them
+previewing: preview, preview of, a preview of, give/show me a preview of
+play: play me/us, could you play me/us,
+  repeat, have a listen to, hear again, run, play, play back, start playing, listen to, hear, start, let
+  me hear, start playback, playing, replay, listen, let's hear, let's listen to, give me a listen to, preview,
+  let it play, let it run
+at playhead: from where we/i are/am/stopped/were/was, where we/i are/am/stopped/were/was, from the
+  cursor/playhead, from where it/we/i stopped, from where we/i left off, where we/i left off
+from there: from there, from that point, from that spot, the join/seam/transition
+resume: keep going, go on playing, and on, resume, continue, continue playing, go on, carry on, unpause, press
+  play, hit play, keep playing
+pause playback: hit/press/push pause, hit/press/push the pause button, interrupt, interrupt the playback,
+  pause, pause playback, pause playing, pause it, hold on, hold, pause the playback, pause the player, pause
+  the audio, pause the recording, pause the episode, pause everything, pause for a moment, pause for a second,
+  pause for a bit, pause now, take a break
+stop playback: stop stop, stop stop stop, wait stop, stop wait,
+  hit/press/push stop, hit/press/push the stop button, stop, stop playing, stop playback, stop
+  the playback, stop the player, stop it, stop the audio, halt, stop the recording, stop the episode, stop
+  now, stop everything, stop the sound
+go: open the place/spot/part/bit/moment, go forward to, go on to, move forward to, jump forward to, goto, cursor/playhead to/at, leap to, proceed
+  to, travel to, hop to, move over to, move forward to, move back to, advance to,
+  move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at, move/put/set/bring/drag/place
+  the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip to, take me,
+  scroll, scroll to, navigate, seek, move the playhead, show me, fast forward, rewind, bring me, back, back
+  to, return to, go back to, get to, head to, go over to, start at, begin at, move to, move on to, put the
+  cursor at, put the playhead at, set the playhead to, set the cursor to, bring the playhead to, position the
+  playhead at, jump ahead to, skip ahead to, move ahead to, go ahead to, jump forward to, skip
+  forward to, jump back to, skip back to
+back by: rewind, back, go back, jump back, skip back, move back, rewind, rewind by, go back by, jump back by,
+  back, back by, back up
+ahead by: skip, skip ahead, skip forward, skip by, jump ahead, jump forward, move ahead, move forward, fast
+  forward, go forward, go ahead, forward, forward by, fast forward by, skip ahead by, jump ahead by
+switch: bring me, bring me to, bring me back, bring me back to, let me see, see, let me look at, look at, take
+  a look at, i want to see, switch, switch over, switch back, go, go back, open, return, take me, take me
+  back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, change
+  over, display, view, use, go into, let's go to, let's see, show, work on, let's work on
+putting: put
+adopt: put in, use, take, take all, make final, include, i'll take, we'll take, i take
+apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
+  perform, enact, do all, take over, agree with, i agree with, i agree to, i'm fine with, i'm okay with, i'm
+  ok with, apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
+  agree to, yes apply, let's go with, happy with, i'm happy with, i am happy with, ok to, sign off on, green
+  light, lock in, push through, implement, i accept, accepting, i approve
+save up: save, take over, take, store
+apply alone: approved, apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all, go for it,
+  accept it, approve it, apply it, apply them, accept them, approve them, yes go ahead, yes do it, do that,
+  make it so, that's what i want, keep them, yes please, yes please do, yes apply them, commit, lock
+  them in, keep them all, make it/them permanent/final/official
+reject alone: discard, reject, discard them, reject them, throw them out, throw them away, discard it, reject
+  it, discard all, reject all, drop them all
+reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
+  all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
+  abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing, let's not
+  keep/apply/use, let's drop/discard
+undo: scratch/scrap/cancel/strike/forget the/that/my/your last edit/change/step/thing/one,
+  undo one/1 more, undo another one/thing/step, undo one/1 more thing/step/time,
+  restore/recover the last deletion/cut/edit, restore/recover/return what i/we deleted/cut/removed,
+  bring/get back what i/we deleted/cut/removed, cancel/revert/reverse/undo what you did/changed,
+  cancel/revert/reverse/undo what you just did/changed, get rid of/remove/delete/drop/scrap/forget
+  the/that/my/your last edit/change/step/edits, revoke, take back, take that back, take it back, take those
+  back, undo, revert, reverse, step back, roll back, go back one step, go back a step, undo it, go back, back
+  out, put it back the way it was, put that back the way it was, back the way it was, go back to before,
+  revert that, revert it, reverting, unwind, that was wrong, that was a mistake, that's wrong, that's not what
+  i wanted, that was not what i wanted, that isn't what i wanted, step backwards, one step back, go one step
+  back, ctrl z, control z, roll that back, roll it back, rollback, reverse it, reverse that, restore what i
+  had, get back what i had, bring back what i had, bring back what you deleted, cancel that, cancel that last
+  one, cancel the last one, that one wasn't right, not like that, undo please, undo what you just did, undo
+  what you did, undo my last change, that was a mistake go back, put it back how it was, put it back as it
+  was, go back one, go one back, one back, back one, back one step, go back one edit, back to before
+undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all, undo/revert/reset/reverse
+  all, undo/revert/reset/reverse all edits/changes, undo/revert/reset/reverse all of it/that/them, undo/revert
+  all the/my edits/changes, undo/revert the whole/entire lot/thing/episode, undo/revert the lot, start over,
+  start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
+  i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
+  was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
+redo: bring back what i just undid, redo one/1 more, redo another one/thing/step, redo one/1 more thing/step/time, forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
+  redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo the
+  undo, redo it, do that again, do it again, redo that, redo that one, redo please, go forward, one step
+  forward, step forward, go forward one step, reapply it, reapply that, undo the last undo, bring back what i
+  undid, do that one again, repeat the undone step, restore the undone edit, restore what i undid, apply it
+  again, restore the last undone, restore the undone, restore what was undone, redo the last undone, redo the
+  last thing, redo what i undid
+export: ship it, make/create/write/produce/save/render the/my file, ready to publish/upload/go, download
+  the/my/this episode/recording/podcast/file, as a file, as an audio file, as one file,
+  give/get/need/want/send me file, give/get me a/the file, for my/the/our/his/her
+  phone/computer/laptop/tablet/car, for phone/computer/laptop/tablet, the/my finished/final/audio file,
+  a/the/my file for, get/give/hand/have me/us file/a file, get/give/hand/have me/us a file for, give me file,
+  out of here, onto a/my usb stick/drive, on a/my usb stick/drive, onto a/my stick/drive/cd, save it/this as a
+  file, as a file, file for my/the phone/computer/laptop/car, file for phone/computer/laptop, i/we
+  want/need/have the/my file/files, get/give/hand/have me/us the/my file, i/we want/need the/my
+  finished/final/audio/ready file, get/give/hand me/us the/my finished/final/audio/ready file, finished/final
+  file, the/my file on/onto/to my computer/laptop/desktop/phone/disk/drive, on/onto/to my
+  computer/laptop/desktop/phone/disk/drive, how/where do i get the/my file, ready it, get it ready, prepare
+  it, make it ready, open the export, open export, export dialog/window/sheet/menu/settings/options/screen,
+  open the export dialog/window/sheet/menu/settings/options/screen, show the export
+  dialog/window/sheet/menu/settings/options/screen, export, exported, download, render, bounce, save, publish,
+  output, exporting, prepare, upload, put on, put up, release, post, share, save as, write out, bounce down,
+  export it as, exported as, need it as, need it in, i need it as, get it onto, get ready for, ready for, send
+  off, distribute, turn into a, convert, convert into, convert to, saved, produce, publishing, downloaded, mix
+  down, mixdown, hand me, deliver, send it to, send to, share on, put out, upload to, publish on, publish to,
+  submit to, make available on, bring to, get on, get it on, get it ready for, finish it for, prepare it for,
+  save for, render for
+normalise: normalisation, normalization, loudness normalisation/normalization, normalise, normalize, master,
+  match, hit, reach, aim for, target
+even out: as loud as everybody/everyone else, at/on/to one level/volume/loudness,
+  levelling, leveling, balancing, evening out, equalising, equalizing, until she/he/they
+  match/matches/reaches, until she/he is like, until she/he's like, until she/he is as loud as, until she/he
+  sounds like, until she's as loud as, until he's as loud as, bring into line, line up, harmonize, equate,
+  make equal, make the same, make uniform, uniform, steady, stabilise, stabilize, normalise between, on par,
+  on a par, in line, the same loud, have/has/get/gets/be/are/is the same/equal/similar
+  loudness/volume/level/levels, at the same/equal loudness/volume/level, even out, even up, balance, level,
+  level out, equalise, equalize, match, align, even, smooth out, auto level, make even, equally loud, the same
+  loudness, the same volume, equal, just as loud, have the same loudness, have the same volume, the same
+  level, same level, same volume, same loudness, equal volume, equal loudness, evenly loud, consistent, more
+  consistent, more even, in balance, bring into balance, level up, unify, harmonise, as loud as each other, as
+  loud as the other, as loud as, to match, matching, the same, alike, no louder than
+dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, weak
+enhance: sound/sounds like real/proper/professional/true/good radio, more like real/proper/professional/good radio, more like on
+  the radio, more like a radio show/voice/host, like proper radio, sound like a radio/podcast host/presenter/voice, body, more body, some body, fullness, more fullness,
+  depth, more depth, richness, more richness, warmth, fatter, thicker, beef up, sound/sounds like
+  real/proper/professional/true radio/podcast hosts/presenters/voices/people/shows, sound like a
+  real/proper/professional radio/podcast host/presenter/voice/show, like real/proper/professional
+  radio/podcast hosts/presenters/people, like on real radio, like real radio, sparkle, some sparkle, brighter,
+  brilliance, shine, presence, more presence, more warmth, some warmth, warm, more life, some life, less
+  dull/flat/thin/tinny/muffled, more punch, punchier, glossy, silky, embellish, fine tune, brush up, polish
+  up, spruce up, jazz up, work your magic on, do your magic on, beef up, freshen up, elevate the quality of,
+  sound like professionals/pros, sound like a pro/professional, like professionals/pros, like a
+  professional/pro, like real radio, like on the radio, like a radio show, radio quality, broadcast quality,
+  enhance, improve, polish, sweeten, beautify, make sound better, sound better, sound professional, sound more
+  professional, more professional, sound great, sound good, optimise, optimize, sound nicer, sound clearer,
+  clearer sound, sound more pro, sound pro, sound like a pro, sound like pros, sound like a real podcast,
+  sound like a real studio, studio quality, studio sound, sound like a studio, sound rich, sound richer,
+  richer, fuller, sound fuller, warmer, sound warmer, crisper, sound crisper, sound amazing, sound fantastic,
+  sound the best, upgrade, refine, master the voices, boost the quality of, raise the quality of, better
+  sound, better quality, a better sound, lift the quality of, sound enhancement, enhancement, enhancing,
+  improvement, improving, better audio, magic, a nicer sound, pretty up, like in a studio, like in a
+  real/professional/proper studio, sound like in a real/professional/proper studio, sound like in a studio,
+  clearer, more clear, cleaner, easier to understand
+better: better, make better, nicer, professional
+family friendly: family/kid/child friendly, clean/suitable/safe/ok/appropriate for children/kids/families,
+  suitable for the whole family, radio friendly, pg, g rated
+automatically: let the program/app/computer/software, on auto, automatically, auto, automatic, by itself, magically,
+  for me automatically
+reset: normal again, go normal, go normal again, go/be/play normal again, go back to normal,
+  reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
+  to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
+  settings, to factory settings, start over, original settings, to normal, back to the defaults, to default
+  settings
+restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
+  undo
+read: reading, reading me, reading out, reading to me, confirm if/whether, verify if/whether,
+  show/read/tell me/us only/just, show/read only/just, show to me, give to me, check if, see if, find out
+  if, check whether, see whether, find out whether, tell me if, tell me whether, aloud, to me,
+  for me, read back, read me back, read out loud, read, read out, read aloud, show, show me, give me, print,
+  display, tell me, let me read, see, check, measure, find out, work out, calculate, let me know, i want to
+  know, i'd like to know, get me, report
+
+# What to do it to.
+filler: unnecessary/needless/useless/superfluous words like, empty/meaningless words/phrases,
+  words without meaning, words that mean nothing, words that don't mean anything,
+  um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word,
+  filler words, filler sounds, um, ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms,
+  hesitation, hesitations, crutch words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal
+  fillers, vocal fillers, speech fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and
+  ahing, ums and ahs, um and ah, ah's, er's, erm's, hesitation noise, hesitation noises, hesitant sounds,
+  thinking sounds, thinking noises, filler stuff, filler words and sounds, filler noises, filler phrases,
+  filler talk, verbal clutter, verbal crutches, mumbles, ummm, uhhh, uhhs, ummms, hmmm, vocalised pauses,
+  vocalized pauses, crutch word, pause fillers, fluff words, um and uh, um and er, um sound, um sounds, uh
+  sounds, the word um, hesitating, hesitancy
+# Words that some people say all the time. They count only where they stand for themselves.
+habit word: you know, i mean, basically, literally, honestly, obviously, actually, totally, like, sort of,
+  kind of
+profanity: naughty/rude/dirty/cuss/foul/filthy word, profanity, profanities, swear word, swear words,
+  swearing, swears, curse word, curse words, cursing, curses, cuss words, bad word, bad words, offensive word,
+  offensive words, bad or offensive words, offensive or bad words, bad and offensive words, offensive
+  language, bad language, foul language, explicit language, explicit words, expletives, f words, f bombs, f
+  word, obscenities, naughty words, rude words, vulgar words, vulgar language, dirty words, strong language,
+  profane words, explicit content, anything offensive, offensive stuff, offensive things, offensive parts,
+  offensive bits, cussing, cuss, swear, curse, cursing and swearing, f bomb, foul words, filthy words, filthy
+  language, crude language, crude words, coarse language, coarse words, explicit stuff, expletive, obscenity,
+  obscene words, obscene language, offensive terms, inappropriate words, inappropriate language, nasty words,
+  four letter words, four letter word, x rated words, bad words and swearing, unsuitable language, unsuitable
+  words, indecent language, blasphemy, potty mouth, salty language, adult language, adult words, slurs, slur,
+  insults, swearwords, swearword, cursewords, curseword, everything offensive, whatever is offensive,
+  whatever's offensive, offensive, anything rude, anything dirty, vulgarities, vulgarity, swearings, cusses,
+  profane language, sweary bits, sweary words, swearing bits, rude stuff, rude language, dirty language,
+  offensive expressions, strong words, cuss word, swore
+doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
+  word, duplicate word
+repeats: double/doubled ands, the repeat, places/ones/parts/bits where he/she/they/i/we
+  start/starts/begin/begins/say/says a/some word/words twice, places where he/she/they/i/we say/says the
+  same word twice, the same word twice in a row,
+  where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, said/say/says a word
+  twice, say/says words twice, a word twice, stammering/stuttering bits/parts/moments/words, repeat a word,
+  repeat a word or two, repeat some words, repeat words, repeat something, repeat the same word, repeated
+  word, repeated words, repeats, repetitions, repetition, double words, doubled words, duplicate words,
+  duplicated words, stutters, stutter, stuttering, stammering, stammers, stammer, speech mistakes, speech
+  errors, speaking mistakes, false starts, stumbles, repeated phrases, doubles, word repetitions, speech
+  stumbles, stumbling, stumble, stumble over words, stumble over my words, stumble over our words, trip over
+  my words, trip over words, tripping over words, duplicate word, double word, double phrases, doubled up
+  words, doubled word, repeating words, words that repeat, words that i repeat, words i repeat, accidental
+  repeats, accidental repetitions, repetition of words, repeated bits, word doubles, word duplicates,
+  duplicates, immediate repeats, repeat myself, repeat ourselves, repeats himself, repeats herself, repeat
+  themselves, repeating myself, repeating ourselves, said twice in a row, twice in a row, said twice, same
+  word twice, the same word twice, speech slips, verbal slips, verbal stumbles, slips of the tongue, speech
+  blunders, misspeaks, restarts, stutterings, stuttered words, speech glitches, speech disfluencies,
+  disfluencies, words that are said twice in a row, words said twice in a row, same words twice, repeat
+  themselves by accident, says the same word twice, say the same word twice, said the same word twice,
+  doublings, accidentally doubled words, doubled, repeated accidentally, that got said twice, got said
+  twice, that are said twice, a word is repeated
+one of two: into/to one, into/to a single one, into single words/ones, down to one, one of them, one, second,
+  second one, other one, extra one, duplicate, copy, second time
+silence: empty/silent/dead/blank/quiet seconds, blank bit/part/stretch/section, holes/gaps/pauses/silences/moments/breaks where/when nobody/nothing/no-one says/happens/talks/speaks, holes/gaps/pauses/breaks
+  where/when nobody/nothing says/happens anything, anything/everything silent/quiet/empty,
+  bits/parts/places/spots/moments/passages where/when nobody is talking/speaking,
+  bits/parts/places/spots/moments/passages where/when no one is talking/speaking,
+  bits/parts/places/spots/moments/passages where/when nobody talks/speaks,
+  bits/parts/places/spots/moments/passages where/when no one talks/speaks,
+  bits/parts/places/spots/moments/passages where/when nobody says anything/something,
+  bits/parts/places/spots/moments/passages where/when no one says anything/something,
+  bits/parts/places/spots/moments/passages where/when nothing happens,
+  bits/parts/places/moments/sections/stretches where/when nobody is talking/speaking,
+  bits/parts/places/moments/sections/stretches where/when no one is talking/speaking,
+  bits/parts/places/moments/sections/stretches where/when nobody/nothing talks/speaks/happens, maximum
+  pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses, maximum length of
+  pauses, long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts, long quiet, hiatus,
+  intermission, stillness, silent time, quiet time, moments of silence, moment of silence, periods of silence,
+  seconds of silence, stretches of silence, pause times, pause length/lengths, length of the pauses, length of
+  pauses, silence length, pause, pauses, silence, silences, gap, gaps, dead air, silent part, silent parts,
+  quiet gaps, dead space, awkward silences, awkward pauses, silent gaps, silent spots, long pause, long
+  pauses, long silences, long gaps, long silence, longer pauses, dead spots, empty space, breaks, break, quiet
+  bits, quiet bit, quiet parts, quiet part, silent bits, silent bit, silent moments, quiet moments, silent
+  passages, silent stretches, silent stretch, silent sections, quiet spots, quiet stretches, quiet sections,
+  lulls, lull, blank spots, blank space, blanks, empty bits, empty parts, empty spots, empty gaps, holes,
+  breather, breathers, breathing room, breathing space, pausing, pauses between sentences, gaps between
+  sentences, gaps between words, spaces between sentences, spaces, nothingness, dead silence, dead silences,
+  dead moments, dead time, awkward pause, awkward silence, awkward gaps, silence gaps, second pause,
+  seconds pause, speech gaps, speech pauses, speaking pauses, air, empty air, silent air, white space, empty
+  bit, empty part, empty stretch, empty section, gap of silence, hole, void, delay, delays, emptiness, vacuum,
+  hush, standstill, pauses in between, time with nothing
+lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever, take forever, last forever,
+  take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
+  taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time,
+  for ages/ever/eternities, for so/too long
+each end: both/each/either end, both ends, the start and the end, start and end, beginning and end, the
+  beginning and the end
+edges: heads and tails, heads, tails, begin, finish, begin and end, beginnings and ends, begin and finish,
+  from start and from end, first and last second, beginning and end, start and end, beginning and the end,
+  start and the end, both ends, ends, edges, start, beginning, end, head, tail, head and tail, start and
+  finish, end and beginning, end and start, at both ends, leading and trailing, leading and trailing ends,
+  front and back, front and the back, front and end, very start and very end, very beginning and very end,
+  first and last moments, opening and ending, opening and closing, before we start and after we finish, before
+  we start, after we finish, before the first word and after the last word, before the first word, after the
+  last word, before and after, before anyone speaks, before anybody speaks, after everyone stops talking,
+  outer ends, intro and outro silence, either end, at either end, each end, start and the finish, empty start
+  and end, empty ends, around the recording, around the episode, before i start, before i start
+  talking, before i speak, before we start talking, before anyone talks, before the talking starts, before the
+  talking, before it starts, before the start, after the end, after the talking stops, after the talking,
+  after i stop, after we stop, after we stop talking, before and after the talking, before and after we talk,
+  on either side, on both sides, both sides, at the edges, on both ends, from both ends, both the start and
+  the end, both the beginning and the end, both start and end, both beginning and end, first and last, start
+  or end, beginning or end, the start, the end, very beginning and end, opening silence, start & end
+leading edge: before i/we/he/she/they begin/begins to speak/talk, before i/we/he/she/they start/starts to
+  speak/talk, leading, the start/beginning, begin, start, beginning, head, front, very start, very beginning,
+  opening, before i/we/anyone/anybody/it/he/she start/starts/speak/speaks/talk/talks, before i/we start
+  talking/speaking, before the first word/talking/start, before the talking/speaking starts
+trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, after i/we/everyone/he/she
+  stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
+  after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
+breathing heard: i can't stand/bear hearing, i hate hearing, hear, can hear, keep hearing, always hear, hears,
+  still hear, i keep hearing, you can hear
+breaths: breathes in, breathes out, this/that/the one breath, this/that breath/inhale/gasp, noise/noises/sound/sounds of the breath/breaths/breathing,
+  gasping for air/breath, noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while
+  they/he/she/we/i/people breathe/breath/breathes, breathing before every/each sentence/word, breathe in,
+  breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air, breaths, breath,
+  breathing, breath noise, breath noises, breath sounds, breathing noises, breathing sounds, inhales, gasps,
+  breathing noise, heavy breathing, loud breathing, loud breaths, breathe, breaths in between, gasping, gasp,
+  inhaling, exhaling, inhale, exhales, exhale, sniffs, audible breaths, audible breathing, respiration,
+  intakes of breath, breath intakes, mouth breathing, deep breaths, breath sound, breathes
+plosives: puff/puffs/burst/bursts of air,
+  plosive, plosives, p pop, p pops, pop, pops, popping, popping p, popping ps, popping p's, plosive
+  sounds, plosive pops, mic pops, mic pop, popping sounds, popping noises, plosive noises, p sounds, plosive
+  bursts, pops from the microphone, pops from the mic, microphone pops, popped p's, popped ps, p's popping,
+  explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
+  bursts of air, pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
+ps: b or p, p or b, a word with b/p, a word with b/p or p/b, words with b/p or p/b, a p, a word with p, words with p, with a p, a p word, p words, p's and b's, ps and bs, on his/her/their/my/our p/ps/p's, p, ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p
+  sound, p sounds
+pops: go/goes pop, go/goes pop pop, go/goes pop pop pop, is/are an/like explosion/explosions, is like an explosion, goes/go boom, booms, it/there pops, there's/theres a little/small/loud explosion/bang/pop/punch, there's/theres an
+  explosion, there is an explosion, the mic/microphone pops/booms/thumps, is like a punch, are like punches, sound/sounds like
+  someone/somebody hitting/punching/kicking/blowing the/into mic/microphone, sound/sounds like someone/somebody blowing into the
+  mic/microphone, sound/sounds like explosions/punches/bangs,
+  bang, bangs, punch, punches, kick, kicks, sound/sounds like a punch/punches/bang/bangs/explosion, pop,
+  pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows, thump,
+  thumps, hit the mic, hits the mic
+whenever: everytime, when, while, whenever, whilst, where, wherever, as long as, every/each time, only when/while/where
+own sound: mic, microphone, mike, mics, track, channel, side, end, voice, speech, part, parts, recording,
+  audio, sound, lines, bits, sentences, words, talking
+centred: back in/to the middle/centre/center,
+  come/comes/coming from the middle/centre/center, in/from/to the middle/centre/center, in/from the
+  same place/spot, mono, in mono
+lacking warmth: lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
+  lack/lacks/miss/misses/need/needs some/more warmth/body/life/presence/depth/punch/fullness/richness
+only heard: but only/just for me/us, but only/just for listening, not change it, not change it just/only for
+  me, without changing/touching it/anything, without changing/touching the recording/episode/file, don't
+  change/touch the recording/episode/file itself, don't change/touch it/anything,
+  only/just while/when listening, only/just when i listen, only/just while i listen, while/when listening,
+  only/just for listening, only/just for me, for listening, not in the
+  file/recording/export/episode, not the recording/episode/file, don't change/touch the
+  recording/episode/file, leave the recording/episode/file as it is
+own ears: only/just for listening, only/just for me, not in the file/recording/export/episode,
+  for listening, while listening, my
+  ears/headphones/headset/earphones/earbuds/earpods/hearing/laptop/phone/tablet/computer/speakers/loudspeakers,
+  in/on/with/without headphones/earphones/earbuds, for me, asleep, sleeping, fell asleep, is/are/sleep/sleeps
+  in bed, woke up, wakes up, neighbour, neighbours, neighbor, neighbors, next door, on the/a
+  train/bus/plane/tram, in the/a library/office/cafe/café, in a noisy cafe/café/room/office/place, while i
+  listen/edit/work, while i'm listening/editing/working, don't change/touch the recording/episode/file, not
+  the recording/episode/file
+other ears: listener, listeners, complained, complaint, complaints, actual/finished/exported/final file, the
+  file, export, exported, upload, uploaded, published, audience, other podcasts/shows
+plays: plays, is playing, is played, runs, is running, goes, is, are, sounds
+language: english, the english, language, the language, speech, the talking, talking, dialogue, the dialogue,
+  this, it
+not louder than: should/must not be louder/quieter than, shouldn't/mustn't be louder/quieter than,
+  but not louder/quieter than, not louder/quieter than, not as loud/quiet as, but not as
+  loud/quiet as, but no louder than, without being louder than, but still quieter than
+one of them: one side, one guy/man/woman, one of us, one of them, one of the speakers/voices/two/people, one speaker, one voice, one person
+other of them: one, the second one, the other, the other one, the other person/speaker/voice/guy/man/woman/side, the
+  second/next person/speaker/voice, another, another one
+giving: give, leave, allow
+letting rest: let it/this/that/him/her/them/us/people breathe/rest/settle, let it/that sink in, hold, hold for, wait, wait for, pause, pause for
+taking time: take, have, make, leave, wait, pause, get
+muffled: muffled, muddy, tinny, thin, boxy, dull
+each word: each/every word, all words, all the words, the words, words, single words
+just that: only/just this/that/it, only/just this/that one, only/just that part/bit/line/sentence/word, this/that one,
+  this/that one only, this only, that only
+noisy: hisses, hums, buzzes, rumbles, is hissing/humming/buzzing/crackling/rumbling, noisy, full of noise, so much noise
+other podcasts: other/all/most podcasts/shows/episodes, all other podcasts/shows, the other podcasts/shows
+badly: not good, not well, not so good/well, not very good/well, badly, hardly, barely
+wildly: every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b, like
+  a horse/dog/train/pig/walrus/whale/steam, before/when/after/while we/i/they/you talk/speak/start/begin,
+  before/when/after/while he/she talks/speaks/starts/begins, in the headphones/ears, before/after every/each
+  sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the
+  time, the whole time, constantly, so much, so hard, so loudly, too much, too hard, really badly, in my
+  headphones/ears, on my headphones
+popping ps: de pop, depop, p's are popping, p's pop, ps are popping, i pop my p's, p's are too
+  hard/harsh/strong
+plosive repair: de pop, depop, de popper, plosive/plosives/pop/popping thing/stuff/option/setting/feature/function/correction/effect,
+  plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
+  removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
+  remover, plosive treatment, plosives repair
+word correction: word by word volume correction, word by word correction, correct/fix the volume of each/every/single/the word/words automatically, volume correction
+  for words, volume correction for the/single words, volume of single/the words to be corrected,
+  correcting the volume of every/each word, correcting the volume of every/each single word,
+  correcting the volume of every/each/single word,
+  volume correction of words, correction of the volume of words, correcting the volume of
+  words, volume correction of the/single words, correction/correcting of the/single word volumes, correcting
+  the volume of the/single words, word volume correction, word volume, volume correction, word correction,
+  word volumes, correction of word volumes, correction of the word volumes, correcting word volumes, word
+  volume fix, word volume repair
+word levelling: word volume correction, amount/strength/level/degree of word levelling/leveling, amount/strength/level of the word
+  levelling/leveling,
+  word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
+  word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
+  leveling amount, levelling of the words, leveling of the words, word evening
+auto level: levelling/leveling between/of speakers, levelling/leveling between the speakers,
+  nobody is louder than the others/rest, nobody is louder than others, nobody is louder, automatic
+  levels/volumes/loudness, auto level/levelling/leveling thing/stuff/option/setting/feature/function,
+  levelling/leveling of the speakers, auto level, auto levelling, auto leveling, speaker auto level, speaker
+  levelling, speaker leveling, automatic levelling, automatic leveling, automatic speaker levels, auto
+  balance, autolevel
+everyone else: everybody else, everyone else, everyone else's, everybody else's, all the others, all others,
+  the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
+everyone: all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
+  speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
+speakers: they should/must all/both, they all, they both, we're all, we are all, us all,
+  the speakers/voices/people,
+  between the speakers/voices, between us all, between both/them, two voices, two speakers, both
+  voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,
+  one of us, one of them, one speaker, one voice, some of us, speakers, voices, people, everyone, everybody,
+  hosts, guests, persons, speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes,
+  voice levels, the two of us, all speakers, us, both, both of us, all of us, the two of them, both of them,
+  hosts and guests, host and guest, our voices, our levels, our volumes, everyone's volume, everybody's
+  volume, everyone's level, everybody's level, everyone's levels, each other, one another
+voices: radio voice, radio voices, voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
+  me, my voice, our voices, my audio, everybody, everyone
+master: recording/episode/file/audio itself, episode's, recording's, podcast's, show's, programme's,
+  show, interview, programme, broadcast,
+  whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
+  programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export,
+  it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound,
+  total sound, master, master gain, master volume, master level, master fader, overall volume, overall level,
+  overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
+  recording, whole thing, whole podcast, everything, master output, episode, recording, podcast, total volume,
+  volume of the whole episode, volume of the episode, volume of the recording, sound overall, overall sound,
+  output, mix, whole mix, entire mix, overall mix, everything overall, overall
+music: music, background music, song, soundtrack, jingle, intro music, backing track, background track, music
+  level, music volume, background music level, background music volume, musical bed, music bed, background
+  song, background tunes, tune, background tune, musical background, songs, instrumental, backing music,
+  underscore, music track, music in the background, music underneath, bgm, background score, music volume
+  level
+noise: background,
+  pc/computer/laptop/mac/car/bathroom/kitchen/extractor fan, noise/noises/sound/sounds of/from/in the
+  background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds of/from
+  fridge/kitchen/heater/traffic/road/street, noise/noises/sound/sounds behind,
+  noise/noises behind it/us/me/them, noise/noises behind the voices/talking/speech, noise bed, bed of noise,
+  traffic/noise/noises/cars/birds/children/rain/people outside, atmospherics, interference, disturbance,
+  whirr, whir, drone, droning, whine, whining, murmur, murmuring, rustle, rustling, rattle, rattling,
+  refrigerator, fridge, ventilation, ventilator, air conditioner, computer fan, buzzing sound, humming sound,
+  hissing sound, background noises and hum, noisy background, laptop fan, cars, street sounds, construction
+  noise, heater, background noise, noise, hiss, hum, room noise, room tone, noise layer, background
+  sound, background sounds, background hum, ambient noise, ambience, noises, background noises, noise level,
+  background noise level, background hiss, white noise, static, buzz, buzzing, humming, fan noise, street
+  noise, traffic noise, hissing, rumble, rumbling, room hum, electrical hum, mains hum, background buzz, noise
+  in the background, noise in the back, noise floor, air conditioning, air con, ac noise, fan, wind noise,
+  wind, crackle, crackling, ambient sound, ambient sounds, outside noise, background rumble, background
+  static, background racket, humming noise, buzzing noise, hissing noise, computer noise, fridge noise,
+  traffic, noise from the street, room sound, surrounding noise, denoise
+background: the room, background
+layer: voice/voices/speech and, and voice/voices/speech, layer, on its own layer, onto its own layer, on a
+  separate layer, own layer, separate layer, from the speech, from the voice, from the voices, apart, off,
+  out, own track, separate track, from speech, from voice, from voices, from the talking, onto its own track,
+  on its own track, onto a separate track, onto a layer, from it, from the rest, from the spoken parts, and
+  speech, from the speakers, from the dialogue, from the conversation, from our voices, from the vocals,
+  speech, voices, on a track of its own, on a layer of its own, onto a track of its own, on another track, on
+  another layer, on a new track, on a separate one, as a separate track, as a separate layer, as its own
+  track, as its own layer, as separate, into its own track, into its own layer, into a separate track, into a
+  separate layer, separately, by itself, on its own
+player volume: what i/we hear,
+  vol, not the recording/episode/podcast/file, but not the recording/episode/podcast/file, but
+  don't change/touch the recording/episode/podcast/file, so i/we can hear it/them/him/her/you/something,
+  player volume, volume of the player, player's volume, playback volume, volume of the playback, monitor
+  volume, headphone volume, headphones volume, listening volume, player level, output volume, player,
+  monitors, my monitors, monitor, headphones, my headphones, earphones, my earphones, earbuds, my earbuds,
+  headset, my headset, my speakers, loudspeakers, my loudspeakers, loudspeaker, studio monitors, volume on my
+  end, volume in my ears, volume in my headphones, volume in my headset, my volume, preview volume, player's
+  loudness, playback level, playback loudness, sound in my headphones, listening level
+as loud: as loud, times as loud, as loud as now, as loud as before, times the volume/level/loudness, the
+  volume/level/loudness
+how high: how high, how much, how loud, how strong, how fast, how far up, what, what's, what is, what level,
+  what volume, at what, where is, what percentage
+both: both, both of them, each, together
+plain volume: volume, volume level, sound volume
+volume: oomph, integrated loudness, db, decibel, decibels, volume, level, loudness, gain, fader, volume level, levels, sound level,
+  volumes, how loud, loudness of, sound, mic, microphone, voice, mic level, microphone level, volume of, level
+  of, slider, audio level
+loudness correction: loudness correction/repair/fix, correction of the loudness
+loudness: integrated loudness, volume of words, volume of the/single words, loudness of words, loudness of the/single words,
+  loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
+  gain
+mute alone: mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
+playback: while i listen, while i'm listening, while listening, when i listen, how it sounds, how it sounds
+  now, how that sounds, how that sounds now, what it sounds like, what it sounds like now, the result,
+  playback, player, playing, play, playback speed, audio, it
+speed: listening speed, speed, playback speed, tempo, pace, play speed, rate, playback rate, x speed, times
+  speed
+fast: fast, super fast, quickly, quick, hastily, hurried, rushed, in a hurry
+slow: slow, slowly, super slow, sleepily
+as fast: as fast, the speed, times as fast, the tempo
+velmor: voice enhancement, voice enhancer, velmor, effects, all effects, velmor effects, effect
+exciter: exciter, exciter amount, velmor/effects exciter, exciter of/in the effects, exciter of/in velmor
+sublift: velmor/effects sublift, sublift of/in the effects, sublift of/in velmor, sublift, sub lift, low end,
+  bass, low end lift
+dravelor: velmor/effects dravelor, dravelor of/in the effects, dravelor of/in velmor, dravelor, master
+  dravelor, compressor, compression
+spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effect, stereo/surround/spatial
+  thing/stuff/option/setting/feature/function/effect, spatial/spacial audio/sound, spatial mix, spatial,
+  spatial placement, surround sound, surround, 3 d audio, 3 d sound, 3 d
+seated: at/around a/the table, sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated,
+  we're/we/they're/they sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
+spread: one voice left and the other one/voice right, one voice on the left and the other one/voice on the
+  right, from different sides/directions/places, in one/a room, like in a room, to the left
+  and right, in the stereo, pan them/us/voices/it, panned, opposite each other, across from each other,
+  spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
+  right, one left the other right, one on the left and one on the right, one on the left one on the right, one
+  on the left the other on the right, left and right of me, on both sides of me, around a table, like
+  at/around a table, not both in the middle, not both in the middle of my head, not in the middle of my head,
+  widen, wider, stereo image, the stereo image, in the stereo field, across the stereo image, in the stereo
+  image, in the stereo picture, in different places in the stereo field, at different places, at different
+  positions, in different positions, spread, width, spread out, speaker spread, wide, different places, apart
+  in the room, in different places, around the room, to different places, across the room,
+  placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo field, from
+  left to right, left and right, in stereo, out in stereo
+seating: pan, panning, put, place, seat, sit, position, move, set, shift, hear, have, get
+on the left: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the left, left, to/on/from/at the left, to/on/from/at the left side, to/on/from/at the left hand side, on my/your left, to my/your
+  left, l
+on the right: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the right, right, to/on/from/at the right, to/on/from/at the right side, to/on/from/at the right hand side, on my/your right,
+  to my/your right, r
+full: full, fully, maximum, all the way, complete, max, completely, fullest
+a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
+  a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
+  touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, just a bit/little/touch/tad, only a
+  bit/little/touch/tad, somewhat, gently, carefully
+a lot: a lot, alot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite
+  a bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
+not all: but/and keep/leave a tiny bit, but/and keep/leave a tiny bit of it/them, but/and keep/leave some,
+  but/and not completely/entirely/totally/fully/altogether, not completely/entirely/totally/fully/altogether,
+  but/and not gone/off/away, not gone, but/and not gone completely/entirely/altogether, but/and don't/not
+  remove/delete/mute/kill/lose/cut it/them completely/entirely/totally/fully/altogether, but/and don't/not
+  remove/delete/mute/kill/lose/cut it/them, don't remove/delete/mute/kill/lose/cut it/them
+  completely/entirely/totally/fully/altogether, but/and don't get rid of it/them, but/and don't get rid of
+  it/them completely/entirely/altogether, but/and don't take it/them out completely/entirely/altogether,
+  but/and don't take it/them away completely/entirely/altogether, but/and leave/keep a little/bit of it/them,
+  but/and leave/keep a little bit of it/them, but/and leave/keep some/some of it/them, but/and leave/keep a
+  bit/little/some, but/and not too much, but/and not all of it/them, but/and not to zero/nothing/silence
+light: slight, light/slight reduction, lightest there is, lightest possible, as light as possible,
+  lowest, lightest, weakest, minimum, lowest/lightest/weakest/minimum setting/level,
+  lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
+  subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
+  only a little
+medium: medium/moderate/normal reduction,
+  middle, middle setting/level, on/in/at/to the middle setting/level,
+  medium, moderately, moderate, somewhat, normally, halfway
+strong: strong/heavy/full reduction, strongest there is, strongest possible, as strong as possible,
+  maximum, max, full, highest, strongest, top, highest/strongest/maximum/top setting/level,
+  strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, as much as possible
+custom: custom
+composition: other versions, other version, another version, composition, compositions, version, versions,
+  edit, arrangement, versions of it, edit version, other take, new take, variant, variation, project version,
+  timeline version
+other versions: other, others, older, old, earlier, previous, further, newer, more, more than one, several,
+  second
+went: somewhere, go, gone, went, happened to, happens to, still there, there, still here, still exist, still
+  exists, exist, exists, lost, disappeared, vanished, still around, still safe, safe
+which open: what's open, what is open, what's open here, what do i have open, what have i got open, what am i
+  working/looking on/at, which version/composition/edit/cut/draft/one am i working on, which
+  version/composition/edit/cut/draft/one do i have open, what is/what's this version/composition/edit/cut/one
+  called/named, what is/what's the name of this version/composition/edit/cut/one, what version is this, which
+  version/composition/edit/cut/draft/one am i/we looking/working/in/on/at/using/editing/hearing, which
+  version/composition/edit/cut/draft/one am i/we looking/working/listening at/on/in/to, which
+  version/composition/edit/cut/draft/one is this/open/that, which one am i in/on/using/editing, which one is
+  open/active/this, where am i, which one do i have open, which one are we in/on, which is open
+on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/duplicate, do it/this/that/so
+  on/in a new/separate/second version, work on/in a copy, on/in a copy of it/this, but on/in a copy, only
+  on/in a copy, not in the original, on/in a new/separate/second version
+in the copy: of/from/in that one, in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone, in/from/of the
+  new/second/other one/version/copy, out of the new/second/other one/version/copy, in/from that copy/version,
+  out of that copy/version, in it, from it, of it, out of it, there
+precaution: in case i/we mess up, in case i/we mess it up, in case something goes wrong, in case something breaks,
+  before i/we start messing about/around,
+  before we/i start hacking/cutting/editing/messing at/with it/this, before we/i go any further,
+  before going any further, before going on/further/ahead, before
+  continuing/editing/cutting/changing/starting, before i/we/you go on/further/ahead, before i/we/you carry on,
+  before i/we/you touch/cut/edit/change/delete/remove/do it/this/that/anything/something/more, before i/we/you
+  touch/cut/edit/change/delete/remove/do anything/something else, first, just in case, to be safe, to be on
+  the safe side, for safety, before i/we/you ruin/wreck/break/spoil/destroy/change/edit/touch/lose/mess/cut
+  it/this/that/anything/something/everything, before i/we/you mess it/this/anything/something/everything up,
+  before i/we start/continue/begin, before i/we start/continue/begin cutting/editing/changing/with, so
+  i/we/that don't lose/ruin/wreck/break/spoil/destroy/change it/this/that/anything/something/everything, so
+  that i/we don't lose/ruin/wreck/break/spoil/destroy/change it/this/that/anything/something/everything, i/we
+  don't want to lose/ruin/wreck/break/spoil/destroy/change it/this/that/anything/something/everything, so
+  nothing gets lost/broken/ruined, so nothing is lost/broken/ruined, but/and leave/keep it/this/that
+  alone/untouched/unchanged, but/and leave/keep it/this/that as is, but/and leave/keep it/this/that as it is,
+  but/and leave/keep this/that/the current/old/long/other/original one/version/episode/cut/recording
+  alone/untouched/unchanged, but/and leave/keep this/that/the one/version/episode/cut/original/recording
+  alone/untouched/unchanged, but/and leave/keep this/that/the one/version/episode/cut/original/recording as
+  is, but/and leave/keep this/that/the one/version/episode/cut/original/recording as it is, but/and leave/keep
+  this/that/the current/old/long/other/original one/version/episode/cut/recording as it is, leave/keep
+  this/it/that as is, leave/keep this/it/that as it is, leave/keep this/it/that alone/untouched/unchanged,
+  leave/keep this/the one/version alone/untouched/unchanged, leave/keep this/the one/version as it is
+as version: as a/another new/separate/second/different/own/extra/backup version/copy/one, as a
+  version/copy/backup/duplicate, as another/my/its version/copy, as a version/copy of its own, in/into a
+  new/separate/second/different/own/extra version/copy/one, in/into a version/copy of its own, in/into another
+  version/copy, separately
+what i have: what i/we/i've/we've have/got/done/made, what i/we have done/made/got/now/cut, what i/we have so
+  far, what i've/we've got/done so far, my work, my work so far, the current/present state, the way it is, how
+  it is now, everything so far, this state, the state, this state of things
+am i in: am i still in/on/at, are we still in/on/at, am i working/looking on/at, are we working/looking on/at,
+  which one is this, which version am i editing/in/on, which one am i editing/in/on/using, which one am i
+  working/looking on/at, which version am i working/looking on/at, am i/we in/on/at/using/editing, are we
+  in/on/at/using/editing, is this/it
+the copy: the copy, the duplicate, that copy, this copy, the new one, the new version
+this composition: this composition, this version, this cut, this edit, this draft, the composition, the
+  version, current composition, current version, composition, version, active composition, open composition
+original: uncut/unedited/untouched/raw one/recording/version/episode, version/recording before
+  any/the/all/my edits/cuts/changes, version/recording/episode/thing as it was before anybody/anyone/we/i
+  cut/changed/edited/touched anything/it, recording/episode again as it was before anybody/anyone/we/i
+  cut/changed/edited/touched anything/it, recording/episode as it was in/at the beginning/start,
+  original, raw version, raw recording, original version, original recording, original composition,
+  unedited version, unedited recording, original one, original cut, raw cut, untouched version, untouched
+  original, untouched recording, first version, very first version, unedited one, unedited original
+highlight: highlight, short highlight, highlight clip, short highlight clip, short clip, clip, snippet,
+  excerpt, highlights, highlight reel, teaser clip, short teaser, audiogram clip, short excerpt, short
+  snippet, teaser, trailer, promo, highlight video, sound bite, soundbite, reel, short highlight reel, promo
+  clip, short promo, preview clip, social clip, clip for social media, shortened version, sizzle reel, short
+  piece, short video clip, quote clip
+edits: everything away that's/is waiting, everything/all/what that's/is/are waiting, what's waiting,
+  everything waiting,
+  edits, changes, suggestions, change, proposals, cuts, pending edits, pending changes, pending, pending
+  edit, pending one, pending ones, staged edits, proposed edits, suggested edits, proposed changes, suggested
+  changes, staged changes, those edits, all changes, all edits, deletions, replacements, corrections,
+  modifications, proposal, adjustments, tweaks, markups, pending stuff, pending things, what's pending,
+  everything pending, all pending edits, all pending changes, deletion, what you suggested, what you did, what
+  you proposed, your edits, your changes, your suggestions, recommendations, edit, suggested cuts, proposed
+  cuts, staged cuts, pending cuts, suggested deletions, suggestion, waiting edits/changes/suggestions/cuts
+those: this one, them, those, these, it, that, this, all of them, everything, all, both, all of those
+last edit: the/that/my cut/deletion,
+  last bit, what i did last, what you did last, what we did last, actions, my actions, moves,
+  operations, things, things i did, once, one time, by one, last edit, last change, edit, change, that, it,
+  this, last step, last one, last thing, last action, previous edit, previous change, that one, my last edit,
+  my last change, last undo, last cut, last deletion, deletion, step, edit you made, change you made, the
+  thing you did, what you did, what you just did, what i just did, previous step, previous one, previous
+  action, most recent edit, most recent change, most recent one, edits, changes, last deletions, last thing
+  you did, last thing i did, one, my last action, steps, suggestions
+transcript: transcript, text, words, conversation, script
+makers: developers, makers, creators, authors, programmers, you guys, your team, support, support team,
+  people/guys/ones/team/company/person/folks who/that
+  make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
+  this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made this/the
+  app/program/software/tool, the app/program/software/tool people
+feedback: an error in the/your/this app/program/software/tool/editor, report a/an error/mistake, a suggestion for you guys/all/people/folks, i found a bug, who do i write to if i have,
+  where do/can/could/should i write/say/send/tell that/this/it, a suggestion for/about
+  this/the/your/you software/program/app/editor/tool/lot/guys, an idea for you lot/guys/people, an idea for
+  this/the/your software/program/app/editor/tool, a suggestion, send feedback, what i/we think, what i/we
+  think of it/this/that, what i/we think about it/this/that, my/our opinion, i found a bug/problem/mistake in
+  your/this app/program/software/tool/editor, who do i/we tell/write/ask/contact, complain about this/the/your
+  app/program/software/tool/editor, a problem, a mistake in the/your/this app/program/software/tool/editor, i
+  found a bug/problem/mistake in the app/program, i found a bug, i've found a bug, found a bug, who
+  can/do/could/should i write/talk/complain to, who can/do/could/should i contact/ask/email, an idea, ideas,
+  an idea for the app/program/editor/you/team/developers, idea for the app/program/editor, contact the people
+  who make/made this/it/you, contact the makers/developers/team, who can/do/could/should i tell about an idea,
+  who can/do/could/should i tell about a bug/problem, who can/do/could/should i tell, a bug in the
+  app/program, reach the makers/developers/team, the/your makers/developers/creators/authors/programmers,
+  the/your makers/developers/creators/authors/programmers of this/the app/program/software/tool, the/those
+  people who made this, who made this/the app/program/software/tool, the people behind this, improve/how to
+  improve this/the app/program/software/tool, improve/make this/the app/program/software/tool better, idea
+  for/about this/the app/program/software/tool, feedback, some feedback, a rating, a review, a complaint, a
+  suggestion, a suggestion for you, a complaint for you, complain, a bug, bug, bug report, a problem with the
+  app, report a bug/problem, contact support, support team, the developers
+give: suggest, suggest something to, tell about, talk with, say this to, mention this to, found, i found,
+  tell, write to, talk to, reach, contact, say something to, i have an idea how/what/where, where do i write
+  that, where can i write that, where do i say that, give, send, leave, share, submit, write, have, offer,
+  provide, rate, i've got, got, i have
+sentence: sentence, sentences, line, lines
+question: question, questions
+answer: answer, answers, reply, response
+own version: as/into/in a clip, as/into/in its/their own clip/version/file, as clip, as/into a
+  separate/new/short/little/small clip/version/file, in/into/as a version/clip/file/composition of its/their
+  own, in/into/as its/their own version/clip/file/composition, as a separate/new/short
+  clip/version/file/composition, in/into a separate/new clip/version/file/composition
+answers: answers, replies, responds, answers/replies me/her/him, answers/replies to me/her/him, answers the
+  question, answers that
+stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/need/ought to stay/remain,
+  can/should/must/may be kept/left
+sparing part: except, except for, apart from, excluding, but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch,
+  don't touch, spare
+greeted: greeting, greetings, welcome, hello, apology, apologies, goodbye, farewell
+advertisement: plug, plugs, ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
+  sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
+utterance: phrase, phrases, interruption, thing, things, words, remark, comment, statement, answer, answers,
+  reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
+turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
+passage: point, points, phrase, phrases, interruption, part, parts, bit, bits, section, sections, passage, passages, piece,
+  segment, segments, stretch, stuff, story, mention, mentions, reference, references, moment, portion, talk,
+  question, answer, remark, comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place,
+  sentence, sentences, questions, answers, accident, incident, mishap, slip, block, read, message, everything,
+  anything
+about: about, on, concerning, regarding, mentioning, talking about, that mentions, which mentions, that's
+  about, that is about, which is about, in which, to do with, related to, where, when, that talks about,
+  asking about, that asks about, with
+own voice: own voice, voice
+whose: whose
+merge: collapse, condense, merge, combine, join, unite, put together
+same person: are/is one and the same,
+  are/is the same person/speaker/voice/one/guy/man/woman/lady, are/is one person, are the same
+swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way round/around, are/is mixed up,
+  you/it mixed up, you/it swapped, you/it confused
+surname: last name, surname, family name, second name
+word: word, words, phrase, phrases, term, terms, expression, text, bit, part, words like, spoken word, spoken
+  words, the spoken word, spoken text, the term, the name, name, wording, the text, said word
+
+# How parts of the recording are named.
+selection: part/bit/section/passage/words/text/stuff/thing/piece/what i just selected/highlighted/marked,
+  part/bit/section/passage/words/text/stuff/thing/piece i've just selected/highlighted/marked,
+  this/that/these/those
+  part/parts/bit/bits/section/sections/passage/stretch/range/piece/segment/portion/fragment/chunk/snippet/excerpt/area/clip/words/text/audio/moment,
+  did i mark/highlight/choose/pick, i mark/highlight/choose, highlighted/selected/marked/chosen/picked
+  part/parts/bit/stuff/thing/things/section/range/passage/text/words/word/area/segment/audio/piece/region/portion/lines/clip/stretch/fragment,
+  part/bit/stuff/thing/things/section/range/passage/text/words/area/segment/audio/piece/region/portion/lines/clip/stretch/fragment/what
+  i/i've/we selected/highlighted/marked/chose/picked/chosen, this, here, selection, the selection, selected
+  part, selected bit, selected words, selected word, selected text, selected section, selected range, selected
+  passage, selected audio, selected area, this part, this bit, this section, this word, these words, this
+  clip, this passage, this stretch, this range, this selection, this piece, this text, what i selected, what
+  i've selected, what i have selected, what's selected, what is selected, highlighted part, highlighted words,
+  highlighted text, highlighted section, marked part, marked words, that part, that bit, that section, in
+  here, this area, this segment, selected segment, selected words here, part i selected, part i've selected,
+  bit i selected, words i selected, selected, did i select, i select, i selected, i've selected, have i
+  selected, that passage, text i marked, the text i marked, words i marked, part i marked, what i marked, what
+  i've marked, marked text, marked section, marked passage, highlighted bit, highlighted passage, what i
+  highlighted, what i've highlighted, what i have highlighted, part i highlighted, text i highlighted, words i
+  highlighted, that piece, that stretch, that segment, those words, that text, that range, that clip, current
+  selection, my selection, active selection, chosen part, chosen words, chosen text, chosen section, i've
+  selected something, i selected something, i've marked something, i marked something, the words selected, the
+  part selected, the text selected, the section selected, part i've highlighted, part i have selected, part
+  i've marked, part i have highlighted, bit i've highlighted, bit i've selected, words i've selected, words
+  i've highlighted, text i've selected, text i've highlighted, section i've selected, section i selected,
+  section i highlighted, section i marked, passage i selected, passage i marked, passage i highlighted, bit i
+  marked, bit i highlighted, sentence i selected, stuff i selected, stuff i've selected, thing i selected,
+  area i selected, range i selected, range i've selected, the part i'm looking at, what's highlighted, what is
+  highlighted, what's marked, what is marked
+selected sentence: the whole/entire/full/complete sentence/line, whole/entire/full/complete sentence/line,
+  that sentence, that line, highlighted/selected/marked/chosen sentence/line/sentences, the
+  sentence i selected/highlighted/marked, this sentence, selected sentence, this line, the selected line,
+  these sentences
+everything: hole thing/episode/recording/podcast/show, finished/final recording/episode/podcast/show/version,
+  whole finished/final recording/episode/thing, programme, whole/entire/full/complete
+  programme/program/record/broadcast, radio programme, this programme, the record, everything, whole
+  recording, entire recording, whole episode, entire episode, whole thing, whole podcast, recording, episode,
+  podcast, all of it, the lot, entire podcast, full episode, full recording, it all, whole file, interview,
+  this episode, this recording, this podcast, this file, this thing, this show, whole show, show, this
+  interview, the audio, the whole audio, entire file, complete recording, complete episode, whole transcript,
+  conversation, the conversation, discussion, finished thing, the finished thing
+first: first one, very first one, very first, first thing people/listeners/they/you/we hear, very first thing
+  people/listeners/they/you/we hear, first of all, first, opening, initial
+last: last one, very last one, very last, last thing people/listeners/they/you/we hear, very last thing
+  people/listeners/they/you/we hear, last of all, last, final, closing
+start: the opener, top of the show/episode, start, beginning, the start, the beginning, top, the top, very beginning, very
+  start, the very beginning, the very start, front, the front, very front, first position, the first position
+starts with: begins/starts right/directly/straight with/at/from, so/until it/we begins/starts/begin/start with/at/from, so that it/we begins/starts/begin/start
+  with/at/from, so the episode/show begins/starts with/at, should/must/shall/has/needs start/begin
+  with/at/from, should/must/shall open with, has/needs/ought to start/begin with/at/from, to start/begin
+  with/at/from, to open with, to start/begin right/directly with/at/from, should/must start/begin
+  right/directly with/at/from
+begin: start, begin, open
+begins: come in, first speaks/talks, starts/begins/start/begin to talk/speak, start/starts/begin/begins
+  talking/speaking, stop/stops talking/speaking, finish/finishes talking/speaking, starts, begins, started,
+  comes in, starts to, begins to
+end: the closing words, closing words, the closing,
+  how it ends, ending, the ending, end, the end, very end, the very end, finish, the finish, last position,
+  the last position, tail end, close
+ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
+  with/at/on/after, to end/finish/stop with/at/on/after, to end/finish right/directly with/at/on/after,
+  should/must end/finish right/directly with/at/on/after
+finish: end, finish
+cutting off: cut it off, cut off everything, chop it off, stop it, cut the episode/recording off, cut off the
+  episode/recording
+from: part/bit/piece/section/stretch/passage/segment/portion that/which starts/begins with/at, since,
+  everything since, all from, everything starting at/from/with, all starting at/from/with,
+  the part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/talk from, stuff/words/text
+  from, from, starting from, starting at, beginning at, beginning with, starting with, everything from, the
+  part from, the bit from, part from, bit from, section from, the section from, the stretch from, stretch
+  from, the passage from, passage from, the segment from, segment from, the portion from, portion from, the
+  piece from, piece from, the whole part from, the whole bit from, starting with the words
+between: all/everything that's said between, all/everything said between, what's/whatever's between, what/whatever is between, all that is between, the
+  part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/thing/talk between,
+  part/piece/section/stretch/segment/portion/stuff/words/text/talk between, between, everything between, the
+  part between, part between, the bit between, bit between, in between, passage between, the passage between,
+  section between, the section between, stretch between, everything in between
+until: and ends/stops/finishes/goes with/at/on/to, and it ends/stops/finishes/goes with/at/on/to, through to, right through to, all the way through to, right up to, up to and including, up till, thru,
+  ending in, and ending at/with, to, until, till, through, up to, up until, all the way to, down to, ending
+  with, ending at, til
+where: where, where we say, where i say, where he says, where she says, where they say, where it says, the
+  part where he says, the part where she says, the part where i say, the part where we say, the part where
+  they say, the part where it says, part where he says, part where she says, part where i say, part where we
+  say, part where they say, bit where he says, bit where she says, bit where i say, bit where we say, bit
+  where they say, where you hear, when he says, when she says, when i say, when we say, when they say, where
+  he said, where she said, where i said, where we said
+containing: that/which start/begin/end with, that only has/contains/includes, which only has/contains/includes, that consists of, consisting
+  of, that/which goes/reads/runs, with, with the word, with the words, about, containing, that contains, that
+  contain, that mentions, that mention, mentioning, where we say, where he says, where she says, where i say,
+  that says, that say, saying, that has, that have, including, that includes, starting with, that starts with,
+  beginning with, that begins with, ending with, where, that ends with, which contains, which mentions, which
+  says, containing the word, with the phrase, ending in, ends in, that ends in, starting in
+in it: still in there/it/here/this, still there, still in the recording/episode/transcript/text, in/on
+  this/my/our/that recording/episode/podcast/programme/show/audio/transcript, in the
+  recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside it, therein,
+  somewhere in it
+in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
+that word: that/the/this word/phrase/expression, that/this one word, those/these words, those/these two/three/four
+  words
+occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
+  time we say, time he says, time she says, use of, uses of, time they say, times i/we/he/she/they
+  say/says/said, times he/she is saying
+that one only: only/just that/this one, only/just that/this, that/this one only, not the other one/ones, not
+  the other, nothing else, leave/keep the other one/ones, leave/keep the others, the other one/ones
+  can/may/should stay, leave/keep the first/second/last, leave/keep the first/second/last one, leave/keep the
+  rest, leave/keep the rest of the/that/his/her sentence/line, leave/keep the rest of it, the rest stays, the
+  rest can/should stay, the rest of the sentence/line can/should stay
+something: something, some words/seconds, a few words/sentences/seconds, a
+  sentence/word/part/bit/piece/passage/phrase, part of it/this/that, some of it/this/that
+single: quiet/silent/dead part/bit/spot/moment/section/stretch/passage, break, lull, hole, space, repetition,
+  repeat, breather, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
+  pause, gap, silence gap, breath, pop, filler, filler word, stutter
+or else: or, or in, or on, or at, or is it, or is this, or am i in, or are we in
+spelled with: with, with a, with an, with the, spelled with a/an, spelt with a/an, written with a/an
+denied: isn't/wasn't/aren't from/in/at/on, isn't/wasn't/aren't
+not said: not/rather in/from/at/on/with, and not in/from/at/on/with, instead of in/from/at/on/with, not, and
+  not, but not, rather than, instead of
+some: some, a few, few, several, a couple of, a couple, a handful of, certain, one or two, two or three, a
+  number of, a pair of, the odd, a small number of, a portion of, a fraction of, a percentage of
+selecting: fresh, quick, short, brief, small, tiny, good, nice, new, different, same, left, right, soft,
+  gentle, own, proper, intentional, dramatic, natural
+trimming: trim, crop
+bringing back: put/bring/get/give it/that back, put/bring/get it/that back again/in, put that back in, bring
+  back what's gone
+other sounds: laugh, laughs, laughter, laughing, giggle, giggles, giggling, cough, coughs, coughing, sneeze,
+  sneezes, sneezing, applause, clapping, click, clicks, clicking, bark, barks, barking, barking dog, dog,
+  dogs, phone, phones, ringing, ringtone, telephone, bang, bangs, thump, thumps, thud, knock, knocks,
+  knocking, door, doors, door slam, burp, burps, hiccup, hiccups, throat clearing, clearing my throat,
+  smacking, lip smacks, lip smack, mouth noise/noises/click/clicks/sounds, siren, sirens, horn, baby, crying,
+  screaming, typing, keyboard, keyboard typing, footsteps, crosstalk, sibilance, clipping, distortion,
+  feedback noise, mic bump/bumps, handling noise, chair, creaking, squeak, squeaks, whistle, whistling, yawn,
+  yawns, yawning, sigh, sighs, sighing, swallowing, slurping, chewing, eating, drinking, glitch, glitches, mic
+  noise, microphone noise, mic sound, bump
+wished: should, shall, must, ought to, need to, have to
+having: has, had, is, was, isn't, wasn't, sounds, sounded, seems, seemed, looks, got, gets, lives, works,
+  said, says, likes, feels, felt, sits, sat, speaks, talks, spoke, talked
+around it: it's in, it is in, it was in, that it's in, that it is in, it's said in, it appears in, it occurs
+  in, it's from, around it, with it, with it in it, where it's said, where it is said, where it's mentioned,
+  that contains it, containing it, it belongs to, that has it, they're in, they are in, around that
+every: every, all, each, every single, all the, any, all of the, everywhere, every last, each and every, all
+  those, all these, all of those, all of these, any and all
+any: any, is there any, are there any, got any, have we got any, do we have any
+everywhere: everywhere/wherever/whenever he/she/they/i/we/somebody/someone say/says/said,
+  every/each time he/she/they/i/we/somebody/someone say/says/said, for the whole/entire recording/episode/podcast/thing/interview,
+  wherever/whenever they/it come/comes up,
+  wherever/whenever they/it appear/appears/occur/occurs, wherever they are, wherever they're said,
+  everywhere, each time, every time, throughout, all over, wherever it is said, every time it's said, each
+  time it's said, whenever it's said, wherever it's said, wherever it comes up, wherever it appears, whenever
+  it comes up, each time it comes up, wherever he says it, wherever she says it, whenever i say it, whenever
+  he says it, every time i say it, every time he says it, every time she says it, every time we say it, in all
+  places, in every place, all over the place, throughout the episode, throughout the recording, throughout the
+  transcript, throughout the whole episode, throughout the whole recording, in the whole transcript, in the
+  whole episode, in the whole recording, in the entire episode, in the entire recording, in the entire
+  transcript, all the way through, from start to finish, across the board, in every spot, in all spots,
+  whenever it appears, every single time, at every place, at each place, at all places, wherever,
+  from/in/throughout/across the whole/entire
+  recording/episode/transcript/podcast/interview/conversation/thing, out of the whole/entire
+  recording/episode/transcript/podcast/interview/conversation/thing, throughout/across the
+  recording/episode/transcript/podcast/interview/conversation, each time he/she/they/i/we says/say it
+after: after, behind, following, right after, just after, directly after, to after, to right after, to just
+  after, to behind, immediately after, straight after, so that it follows, past, later than, beyond
+before: before, just before, right before, in front of, ahead of, directly before, to before, to just before,
+  to right before, to in front of, immediately before
+in: the part/bit/place around, part/bit/place around, in, inside, within, on, under, underneath, during, for,
+  of, at, from, throughout, over, below, beneath, across, behind, around, out of, starting at, starting from,
+  starting with, beginning at, beginning with, beginning from, as of, onto, where it says
+over: but only the ones/those above, but only the ones/those longer/more than,
+  for more/longer than,
+  lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
+  should/may/can/must/shall/will/is/are/that's last/be/take/go/run longer/more/over than,
+  should/may/can/must/to last/be/take/go/run over, allowed to last longer than, longer/more/over as, bigger
+  then, greater then, over, longer than, more than, above, greater than, bigger than, that are longer than, of
+  more than, that last longer than, at least, of at least, beyond, than, that are over, that are more than,
+  which are longer than, larger than, lasting longer than, lasting more than, that last more than, that
+  exceed, of over, that are at least, that lasts over, that lasts more than, that lasts longer than, that is
+  over, that's over, that takes more than, that's longer than, that is longer than, that's more than, that is
+  more than, which lasts over, which last over, which last longer than, that go on for more than, that goes on
+  for more than, that go over, that goes over, in excess of, past, upwards of, if they're over, if they are
+  over, if it's over, if it is over, if they're longer than, if they are longer than, if it's longer than, if
+  longer than, lasting over, lasting at least, that take longer than, that take more than, if they last longer
+  than, if they last more than, when they're longer than, when they are longer than, longer then, more then,
+  with more than, with over, but only if they're over, but only if they are over, but only if they're longer
+  than, but only if they are longer than, only if they're over, only if they are over, only if they're longer
+  than, only if they last longer than, but only those over/above, but only the
+  ones over/above, only those over/above, only the ones over/above, but only those longer/more than, but only
+  the ones longer/more than, only those longer/more than, only the ones longer/more than, if they exceed, when they exceed, when over,
+  when longer than, that run over, that run longer than
+# A limit that an edit of pauses and sounds keeps by itself.
+shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
+or more: or more, or longer, and more, and longer, and up, and over, upwards, or over
+to: to get to, to reach, to hit,
+  against,
+  go to, go up/down to,
+  to at least, to no/not less than,
+  right to, right at, straight to, went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a
+  maximum of, to no more than, to not more than, ->, to, down to, into, at, so they are, to be, up to, to
+  about, to only, back to, at most, to at most, so they last, as loud as
+by: by, about, around, another, by about, by another, with, of, an extra, by an extra
+with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
+  that it reads, so they read, so it becomes, so it is
+called: asked/asks/wants/wanted to be called/named,
+  get/gets the name, has/have/having the name, show/shows/appear/appears as, show/shows up as,
+  be shown/displayed/listed as, under the name, under the name of, under the title,
+  name is really/actually/now,
+  real/actual/full/proper name is, correct/right name is, should/shall/must/can/will/could/shall be
+  labelled/labeled/called/named/titled/renamed, name/call it, name/call this/the copy/one, and name/call the
+  copy/duplicate, and name/call the new one/version, and name/call that one, and title it, title it, and give
+  it the name, give it the name, with name, by the name, by the name of, called, named, with the name, titled,
+  is called, is named, name is, with the title, and call it, and name it, is actually called, is really
+  called, 's name is, is actually named, 's name is actually, name should be, name ought to be, is called now,
+  shall be called, should be called, should be named, is to be called, will be called, goes by, goes by the
+  name of, is known as, answers to, real name is, real name's, name's, full name is, actual name is, is
+  really named, wants/likes/prefers to be called/named, would like to be
+  called/named, would/should rather be called
+spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is
+  spelt, is written
+name word: his/her/their real/full/proper/own name, name, label, title, name tag, speaker name, names,
+  called, titled
+my name: my name, my own name
+is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
+  was actually, is supposed to be, is none other than, should be
+new name: back to, ->, =>, as said by, as spoken by, as being said by, as words of, as the words of,
+  and name/call the
+  copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
+  with the title, equals, as being, to read, and call it, and call her, and call him
+voice: voiced
+speaking: go on for, goes on for, go on, goes on, to say, has to say, is the one talking/speaking, is the
+  person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking,
+  who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke,
+  talked, voice
+said there: says, said, is/was saying, is/was speaking, speaks, spoke
+says: contributed, contributes, says, said, say, is saying, speaks, talks, speaks about, ever says, has said,
+  has to say, saying, talks about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is
+  being said by, being said by, voiced by, comes from, uttered by, speak, spoke, talk, talked, ask, asks,
+  asked, asking, is asking
+by person: as said by, as spoken by, from, by, of
+lines: passages, lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice,
+  contributions, track, talking, segments
+all of: all/everything wat/what, wat, all/every sentence/sentences/word/words/line/lines, all the
+  sentences/words/lines, all/every/the
+  places/place/moments/moment/times/time/spots/spot/points/passages/parts/sections/bits, all the
+  places/moments/times/spots/points/passages/parts/sections/bits, the
+  places/moments/times/spots/points/passages/parts/sections/bits where/when, all the
+  places/moments/times/spots/points/passages/parts/sections/bits where/when, all
+  places/moments/times/spots/points/passages/parts/sections/bits where/when, everything, all, whatever, what,
+  every part where, all parts where, the parts where, parts where, every time, everything that, all that,
+  anything, anything that, every word, all words, all the parts where, whenever, all of, the things, things,
+  the part where, part where
+under: under, below, beneath
+speaker word: speaker, speaker label, speaker name, speaker tag, voice, label
+
+# Questions.
+said to: me, him, her, us, them, you
+what: which part/bit/section, what, what's, whats, what is, what was, what does, what do, what did, tell me
+  what, which words are, which
+how does: how does, how do, how did, how's
+said: said, being said, says, say, happening, happens, talked about, they say, they talk about, going on,
+  spoken, mentioned, said there, saying, saying there, talking about, talk about
+how long: what's the time of, what is the time of, what is time of, what's the total time, what is the total
+  time, what is total time, the time of, how long's, how long is, how long are, how long, what's the length,
+  what is the length, how many seconds, how many minutes, duration, what's the duration, what is the duration,
+  length, how long does it take, how much time, total length, the total length, what's the total length, total
+  duration, overall length, running time, run time, runtime, playing time, play time, full length, exact
+  length, total running time, total time, total runtime, overall duration, how many hours, length in minutes,
+  length in seconds, the length, how much time does, how much does, how long are we talking, how long do we
+  talk, how long do we go on, how big is, how big, how large is, how large, how much do i have/need to
+  cut/remove/lose, how much do i still have/need to cut/remove/lose
+takes: take up, takes up,
+  take, last, takes, lasts, go on, go on for, run
+how many: how many times is/was, how many times do/did we have,
+  how many, number of, count, count the, what's the number of, how much
+how far: how much/many am i missing/off/away, how much/many are we missing/off/away, how much/many am i
+  off/away from, how much/many are we off/away from, how much/many db/lufs am i missing/off/away, how
+  much/many db/lufs are we missing/off/away, how much/many db/lufs am i off/away from, how much/many db/lufs
+  are we off/away from, how close are we, how close is it, check, compare, does it meet/hit/reach, where are
+  we, where am i, are we there, am i there, are we anywhere near, am i anywhere near, is it, is it there,
+  how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we on, is
+  it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet for, do we
+  hit, do we reach
+how loud: test the loudness,
+  is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
+  ok/okay/fine/good/right/enough for, loudness/volume/level ok/okay/fine/good/right/enough for, is it
+  ok/okay/fine for, are we loud enough for, loud enough, is it loud enough, too loud for, too quiet for, how
+  loud, how quiet, loudness, measure the loudness, measure, what's the loudness, what is the loudness, what
+  lufs, how many lufs, what loudness, measure the volume, loudness level, what's the volume, check the
+  loudness, what is the volume, integrated loudness, how many lufs does it have, loudness value, lufs value,
+  lufs reading, loudness reading, loudness of the episode, average loudness, overall loudness
+when: at which point does/do, since when, when, where, at what time, at which points, how long, how much, how
+  often, tell me when, show me where, at what point, show me when, find where, find when, at which times, at
+  what times, in which places, in which parts, on which occasions
+where said: show me everywhere, find everywhere, in which minute, in which minute does/do, what time does/do, when does/do, which one of them/us,
+  which of the two, which one, in which places/parts/sentences/lines is/are/was/were/do/does/did, in how many
+  places is/are/do/does, are they saying, is he/she/anybody/anyone/somebody/someone saying, which/what
+  sentence/sentences/line/lines/part/parts, at which/what second/minute/point/time/moment/place/spot
+  does/do/did, in which/what sentence does/do/did, in which/what sentence is/was, where is, where are, where
+  was, where were, when is, when was, how many times is, how many times was, how many times are, how often is,
+  how often was, the only time, where, when, how often, how many times, did, do, does, is there, find where, show me where, at what point, find when, which part, in
+  which part, tell me where, have, has, is, who, are, was, were, who all, at what time, what time, where in
+  the recording is, where in the episode is, where in this is, where exactly, whereabouts, how frequently, how
+  often do we, count how often, count how many times, count the times, at which point, at which points, at
+  which time, at which minute, in which minute, in what minute, in what part, who is it who, who was it that,
+  find out where, find out when, find the place where, find the spot where, find the moment where, find the
+  point where, find the part where, find the bit where, find me the part where, find me the bit where, show me
+  the part where, show me the places where, show me all the places where, show all places where, show me each
+  place where, find/show/list every/each place where, find/show/list all places where, find/show/list all the
+  places where, show me every place where, every place where, all places where, which speaker, which person
+mention: tell/tells/told about, saying, speak of, speaking of, comes to speak of, be heard, mentions, mentioned, brings up, refers
+  to, refer to, talks about, mention, say, talk about, speak about, said, bring up, discuss, use the word,
+  mentioning, talked about, says, discussed, hear, using, use, talking about, speaks about, utter, comes up,
+  come up, pops up, pop up, appears, appear, crops up, crop up, gets mentioned, get mentioned, is mentioned,
+  is said, is used, turns up, turn up, occurs, occur, was said, was mentioned, gets said, spoken, talks of,
+  talk of, brought up, says something about, say something about, say anything about, says anything about,
+  said anything about, says the word, say the word, said the word, mention the word, mentions the word, use
+  the phrase, say the phrase, speaks of, references, reference, referred to, discuss the, is there, comes up
+  in, can be heard, heard, hear about, uses, anywhere, somewhere, present, say about, says about, said about,
+  think about, thinks about, tell us about, tells us about, have to say about, has to say about, say on, said
+  on, ask about, asks about, asked about
+count of: folks, words, word count, sentences, speakers, people, pauses, persons, voices, silences, guests,
+  word, statistics, stats, some statistics, talking time, talk time, speaking time, speech time
+who: who's, who is, who, which speakers, which people, who are, who all, which speaker, which person, which
+  one of us, who of us, which of us, which of them, which of the speakers, which voice
+would change: would anything else change,
+  would it touch/affect/hit, would it change anything else, is that,
+  would that hit/affect/touch, would that be, would it be, would that change, would be different,
+  places, occurrences, matches, would change, change, would be changed, spots, times, instances, would be
+  replaced, would it change, would that change, would be affected, would be replaced by, be replaced by, get
+  replaced by, be changed to
+would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below,
+  can/could/would/will it get/be shorter than
+share: what percentage/share/part of the time/episode/recording,
+  what percentage/share/part of the time is/does,
+  what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
+content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when
+  did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
+would save: would the show/episode/recording/podcast/thing/interview get/become,
+  can/could/do/would i/we get/squeeze/win/gain/save/cut out of/from/in/with, can/could/do/would
+  i/we gain/save/win,
+  would the running time be, would the length be, would the episode/show/recording be, would it fit,
+  do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
+  would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
+  do/would we save, would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
+  would/will the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become,
+  shorter the show/episode/recording gets/becomes, time goes/would go away, would i save, save, would it save,
+  would that save, shorter would it be, would be saved, saved, shorter, would we save, could i save, would get
+  removed, would be removed, shorter would it get, would go, gain, would i gain, do i gain, do i save, do we
+  save, do we gain, would we gain, would be gained, does it save, can i save, could be saved, will i save,
+  will it save, would that gain, shorter does it get, shorter will it be, shorter will it get, shorter it
+  gets, would come off, would disappear, save me, save us, would i gain by, would i save by, would we gain by,
+  would we save by, would i win, could i gain, short would it be, short would it get, short would the
+  episode/recording/show be, would it be, would the episode/recording/show be, long would it be, would that
+  take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
+  would the episode/recording/show be
+if: when,
+  if, if i, if we, if you, by
+are there: are there any other/more/further, is there any other/more/further, does it/this/the
+  episode/recording/podcast contain/have/include, have you got, did you turn, did you switch, did we end up
+  with, did it end up, did we end up, you would remove/delete/cut, you'd remove/delete/cut, would you
+  remove/delete/cut, have i still got, have we still got, do we still have, have we still got, do i still have
+  any, is there a lot of, is there much, are there a lot of, are there many, is it, is something, are any, do
+  i still, do i still have to, anything, something, can you hear, do you hear, can one hear, can you hear any,
+  to hear, to be heard, is there anything, is there something, is anything, is something, still open, open, am
+  i in/on/using/editing/at, am i working on, are we in/on/using/editing, are there, are in it, does it have,
+  do i have, exist, we have, have we got, do we have, are speaking, do we use, are in here, are there in
+  total, in total, total, have i got, is there, are available, long, did we say, do we say, are said, did i
+  say, say, are talking, are in, is this
+standing at: playing at, set at, set, running at, set, at, set to
+state: setting,
+  edits are pending/waiting/open, edits haven't been approved/applied yet, edits are not approved/applied
+  yet, changes are pending/waiting/open, unapproved/pending edits/changes, edits/changes/suggestions waiting,
+  waiting edits/changes/suggestions, levels of all/the speakers, level/levels/volume/volumes of each/every
+  speaker/person, effects, effects and that, effects and all that, i/we haven't
+  accepted/approved/reviewed/applied yet, i/we haven't accepted/approved/reviewed/applied, to accept, to
+  approve, playing, turned on, switched on, active, on right now, turned on here, switched on here, to
+  approve/accept/confirm, i still have to, at now, at right now, at currently, waiting for me, waiting there,
+  waiting for me to accept/approve/review/check/confirm/ok, still waiting for me, still waiting for me to
+  accept/approve/review/check/confirm/ok, i still have to accept/approve/review/check/confirm/ok, i have to
+  accept/approve/review/check/confirm/ok, left to accept/approve/check/confirm/ok, needs/need my
+  ok/approval/decision, changes, my changes, edits, edits waiting, state, state of the editor, editor state,
+  settings, current settings, status, levels, state of things, current state, pending edits, pending changes,
+  pending, mixer settings, current levels, set to, waiting, is pending, is waiting, edits are pending, edits
+  are waiting, my settings, effects on, effects are on, waiting for review, waiting for my review, to review,
+  left to review, to be reviewed, still pending, still waiting, awaiting review, still to review, open edits,
+  outstanding, outstanding edits, unreviewed edits, not applied yet, unapplied edits, you changed, did you
+  change, have you changed, did you do, have you done, you've done, you have done, unsaved edits, unsaved
+  changes, unapplied changes
+about me: who/what are you, who/what are you exactly, are you an ai, are you ai, are you a
+  robot/bot/human/person/machine/computer/program, are you a real/living/actual person/human, are you
+  real/human/chatgpt/alive, is this an ai, is this a robot/bot/person/human, am i talking/speaking/writing to
+  a person/human/robot/bot/machine, what's your name, what is your name, do you have a name, who
+  made/built/programmed/wrote you, are you intelligent/clever/smart, do you use ai, what are you called
+how are you: how are you, how are you doing, how are you today, how do you do, how's it going, how is it
+  going, you ok, you okay, are you ok, are you okay, how you doing
+hearing me: can/do you hear/understand me, hear me, understand me, do you understand, can you understand, do
+  you listen, are you listening, are you there, you there, anybody there, anyone there, is anybody/anyone
+  there, do you speak english
+help: any ideas/suggestions, got any ideas/suggestions, do you have any ideas/suggestions, what is this program/app/tool/assistant good for, what is this program/app/tool/assistant for,
+  which/what commands/requests do you know/understand, what else do you do, ideas what you can do, what
+  can/do you actually/really/even/exactly do, what exactly can/do you do, what can/do you
+  actually/really/even/exactly do for me/us, what exactly can/do you do for me/us,
+  what else can you do, what else can you do for me, what can you do for me, what can i ask you, what do
+  you know, help, what can you do, what do you do, what can i ask, what can i say, how does this work, what
+  can i do, what can i ask for, what are you able to do, show me what you can do, commands, examples
+how to: where did you put, where do i see, how do/can/may/might/could/would/should i/we/you, where
+  do/can/could/may i/we, where is the button/menu for/to, what do i do to, what's the way to, what is the way
+  to, what's the best way to, how may i, how do i get it/this, how can i get it/this, how do i save it/this,
+  how do i, how can i, how would i, how to, how do you, how could i, how does one, where do i find, where can
+  i find, where is the button, show me how to, tell me how to, explain how to
+
+# Remarks.
+too: way, far, a little, shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't be so,
+  needn't be so, doesn't need to be so, don't need to be so, too, a bit too, a little too, way too, much too,
+  far too, rather, very, so, really, quite, pretty, too much, so much, a lot of, lots of, much, overall, a
+  tad, a tad too, kind of, a bit, slightly too, still, still too, always, constantly, in general, everywhere
+seems: comes, is coming, come, coming, comes over/out/through, sound, seem, feel, sounds, seems, appears,
+  sounded, comes across, comes across as, feels, gets, is getting, looks, seems to be
+also: too, also, as well, again, really
+comparing: compared to/with, in comparison to/with, relative to, next to, beside, alongside
+# "Ann is shouting compared to the others": it is about her alone. Beside "comparing", it may be a name.
+comparison: compared to/with the others/rest, compared to/with the rest of them/us, compared to/with
+  everyone/everybody else, compared to/with him/her/them/us/me, next to the others/rest, next to the rest of
+  them/us, next to everyone/everybody else, next to him/her/them/us/me, in comparison to/with the others/rest,
+  in comparison to/with everyone/everybody else
+drowns: cover, covers, is covering, buries, is burying, swamps, fights with, competes with, is louder than, is/was drowning out, is drowning, drowns, drowns out, overpowers, is overpowering, covers, talks over,
+  is talking over, speaks over
+enough: is/are plenty, would be plenty, is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more than enough, would/will/should be
+  enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
+than: as, compared to/with, in comparison to/with, than
+quiet: as if/like he's/she's in the next/another room, as if/like he's/she's far away/outside, almost/nearly inaudible/silent, nearly/almost disappears/vanishes/gone, barely/hardly there/audible/noticeable/present, not loud enough, not enough loud, not very loud, isn't
+  loud enough, isn't very loud, not so loud, isn't so loud, small, softly, too softly, quiet, soft, silent,
+  low, faint, quietly, hard to hear, weak, mumbly, inaudible, too faint, distant, far away
+hard to hear: can/could barely/hardly make out, can/could barely/hardly make out what, i/we/you/one can/could barely/hardly make out,
+  i/we/you/one can/could barely/hardly make out what, i/we have to strain to hear/understand, i/we struggle to understand, i/we can't make out,
+  can't make out, can't make out what, i/we can't make out what,
+  i can't understand, can't understand, i can hardly understand, i barely understand, i don't
+  hear, i can not hear, i cannot hear, nobody hears, i can hardly hear, i can barely hear, i can't hear, i
+  can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can hear, barely
+  hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
+  difficult to hear, i have trouble hearing, trouble hearing
+loud: blow/blows/blowing my/our/your ears/head off, hurt/hurts my/our ears, not quiet enough, isn't quiet enough, loud, high, strong, loudly, hot, overpowering, dominant,
+  overbearing, booming, deafening
+intrusive: noisy, intrusive, distracting, annoying
+praise: looks/sounds good to me, ok good, okay good, that was
+  great/good/perfect/awesome/brilliant/helpful/quick/easy/fast/lovely, looks good, sounds good, looks great,
+  sounds great, that's good, that's great, perfect, nice, nice work, good job, great job, well done, awesome,
+  excellent, wonderful, yes, yep, yeah, good, i like it, i like that, i like them, that looks good, that
+  sounds good, it looks good, it sounds good, fine, that's fine, that's perfect, love it, great work, all
+  good, they look good, those look good, this looks good, lovely, brilliant, i'm fine with, i am fine with,
+  i'm okay with, i'm ok with, i'm good with, happy with, great stuff, i agree, agreed, sounds right, looks
+  right, that works, works for me, that'll do, cool, super, i'm happy, i am happy, satisfied, approved
+fine: don't/doesn't bother/disturb/annoy me/us, i/we can/could live with, i/we like, i/we love, i don't mind,
+  is/are cute/charming/adorable, fine, ok, okay, good, great, alright, all right, perfect, cool, natural,
+  no problem, not a problem, not bad
+dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
+
+# Export.
+recipient: my/our/the
+  mum/mom/dad/mother/father/sister/brother/daughter/son/grandma/professor/prof/office/company,
+  the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they, she, he,
+  they, it, we, my/our/the
+  producer/editor/boss/client/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/platform/website/distributor/publisher/technician/mixer
+wants: need/needs/have/has to hit/reach/meet/be, have to deliver at/in, have to deliver, must deliver at, must
+  deliver, has to be at, have to be at, need to be at, needs to be at, must be at, should be at, wants, want,
+  needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes, take, likes, wants to
+  have, needs to have, would like, wants only, only takes/accepts/wants, accepts
+mp3: mp3's fine/ok/good/enough, mp3 is fine/ok/good/enough, mp3 will do, in/as/an mp3 format/form/file, in
+  mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, an mp3 file, mp3 file, mp3 version, mp3 copy
+wav: wav's fine/ok/good/enough, wav is fine/ok/good/enough, wav will do, in/as/a wav/wave format/form/file,
+  in/as wav, format wav, wav, wave, wav file, wave file, uncompressed, wav version, wav copy
+lossless: lossless, losslessly
+other format: in/as/a/as an flac/aiff/aif/alac/aac/ogg/m4a/opus/wma, flac, flac file, aiff, aif, alac, aac,
+  ogg, ogg vorbis, m4a, opus, wma
+quality: in/with/at the best/highest/top/maximum/max/full/good/high/better quality, in/with/at
+  best/highest/top/maximum/max/full/good/high/better quality, best/highest/top/maximum/max/full/good/high
+  quality, the best/highest quality, best quality possible, highest quality possible, in the best/highest
+  possible quality
+kilohertz: khz, kilohertz
+uploading: upload, post, put it/this/that/everything on, put it/this/that/everything up on, put
+  the/my/our episode/podcast/show/recording on, put the/my/our episode/podcast/show/recording up on
+onto: on, to, onto, up on, up to, on my/our/the, to my/our/the, onto my/our/the, for me on
+text file: word document/doc/file, as a word document/doc/file, docx, doc, as a text/txt file, text file, txt,
+  txt file, as text, as txt, as a text, word document, word file, pdf, as a pdf, document
+subtitles: caption, subtitles, subtitle, subtitle file, srt, srt file, captions, caption file, closed captions
+with names: with/and the/all/our speaker/speakers names, with/and speaker/speakers/speakers' names, with/and
+  names, with/and the names, with/and the names of the speakers, with/and who says what, with/and
+  time/times/timestamps/timecodes, with/and the times/timestamps/timecodes
+formats: formats, format, file formats, file types, file type, kinds of file
+kbps: kbps, kilobits, kilobit, kbit, kb, k, kilobits per second
+Spotify: spotify
+Apple Podcasts: apple podcasts, apple podcast, apple, itunes podcasts
+SoundCloud: soundcloud, sound cloud
+Buzzsprout: buzzsprout, buzz sprout
+Libsyn: libsyn, lib syn
+Amazon Music: amazon music, amazon
+YouTube Podcasts: youtube podcasts, youtube, you tube
+Acast: acast, a cast
+Podbean: podbean, pod bean
+
+# What nobody here can do.
+by meaning: off topic, off topic parts, off topic bits, off topic stuff, off topic sections, tangents,
+  tangent, digressions, retakes, retake, bad takes, outtakes, mistakes, boring parts, boring bits, boring
+  stuff, boring sections, repeated explanations, best parts, best bits, best part, best moment, best moments,
+  most interesting part, most interesting parts, interesting parts, important parts, unimportant parts, small
+  talk, irrelevant parts, funny parts, funniest part, rambling, ramblings, waffle, intro, outro, introduction,
+  sentences clearer, clearer and shorter, key moments, unnecessary parts, unnecessary words, redundant parts,
+  jokes, the interview part
+rewriting: a resume/recap/digest of, make a resume/recap/digest, summarise, summarize, summary, a summary,
+  show notes, title, titles, description, rewrite, rephrase, paraphrase, blog post, newsletter, social posts,
+  tweet, key takeaways, takeaways, clearer and shorter, bullet points, quotes, transcribe, proofread,
+  punctuation, grammar, write me, write a, write an, write the, write some, write up, write down, sentences
+  clearer, text clearer, wording clearer
+chapters: chapter, chapters, chapter markers, chapter marks, chapter marker, chapter mark, table of contents
+text size: font, font size, text size, letter size, size of the letters/text/font/words/writing, zoom, zoom
+  in, zoom out, letters/font/text/writing/print bigger/larger/smaller, bigger/larger/smaller
+  letters/font/text/writing/print, letters/font/text/writing/print is/are too/so/very small/tiny/big/large
+elsewhere: email, e mail, mail it/this/them, send it/this/them to, share it/this with, cover, picture, image,
+  photo, logo, thumbnail, artwork, instagram, facebook, twitter, tiktok, linkedin, print, invite, weather,
+  joke, video, camera, pitch, accent, wallpaper, dark mode, calendar, password, my account, wifi, internet
+translation: translate, translation, translate it, translated, in spanish, in german, in french, into spanish,
+  into german, into french, to spanish, to german, to french, dub it
+reverb: sounds/sound hollow, too much echo/reverb, reverb, reverberation, echo, echoes, echoey, room echo,
+  room reverb
+like in: like a/an/the, like in/inside/from a/an/the/my, like i'm/he's/she's/it's/we're/they're in/inside
+  a/an/the/my, like i/he/she/it/we/they was/were/is/are in/inside a/an/the/my, like
+  i/he/she/it/we/they/you recorded/sat/stood/speak/speaks/talk/talks in/inside a/an/the/my, like it was/is
+  recorded in/inside a/an/the/my, like recorded in a/an/the/my, as if in a/an/the
+echoing room: bathroom, bathtub, shower, toilet, cave, church, cathedral, hall, hallway, tunnel, bucket,
+  kitchen, cellar, basement, stairwell, garage, warehouse, gym, swimming pool, tin, tin can, barrel, big room,
+  empty room, large room
+hearing place: in/on the/a/my car/truck/van/bus/train/plane/subway/street/kitchen/gym/office, in cars,
+  on/in/with/through/over my/the/a phone/iphone/laptop/tablet/tv/radio/stereo, on/in/with/through my/the
+  headphones/earphones/earbuds/airpods/headset/speakers/loudspeakers, on/with/through
+  headphones/earphones/earbuds/airpods/speakers/loudspeakers/phones/laptops, on/through my/the
+  phone/laptop/bluetooth/smart speaker/speakers, when/while driving/cooking/running/commuting, when/while
+  i'm/we're/you're/they're driving/cooking/running/commuting
+recording sound: start/begin/do/make/stop recording, start/begin/do/make a/the/another/new recording, record,
+  record a/an/the/my/our/another/new/some, record something/me/us/myself/ourselves, hit/press record
+new sounds: sound effects, sound effect, intro music, theme music, theme song, applause, laughter, laugh
+  track, some music, new music, royalty free music, record, recording of me
+too many: too many, too much, so many, so much, way too many, way too much, a lot of, lots of, loads of, tons
+  of, full of, far too many, far too much, a ton of, plenty of, riddled with, littered with, i say too many, i
+  keep saying, we keep saying, he keeps saying, she keeps saying, i say, i hear, i can hear, i keep hearing, i
+  hear too many
+no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster, slower, longer, shorter,
+  higher, lower, better, muted, shortened, changed, replaced, wrong, wrongly, incorrect, incorrectly, badly,
+  differently, misspelled, misspelt, nothing, something, anything, whatever, another, silence, a silence,
+  pause, a pause, pauses, music, stars, asterisks, three stars/asterisks/dots, beep, a beep, beeps, bleep, a
+  bleep, bleeps, a better, a nicer, a different, some other, the right, the correct, the proper
+stillness: moment to think/breathe, second to think/breathe, to breathe, to think, to settle, to sink in, pass, free, quiet, silence, nothing, space, room, time, beat, rest
+# What is said of a pause, and not of the words beside it.
+stands still: nothing happens, nothing is said, nobody says anything/something, nobody says a word, nobody
+  speaks/talks, no one says anything/something, no one speaks/talks, it/everything is/goes/gets
+  quiet/silent/dead, it's quiet/silent/dead, he/she/it/they takes/take forever/ages/long, he/she/it/they
+  takes/take so/too long, he/she/it takes forever/ages/long to go on, he/she/it takes forever/ages/long to
+  continue/answer/speak/start/reply, he/she takes forever/ages/long until he/she goes on, he/she takes
+  forever/ages/long until he/she continues/answers/speaks, he/she pauses/waits/hesitates/thinks forever/ages,
+  he/she pauses/waits/hesitates/thinks so/too/for/very long
+opens with: starts/start/begins/begin/opens with/on
+closes with: ends/end/finishes/finish/closes with/on
+emptiness: empty, silent, quiet, blank, dead, wasted
+speech: speech, voices, voice, talking
+the rest: the other two/three/four, other two/three/four, anything/anywhere/everywhere else/more, the/my/our/any other/old/older/previous
+  version/versions/one/ones/stuff/things, all the other stuff/things, anything else, the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
+  everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
+  speakers/people/voices, the rest, rest, rest of it, the others, everything else, all else, the remainder,
+  remainder, all the rest, rest of the episode, rest of the recording, the rest of it, other parts, the other
+  parts, the other, the other one, the other ones
+write down: write, use, put, put in, have, spell, type, go with, make it, should read, reads, read
+anybody: both, both of them, the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/interviewee,
+  we, i, you, me, us, anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they, one of
+  us, either of them, either of us
+lufs: lufs, in lufs, luffs, lkfs, in lkfs
+count word: word count, sentence count, speaker count, pause count, number of words, number of speakers,
+  number of sentences, number of pauses, statistics, stats
+most: longer, the longer, most, the most, more, longest, the longest, more than the other/others, most often,
+  more often, most words, the most words, the longest time
+least: shorter, the shorter, least, the least, less, shortest, the shortest, less than the other/others, least
+  often, less often, fewest words, the fewest words, least words, the least words, the shortest time
+loudest: loudest, the loudest, louder, the louder one
+quietest: quietest, the quietest, quieter, the quieter one, softest, the softest
+each one: how much each person, each person, each speaker, each of us, each one, per speaker, per person,
+  each, every speaker, everybody, compared to, compared with
+longest: longest, the longest, biggest, the biggest, largest, the largest, greatest
+this is: this is, that is, that's, this was, that was, these are, these were, those are, those were, it's, it
+  is, it was, here it's, here it is, this here is, that here is, the one talking here is, the speaker here is,
+  the voice here is, this voice is, that voice is, the person here is, the person speaking here is, the person
+  talking here is, its called, it's called, its really, it's really, it's actually, it's spelled, its spelled,
+  it is spelled, it's written, its name is, its, its actually, this is actually, that's actually, it is
+  actually
+it goes: it goes, it runs, it's, its, it is, that's, that is, which is, it starts, it lasts, it begins,
+  namely, i.e, so
+this isn't: that's/this is not, that is/was not, this was not, that's not, this isn't, that isn't, it's not,
+  it isn't, wasn't, this wasn't, that wasn't, it wasn't, not
+belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong to, should belong to,
+  should be, is by, was by, is from, are
+  from, comes from, came from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
+  spoken by, was uttered by, is voiced by
+well chosen: best, ideal, optimal, good, right, perfect, suitable
+own choice: pick/choose/find something good/nice/suitable,
+  do its work/job/magic/thing, work its magic,
+    
+  find/choose/pick/use the best/right/ideal/optimal/perfect setting/settings, the/its/your
+  best/right/ideal/optimal/perfect/own setting/settings, best/right/ideal/optimal/perfect/own
+  setting/settings, decide, choose, pick, by itself, yourself
+velmor auto: velmor choose/decide/pick the settings itself, velmor choose/decide/pick the settings, velmor
+  choose/decide/pick, velmor auto, velmor automatic, auto velmor, automatic velmor, automatic enhancement,
+  auto enhancement, voice enhancement, automatic voice enhancement, auto enhance, automatic sound enhancement,
+  automatic mode of velmor, magic button
+stop doing: stop, quit, no longer, don't keep, turn off, switch off
+carry: get/take/put/copy/bring/move/have/load/transfer it/this/that/everything
+device: phone, iphone, ipad, tablet, usb, usb stick, stick, memory stick, thumb drive, flash drive, usb
+  drive, drive, hard drive, hard disk, disk, disc, cd, laptop, desktop, computer, pc, mac, website, web,
+  internet, radio, player, mp3 player
+take along: turn/make/convert it/this/that/everything into, turn/make/convert it/this/that/everything into
+  a/an, send/share/mail/email/show/give/hand it/this/that/everything,
+  upload/download/get/take/have/put/copy/bring/move it/this/that/everything to/onto/on/off/as/in,
+  get/take/bring/move/have it/this/that/everything out of here/this/jorvie, out of here, off here, off
+  this/the/my computer/laptop/machine, as a file, the/my file/episode/podcast out, a/the/my/our
+  finished/final/ready file, a/the/my file/files, get/have the/an/a/my
+towards: for, to, with, on, onto, off, in, into, at
+whatever: anything, anything that's/that is, everything, everything that's/that is, whatever, whatever's,
+  all that's/that is
+file word: preset, presets, export preset, preset for, preset of,
+  file, files, version, episode, copy, a copy
+top and tail: top and tail, tidy the ends, tidy up the ends, trim the fat at the ends
+perform: do, run, perform, execute, carry out, launch
+ordered: second, minute, hour, half, few, couple, sentence, sentences, line, lines, word, words, speaker,
+  part, bit, thing, section, one, paragraph, quarter, time, person, pause, occurrence, mention, instance,
+  version
+# Behind a new text they may tell something about it.
+predicate: is, are, was, were, would, will, could, should, can, must, may, might, has, have, had, does, did,
+  makes, make, takes, take, costs, cost, sounds, sound, seems, feels, looks, helps, works, fits, kidding,
+  joking, sometimes, maybe, perhaps, probably, wait, no, version, episode, here, there, today, soon, first,
+  ask, then, leave, keep, too, again, whenever, also
+arrow: ->, =>
+unwanted: i don't want, we don't want, i do not want, no longer want, i don't need, i no longer want, i no
+  longer need, get rid of, forget, lose
+improving: make, speed up, speed things up, speed it up, pick up the pace, tighten, tighten it up, improve,
+  improve it, polish, save time, save some time, shorten, help, get, clean it up, clean up, give, liven up,
+  bring it down, bring the length down, shorten the episode
+substitute: use, substitute, sub in, sub
+away: off, away, from, out, out of, at
+it says: each/every time it/someone/somebody/he/she says, whenever/wherever someone/somebody says, wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
+  says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
+  written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it/you
+  heard/understood/misheard, the software/program/app/computer heard/understood/misheard, the text/transcript
+  has/had/contains/contained, it got transcribed as, transcribed as, the transcript has/shows/writes, the text
+  has/shows, transcript has/shows, the transcript wrote, transcript wrote, the text wrote, the transcript
+  thinks it's, the transcript made it
+in writing: just/only the written word/words, only/just the spelling, don't touch/change the audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it
+  is, the audio/sound must/should stay, the audio/sound must/should stay as it is, only the text/transcript,
+  but only the text/transcript, in the transcript/text only, only in the transcript/text, in the transcript,
+  in the text, but only in the text/transcript, just in the text/transcript, in text only, transcript only,
+  text only, not the audio, but not the audio, not in the audio, without touching/changing the audio, in
+  writing, just the text/transcript, not the sound/voice/recording, not in the sound/recording
+breath control: breath/breathing thing/stuff/option/setting/feature/function, breath reduction, breath
+  control, breath treatment, breath removal, breath filter
+are on: is, are, was
+some time: a moment/second/beat/breath to think/breathe, a beat, a breather, a bit, a little, a few/some seconds, a couple of seconds, a couple seconds, a moment
+a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
+  sec/second/moment/minute
+often: now and then, every now and then, often, too often, too much, a lot, all the time, always, constantly,
+  every, everywhere, too many times,
+  again and again, over and over, keep, habit, every time, each time, every sentence,
+  an awful lot, awfully often, so often, so many times, non stop, nonstop, every other word
+stating: not that/so/very/really/even/particularly
+  funny/good/great/nice/interesting/important/relevant/useful/clever/helpful, not all that
+  funny/good/great/nice/interesting/important/relevant/useful/clever/helpful, not
+  funny/interesting/clever/helpful/true/correct,
+  no longer, don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not
+  happy/good/great/nice/sure/ideal/pretty, isn't, wasn't, doesn't, didn't, can't, cannot, couldn't, not
+  really, don't/doesn't/didn't use/fit/help/belong/matter/make/recognise/recognize/hear/know/get/work, not
+  needed, not appropriate/needed/necessary/ok/okay/right/relevant/important/interesting/suitable/useful
+undone: undo my undo, i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took
+  back
+title: man, woman, lady, guy, girl, boy, gentleman, bloke, interviewer, other person/speaker/guy/man/woman,
+  interviewee, cohost, fellow, gentleman, man, woman, lady, gentleman, guy, girl, presenter, guest, host, co
+  host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker called, speaker
+  named, guy called, woman called, man called, person called, interviewee, interviewer, buddy, moderator,
+  expert
+rather: but, but rather, rather
+unpleasant: sharp, harsh, shrill, hurts/hurting me/us, hurts/hurting my/our ears,
+  disturbs/annoys/bothers/distracts/irritates/disturbing/annoying me/us/everybody/everyone,
+  disturbs/annoys/bothers/distracts/irritates me/us very much, terrible, awful, horrible, unbearable, bad,
+  irritating, disturbing, ugly, nasty, a problem, killing me, drives/driving me mad/crazy/nuts, bothers me
+taking: take, grab, pick, pick up, select, consider, look at
+silent edges: silent/empty/quiet/blank/dead start/beginning/end/ending, silent/empty/quiet/blank/dead
+  start/beginning and end/ending, silent/empty/quiet/blank/dead ends/edges
+silent start: silent/empty/quiet/blank/dead start/beginning/opening, starts/begins with silence/nothing,
+  start/beginning is silent/empty/quiet, intro/opening/starting/initial silence/pause/gap
+silent end: silent/empty/quiet/blank/dead end/ending, ends with silence/nothing, end/ending is
+  silent/empty/quiet, outro/closing/final/ending silence/pause/gap
+lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
+  less, fewer, diminish, decrease, limit, less of
+aside: says it's/its/that's/thats, drives/makes/gives/bothers/annoys/irritates/bugs/kills/hurts me/us, deadline, deadline's, due
+  today/tomorrow/tonight/in/at/by, and so is/are/am/do/does/was/were, other way round/around
+  makes/sounds/works, the other way round/around makes/sounds/works, makes more/no/much sense,
+  sorry/apologies/apology/forgive/pardon, my apologies, much appreciated, many thanks, thank you, thanks,
+  thnks, greetings, regards, kind/best/warm regards, yours, yours sincerely/truly, sincerely, hugs, blessings,
+  bless you, god bless, praise god/the lord, peace be, happy friday/monday/weekend/easter/holidays/new, merry
+  christmas, hope you/this/all, talk soon, have a nice/good/lovely/great, sent from, writing/typing this, long
+  story, believe it or not, honestly, ty, in a rush/hurry, running late, no time to, while i/we, you
+  absolute/total/complete
+of this one: based/copied/made on/from this one/version/cut, based/copied/made on/from this/it,
+  based/copied/made on/from this/the current/open one/version/cut/composition
+# What people say when something happens.
+exclaiming: no way, fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
+  yes, no, nah, nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er, ups
+crop: crop
+too short: too short, short, too brief, brief
+decibel: db, decibel, decibels, dbs
+alternately: the ends of the/my/our/his/her sentences/words/lines, some words/syllables/parts/bits are, some words/syllables get, others are, others get, others you, single words, single words get, now and then a word, every now and then a word,
+  the next one, within one sentence, some, some of, a few words, few words, at the ends of sentences/words, at the end of
+  sentences/words, at the end of every/each sentence/word, the ends of sentences/words, the ends of my/our
+  sentences, sometimes, at times, one moment, one minute, one word, one time, now and then, some words,
+  others, the next one, the next word, the next, the other one, the next moment, the next minute, half the
+  time, some bits, some parts, some sentences
+shouts: jump/jumps right out/at, jump/jumps right out at you/me, jump/jumps at you/me, jump/jumps right at you/me,
+  really loud,
+  jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
+  loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
+  blast, blasts, blasting, booming, deafening, roar, roaring
+whispers: drop/drops/lower/lowers his/her/my/their voice, hardly/barely audible,
+  almost/nearly/practically whispers/whispering/whispered/inaudible/silent/disappears/vanishes/gone, vanish, vanishes,
+  get/gets/is/are swallowed, you/i/we/one can barely/hardly/not hear, you/i/we can't hear, too soft,
+  drops, fades, fades away/out, sinks, dips,
+  mumbled, barely there, can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly
+  swallowed, can't make out, can't make out at all, drop/drops/fall/falls away/off, disappear, disappears, get
+  lost, can hardly/barely hear, can't hear at all, inaudible, quiet, quieter, too quiet, soft, softer,
+  whisper, whispers, whispering, mumble, mumbles, mumbling, can't hear, cannot hear, hardly hear, barely hear,
+  can barely/hardly hear, low, silent, inaudible, almost nothing
+loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet passages,
+  loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
+  loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
+quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
+uneven: differ/differs a lot, differ/differs a lot in volume/loudness/level, jump/jumps in volume/loudness/level,
+  sound/sounds different in volume/loudness/level, differ in loudness/level,
+  not all equal/equally loud, not equal loud, don't/doesn't/do/does match/fit, don't/doesn't/do/does not
+  match/fit, mismatched, don't/doesn't fit together, uneven in volume/level/loudness, unequal in
+  volume/level/loudness, unsteady, irregular, unstable, up and down all the time, different volumes, different
+  levels, have different volumes, differ in volume, different loudness, uneven, out of balance, unbalanced,
+  louder than others, louder than the others, louder than the other, quieter than others, quieter than the
+  others, quieter than the other, jumps around, jumping around, jump around, all over the place, goes up and
+  down, go up and down, varies, vary, fluctuates, fluctuate, varying, changes a lot, inconsistent, isn't
+  consistent, not consistent, aren't/isn't/are not/is not/not very even, not balanced, not the same, up and
+  down, aren't/isn't equally loud, are/is not equally loud, not equally loud, aren't the same
+  volume/level/loudness, aren't equal, not equal, jumps up and down, jump up and down, jumps up and down in
+  volume
+it all: this, it, that, everything, this one, this thing, whole thing, the whole thing
+denoise: denoise, de noise, run noise reduction, do noise reduction
+noise reduction: background noise removal/reduction/suppression,
+  noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
+  suppression, denoiser, noise filter
+selected word: selected, marked, highlighted
+blocking: go/goes/carry/continue on as, continue/continues as, finally no, finally no more, used to be called/named, old/former/maiden/previous name is/was,
+  once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
+  vanishes, vanished, got lost, gets lost, fell out, on the left/right, left/right channel/side, it is/it's
+  unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
+  necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from, thanks
+  for, thank you for, great that you, good that you, glad you, glad that you, glad that, nice that you, i see
+  you, i see that you, i noticed you, well done for, good job on,
+  are/is/were/was/been/have/has/had/already/you/i/we/they/he/she/somebody/someone
+  removed/deleted/erased/gone/shortened/trimmed/muted/applied/cleaned/dropped, already, later, tomorrow,
+  tonight, next time, next week, next month, next year, some day, someday, one day, in the future, another
+  time, after lunch, not yet, the other episode, other episode, another episode, other episodes, my other,
+  last episode, previous episode, next episode, my next episode, all my episodes, all episodes, every episode,
+  other recording, another recording, other recordings, all my recordings, all recordings, every recording,
+  every other, every second/third/fourth um/uh/pause/word/sentence/filler/silence/gap/breath, half of the,
+  half the, some of the, most of the, a few of the, one of the, two of the, three of the, a third of the, part
+  of the, many of the, almost all, nearly all, all but one, all but two, all but three, all but a few, partly,
+  partially, mostly, selectively, occasionally, temporarily, backwards, before you, after you, before i, once
+  you, until you, until i, as soon as, hold off, hold off on, wait before, wait with, wait until, he said, she
+  said, they said, told me to, told you to, asked me to, asked you to, who told, reverse this/the/that
+  audio/clip/part/section/word/sentence/selection/sound/bit, i mean, i meant, redo it all, redo both, redo
+  all, redo them all
+sparing: don't you dare to, don't you dare, don't dare to, i/we don't want you/anybody/anyone/them to, i/we do not want you/anybody/anyone/them to, i/we
+  wouldn't want you/anybody/anyone/them to, i/we don't want to, i/we do not want to, you
+  could/should/might/must have, no need to, there's no need to, there is no need to, needn't, don't bother, do
+  not bother, you don't have to, we don't have to, i don't have to, you don't need to, we don't need to, i
+  don't need to, doesn't have to be, don't have to be, doesn't need to be, don't need to be, don't need any,
+  doesn't need any, no more edits, no more changes, no more cuts, don't, do not, never, not the, please don't,
+  you shouldn't, we shouldn't
+down to: to, down to, to just, to only, down to just, down to only, back to
+for word: for, in place of, instead of
+by word: with, by
+where is: time code for/of, time stamp for/of, timestamp for/of, timecode for/of, position of, i need the time
+  of, where is, where's, where are, where're, where in the recording is, where in the episode is, where in
+  this is, whereabouts is, where was, where were
+fresh: one, one more, a single, second, a second, different, a different, separate, a separate, extra, an
+  extra, empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank,
+  a new, a fresh, another new, brand new
+lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck
+misspelling: a/some/one word/words, a/the/some/one typo/typos, typos, a/the wrong/misspelled word, wrong/misspelled
+  words, a/the spelling mistake, spelling mistakes, a mistake in the text/transcript
+wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is/are wrong, is misspelled, is misspelt,
+  is a typo, is incorrect, isn't right, is not right, was wrong, is mistaken
+nationality: american, australian, austrian, belgian, brazilian, british, canadian, chinese, danish, dutch,
+  english, french, german, greek, indian, irish, italian, japanese, mexican, norwegian, polish, portuguese,
+  russian, scottish, spanish, swedish, swiss, turkish, welsh
+own track: a layer/track of its own, on/onto/to/into separate/different/own/another/extra
+  track/layer/tracks/layers, on its own layer, onto its own layer, on a separate layer, own layer, separate
+  layer, own track, separate track, onto its own track, on its own track, onto a separate track, on a separate
+  track, onto a layer, on a track of its own, on a layer of its own, onto a track of its own, on another
+  track, on another layer, on a new track, into its own track, into its own layer
+)";
+
+/// What a part is called by, and the words that are said there.
+constexpr struct {
+  const char* names;
+  const char* said;
+} kTopics[] = {
+    {"ad ads advert adverts advertisement advertisements advertising commercial commercials sponsor sponsors "
+     "sponsoring sponsorship promotion plug plugs",
+     "sponsored sponsor discount code voucher coupon promo advertisement"},
+    {"discount coupon voucher promo", "code discount coupon voucher promo"},
+    {"mic mics mike mikes microphone microphones", "microphone mic"},
+    {"apology apologies apologise apologises apologised apologising apologize apologizes apologized "
+     "apologizing",
+     "sorry apologies apologise apologize pardon"},
+    {"greeting greetings greet greets welcome hello", "welcome hello hi"},
+    {"goodbye farewell", "goodbye bye farewell listening tuning watching"},
+    {"swear swearing curse cursing cuss cussing profanity",
+     "damn shit fuck fucking bitch bastard asshole crap"}};
+
+/// "the/this part" as "the part" and "this part".
+QList<QStringList> spelledOut(const QString& phrase) {
+  QList<QStringList> phrases = {{}};
+  for (const QString& word : phrase.split(u' ')) {
+    QList<QStringList> longer;
+    for (const QStringList& begun : phrases)
+      for (const QString& choice : word.split(u'/')) longer << begun + QStringList(choice);
+    phrases = longer;
+  }
+  return phrases;
+}
+
+}  // namespace
+
+const Lexicon& Lexicon::instance() {
+  static const Lexicon lexicon;
+  return lexicon;
+}
+
+Lexicon::Lexicon() {
+  const QString text = QString::fromLatin1(kMeanings).replace(QStringLiteral("\n  "), QStringLiteral(" "));
+  for (const QString& line : text.split(u'\n', Qt::SkipEmptyParts)) {
+    if (line.startsWith(u'#')) continue;
+    const qsizetype colon = line.indexOf(u':');
+    const int meaning = int(names_.size());
+    names_.push_back(line.left(colon).toLatin1());
+    if (numbers_.contains(names_.back()))
+      throw std::logic_error("two meanings are called " + line.left(colon).toStdString());
+    numbers_[names_.back()] = meaning;
+    for (const QString& listed : line.mid(colon + 1).split(u','))
+      for (const QStringList& words : spelledOut(listed.trimmed())) {
+        phrases_[words.first()].push_back({{words.begin(), words.end()}, meaning});
+        for (const QString& word : words) ++vocabulary_[word];
+      }
+  }
+  for (const auto& [names, said] : kTopics)
+    for (const QString& name : QString::fromLatin1(names).split(u' '))
+      said_[name] = QString::fromLatin1(said).split(u' ');
+}
+
+int Lexicon::meaning(const QByteArray& name) const {
+  const auto found = numbers_.constFind(name);
+  if (found == numbers_.constEnd()) throw std::logic_error("no meaning is called " + name.toStdString());
+  return *found;
+}
+
+std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words) const {
+  static const int filling = meaning("filling"), mention = meaning("mention");
+  std::vector<std::vector<Found>> found(words.size());
+  QStringList keys;
+  for (const Word& word : words)
+    if (word.kind == Word::Kind::Quoted)
+      keys << QStringLiteral("\"");
+    else
+      keys << (word.key.isEmpty() || has(word.key) ? word.key : baseOf(word.key));
+  for (int at = 0; at < words.size(); ++at) {
+    const auto phrases = phrases_.find(keys[at]);
+    if (phrases == phrases_.end()) {
+      // "Thoroughly", "neatly": how, not what.
+      if (keys[at].size() > 5 && keys[at].endsWith(u"ly")) found[at].push_back({filling, 1});
+      continue;
+    }
+    for (const Phrase& phrase : *phrases) {
+      const int length = int(phrase.words.size());
+      if (at + length <= words.size() &&
+          std::equal(phrase.words.begin(), phrase.words.end(), keys.begin() + at)) {
+        found[at].push_back({phrase.meaning, length});
+      } else if (const int particle =
+                     length == 2 && phrase.meaning != mention ? particleOf(phrase.words, keys, at) : 0) {
+        found[at].push_back({phrase.meaning, 1});
+        found[particle].push_back({filling, 1});
+      }
+    }
+  }
+  return found;
+}
+
+int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) const {
+  constexpr int kFarthest = 7, kFarthestOfList = 14;
+  static const QSet<QString> particles = {"up",    "out",  "off",    "away",    "down",
+                                          "apart", "back", "around", "forward", "go"},
+                             joints = {"and", "or", "then", "but", ""},
+                             closings = {"", "away", "please", "too"};
+  const bool isOfList = verb[1] == u"out";       // "Take the ums and the first sentence out"
+  const auto hasOwn = [&](const QString& key) {  // "Leave Bob and take Ann out"
+    const auto known = phrases_.constFind(key);
+    return known != phrases_.constEnd() && std::ranges::any_of(*known, [&](const Phrase& phrase) {
+             return phrase.words.size() == 2 && phrase.words[1] == verb[1];
+           });
+  };
+  if (!particles.contains(verb[1])) return 0;
+  const int farthest = at + (isOfList ? kFarthestOfList : kFarthest);
+  for (int next = at + 2; next < std::min<int>(int(keys.size()), farthest); ++next) {
+    const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
+    if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
+    if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
+    if (keys[next - 1] == u"and" && hasOwn(keys[next])) return 0;
+  }
+  return 0;
+}
+
+QString Lexicon::baseOf(const QString& word) const {
+  constexpr qsizetype kShortest = 5;
+  if (word.size() < kShortest) return word;
+  if (word.endsWith(u"ing")) {  // "capping", "silencing"
+    const QString stem = word.chopped(3);
+    const bool isDoubled = stem.size() > 3 && stem.back() == stem[stem.size() - 2];
+    for (const QString& verb : {stem, stem + u'e', isDoubled ? stem.chopped(1) : stem})
+      if (has(verb)) return verb;
+  }
+  if (word.endsWith(u"'s") && has(word.chopped(2))) return word.chopped(2);  // "this version's name"
+  return word.endsWith(u's') && has(word.chopped(1)) ? word.chopped(1) : word;
+}
+
+std::vector<int> meanings(std::initializer_list<const char*> names) {
+  std::vector<int> meanings;
+  for (const char* name : names) meanings.push_back(meaning(name));
+  return meanings;
+}
