@@ -162,6 +162,10 @@ class Joining {
       if (part.limit && !part.limit->permits(plan.steps))
         return Refusal{
             QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
+    if (cutsOnlyText(plan))
+      return Refusal{QStringLiteral("Words that are deleted in the text aren't heard any more either, so I "
+                                    "changed nothing."),
+                     {}};
     if (!spares(plan.steps, spared))
       return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
     if ((meansOne() && isOfAll({.steps = plan.steps})) || overlooksText(parts, plan.steps)) return Refusal{};
@@ -751,6 +755,20 @@ class Joining {
   static bool isForPlay(const Step& step, const QList<Step>& before) {
     return isTool(step, {"set_player_volume", "set_playback_speed"}) && !before.isEmpty() &&
            isTool(before.last(), {"go_to_words"}) && before.last().arguments.value("play", false);
+  }
+
+  /// "Delete the um, but only in the text"
+  bool cutsOnlyText(const Plan& plan) const {
+    static const int writing = meaning("in writing");
+    const auto cuts = [](const Step& step) {
+      return std::string_view(step.tool).starts_with("delete_") || isTool(step, {"remove_adjacent_repeats"});
+    };
+    if (!std::ranges::all_of(plan.steps, cuts)) return false;
+    const Words& words = grammar_.words();
+    for (int at = 0; at < words.size(); ++at)
+      for (int end = at + grammar_.length(at, writing), word = at; word < end; ++word)
+        if (isOneOf(words[word], "only just not without")) return true;
+    return false;
   }
 
   /// "Cut the ad and paste it at the end"

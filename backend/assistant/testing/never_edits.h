@@ -443,6 +443,9 @@ the sentence "Buy a scale" nearly disappears
 How many ums and uhs would you take out
 tom, turn the heating down
 mute it	selection
+Is there a way to make just one person louder?
+Delete the um, but only in the text, the sound can stay as it is.
+the music in the cafe is too loud, turn it down
 # A number behind such a word is a name.
 make it Episode Two
 )";

@@ -609,6 +609,7 @@ the last time Bob says starter can go		delete_between	gone=starter
 replace weigh with measure but keep the audio as it is		replace_text	replacement_text=Measure
 no dead air! kill every silence over 2 seconds		delete_silences	longer_than_ms=2000
 cut "weigh everything"... nah, that's his best line. cut "buy a scale" instead		delete_between	gone=buy a scale
+make Bob quiet		set_speaker_gain	gain_db=-5
 yes, cut it	pending	accept_pending	
 "Weigh everything" wasn't Bob btw, that was Ann chiming in		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=weigh
 speaker 3 is Tom our sound guy, put his name there		rename_speaker	new_speaker=Tom

@@ -137,6 +137,7 @@ class Clause::Search {
                    .isFirst = subject.verb < 0,
                    .isWished = clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1],
                                                            {"want", "need", "like", "love", "have", "that"})};
+    match.isWished |= clause_.words_[clause_.begin_].is("make");  // "Make the noise quiet"
     static const int courtesy = meaning("courtesy");
     for (int at = 0; at + 2 < clause_.begin_; ++at)  // "It would be nice if ..."
       match.isWished |= at + clause_.length(at, courtesy) == clause_.begin_ &&

@@ -588,16 +588,18 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     if (length(noun, filling) == 0) break;
   }
   addTextsWhenSaid(found, at);
-  // "the last time Lisbon is mentioned"
-  if (place && next + 2 < end_ && words_[next].is("time")) {
+  // "the last time Lisbon is mentioned", "where the first loaf comes up"
+  const bool isTime = place && next + 2 < end_ && words_[next].is("time");
+  const bool isPlace = at > begin_ && isAny(words_[at - 1], {"where", "when"});
+  if (isTime || isPlace) {
     static const int mention = meaning("mention");
     Candidates texts;
-    addPlainTexts(texts, next + 1);
+    addPlainTexts(texts, isTime ? next + 1 : at);
     for (Candidate& text : texts) {
       const int verb = length(text.end, mention);
       if (verb == 0 || text.end + verb > end_) continue;
       text.end += verb;
-      text.slot.target.occurrence = int(place->value);
+      if (isTime) text.slot.target.occurrence = int(place->value);
       found.push_back(std::move(text));
     }
   }

@@ -757,11 +757,14 @@ int Grammar::roleAt(int at) const {
 }
 
 Hearer Grammar::hearer() const {
-  static const int ownEars = meaning("own ears"), otherEars = meaning("other ears");
+  static const int ownEars = meaning("own ears"), otherEars = meaning("other ears"), music = meaning("music"),
+                   noise = meaning("noise");
   bool isUser = false, areOthers = false;
   for (int at = 0; at < words_.size(); ++at) {
     const bool isDenied = at > 1 && (words_[at - 1].is("not") || words_[at - 2].is("not"));
-    isUser |= length(at, ownEars) > 0 && !isDenied;
+    const bool isOfSound =  // "The music in the cafe" is where the speakers are.
+        at > 0 && std::max(length(at - 1, music), length(at - 1, noise)) > 0;
+    isUser |= length(at, ownEars) > 0 && !isDenied && !isOfSound;
     areOthers |= length(at, otherEars) > 0 && !isDenied;  // "Louder, but not in the file"
   }
   return isUser == areOthers ? Hearer::Unknown : isUser ? Hearer::User : Hearer::Others;

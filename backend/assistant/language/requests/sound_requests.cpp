@@ -214,6 +214,7 @@ std::vector<KnownRequest> soundRequests() {
         ">anybody|title is? too* louder|quieter than Speaker",
         ">Speaker is? too|a_bit+ loud|quiet than Speaker"},
        [](const Match& match) {
+         if (match.has("one_of_them") && match.isWished) return Reading{.fits = false};  // Which one?
          if (match.has("one_of_them") || match.has("one_of_them|other_of_them"))
            return Reading{.steps = {{.tool = "set_auto_level", .arguments = {{"enabled", true}}}},
                           .isRemark = true};

@@ -1013,7 +1013,8 @@ language: english, the english, language, the language, speech, the talking, tal
 not louder than: should/must not be louder/quieter than, shouldn't/mustn't be louder/quieter than,
   but not louder/quieter than, not louder/quieter than, not as loud/quiet as, but not as
   loud/quiet as, but no louder than, without being louder than, but still quieter than
-one of them: one side, one guy/man/woman, one of us, one of them, one of the speakers/voices/two/people, one speaker, one voice, one person
+one of them: one side, one guy/man/woman, one of us, one of them, one of the speakers/voices/two/people, one
+  speaker, one voice, one person
 other of them: one, the second one, the other, the other one, the other person/speaker/voice/guy/man/woman/side, the
   second/next person/speaker/voice, another, another one
 giving: give, leave, allow
