@@ -24,6 +24,8 @@ struct Composition {
   int64_t createdAt = 0;  ///< seconds since 1970
   EditList list;          ///< with its pending edits
   std::shared_ptr<const Mix> mix = std::make_shared<const Mix>();
+
+  uint64_t frames() const { return mix->framesWith(list); }
 };
 
 /// Everything of an edit that a project file keeps. A copy is a few pointers.
@@ -52,6 +54,8 @@ struct Snapshot {
   std::shared_ptr<const SoundParts> parts = std::make_shared<const SoundParts>();
   /// What there is of the noise and the thumps. Null: nothing.
   std::shared_ptr<const Layers> layers = nullptr;
+
+  uint64_t frames() const { return mix->framesWith(list); }
 };
 
 /// A separated clip of the edit. Throws as failWithoutClip() does.

@@ -73,7 +73,7 @@ class Levelling {
 ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
                           const std::filesystem::path& path, Job& job, const ExportEffects& effects) {
   ExportSound sound = {.edit = EditSound(edit)};
-  const uint64_t end = std::min(settings.range ? settings.range->second : UINT64_MAX, edit.list.frames());
+  const uint64_t end = std::min(settings.range ? settings.range->second : UINT64_MAX, edit.frames());
   const uint64_t start = std::min(settings.range ? settings.range->first : 0, end);
   sound.from = int64_t(start);
   sound.frames = int64_t(end - start);

@@ -116,7 +116,7 @@ CutList makeCutList(const Snapshot& edit, double framesPerSecond, const QString&
   const QString videoName = QFileInfo(videoPath).fileName();
   const QString videoUrl = QString::fromUtf8(QUrl::fromLocalFile(videoPath).toEncoded());
 
-  CutList result = {.seconds = secondsOf(edit.list.frames())};
+  CutList result = {.seconds = secondsOf(edit.frames())};
   Json pictures = Json::array();
   for (const Stretch& stretch : stretchesOf(edit.list, *edit.material)) {
     const int64_t duration = pictureAt(stretch.end) - pictureAt(stretch.at);
@@ -127,7 +127,7 @@ CutList makeCutList(const Snapshot& edit, double framesPerSecond, const QString&
                            : elements.gap(duration));
   }
   const QString soundUrl = QString::fromLatin1(QUrl::toPercentEncoding(audioFileName));
-  const Json sound = Json::array({elements.clip(audioFileName, soundUrl, 0, pictureAt(edit.list.frames()))});
+  const Json sound = Json::array({elements.clip(audioFileName, soundUrl, 0, pictureAt(edit.frames()))});
   result.timeline = toJsonText(elements.timeline(
       QFileInfo(audioFileName).completeBaseName(),
       Json::array({Elements::track("Video", std::move(pictures)), Elements::track("Audio", sound)})));

@@ -35,7 +35,7 @@ void fillInCompositions(EngineDispatch& engine) {
     for (const Composition& composition : project.editor().state().compositions) {
       const bool isRaw = composition.id == Editor::kRaw;
       // The original is as old as the recording, not as its first opening.
-      commits.append({composition.id, composition.name, secondsOf(composition.list.frames()), isRaw,
+      commits.append({composition.id, composition.name, secondsOf(composition.frames()), isRaw,
                       isRaw ? 0 : quint64(composition.createdAt)});
     }
     return commits;
@@ -49,7 +49,7 @@ void fillInCompositions(EngineDispatch& engine) {
   const auto copyAndActivate = [](Project& project, quint64 id, const QString& name) {
     return project.edit([&](Editor& editor) {
       const uint64_t copy = editor.duplicate(id, name, true);
-      return DuplicatedCommit{copy, secondsOf(editor.list().frames())};
+      return DuplicatedCommit{copy, secondsOf(editor.active().frames())};
     });
   };
   engine.on<duplicateCommitInPlace>(Lane::Ordered, copyAndActivate);
@@ -66,7 +66,7 @@ void fillInCompositions(EngineDispatch& engine) {
   engine.on<deleteAndFallback>(Lane::Ordered, [](Project& project, quint64 id, quint64) {
     return project.edit([&](Editor& editor) {
       const uint64_t active = editor.remove(id);
-      return FallbackCommit{active, secondsOf(editor.list().frames())};
+      return FallbackCommit{active, secondsOf(editor.active().frames())};
     });
   });
 

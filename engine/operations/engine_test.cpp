@@ -470,6 +470,7 @@ TEST_F(Engine, WhatIsDraggedIsDrawnButNoPartOfTheProject) {
   const QString audio = speech();
   const OrvoEditorHandle project = import(audio).handle;
   const QString clip = resultOf(project.importBackgroundMusicClip(audio, 0, {}));
+  resultOf(project.setBackgroundClipTrim(clip, 0, 1, 0));  // The words end behind it.
   resultOf(project.saveProject());
   const auto firstWord = [&] { return resultOf(project.getWaveformForTimelineRange(0, 0.2, 1))[0]; };
   ASSERT_TRUE(QTest::qWaitFor([&] { return !firstWord().pending; }));

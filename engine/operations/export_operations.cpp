@@ -46,8 +46,7 @@ void fillInAudioExport(EngineDispatch& engine) {
         inTurn(project, reply, [=, job = project->startJob(Project::Work::Export)] {
           inPool(reply, [=, edit = editToExport(*project, composition), effects = project->exportEffects(),
                          stems = project->stems()] {
-            const auto [from, to] =
-                settings.range.value_or(std::pair<uint64_t, uint64_t>(0, edit.list.frames()));
+            const auto [from, to] = settings.range.value_or(std::pair<uint64_t, uint64_t>(0, edit.frames()));
             const Snapshot whole = stems->complete(edit, from, to, *job, kExportCancelled);
             const ExportedAudio result = exportAudio(whole, settings, pathOf(path), *job, effects);
             reply({path, secondsOf(result.frames), sampleRate, kWorkingChannels, quint16(bitDepth),

@@ -31,7 +31,7 @@ inline std::shared_ptr<const Snapshot> snapshotOf(const Project& project) {
 
 /// What a committed edit answers.
 inline CommittedEdit answer(const Editor& editor, const Editor::Committed& committed) {
-  return {secondsOf(editor.list().frames()), committed.composition};
+  return {secondsOf(editor.active().frames()), committed.composition};
 }
 
 /// Throws for somebody who doesn't speak in the project.

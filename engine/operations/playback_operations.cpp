@@ -45,7 +45,7 @@ void fillInPlaybackState(EngineDispatch& engine) {
     PlaybackSnapshot snapshot = {.isPlaying = state.isPlaying,
                                  .isPaused = state.isPaused,
                                  .positionSeconds = state.frame / kWorkingRate,
-                                 .durationSeconds = secondsOf(list->frames()),
+                                 .durationSeconds = secondsOf(state.sound->frames()),
                                  .speed = state.speed};
     if (const auto index = list->indexAt(uint64_t(state.frame))) snapshot.currentUnitIndex = *index;
     return snapshot;

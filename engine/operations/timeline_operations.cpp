@@ -10,7 +10,7 @@ namespace {
 void fillInTimeline(EngineDispatch& engine) {
   using namespace editor_operation;
   engine.on<getTotalDuration>(Lane::Immediate,
-                              [](Project& project) { return secondsOf(snapshotOf(project)->list.frames()); });
+                              [](Project& project) { return secondsOf(snapshotOf(project)->frames()); });
   engine.on<getUnitCumulativeStartTime>(Lane::Immediate, [](Project& project, quint64 index) {
     const EditList list = snapshotOf(project)->list;
     return secondsOf(index == list.size() ? list.frames() : list.frameOf(list.checked(index)));

@@ -122,14 +122,15 @@ void fillInCommittedEdits(EngineDispatch& engine) {
                                                      quint64 active) {
     return project.edit([&](Editor& editor) {
       const Editor::Committed committed = editor.cutTime(active, start, end);
-      return CommittedChange{secondsOf(editor.list().frames()), committed.isChanged, committed.composition};
+      return CommittedChange{secondsOf(editor.active().frames()), committed.isChanged, committed.composition};
     });
   });
   const auto settle = [](bool accept) {
     return [accept](Project& project, quint64 group, quint64 active) {
       return project.edit([&](Editor& editor) {
         const Editor::Committed committed = editor.settleGroup(active, group, accept);
-        return CommittedChange{secondsOf(editor.list().frames()), committed.isChanged, committed.composition};
+        return CommittedChange{secondsOf(editor.active().frames()), committed.isChanged,
+                               committed.composition};
       });
     };
   };

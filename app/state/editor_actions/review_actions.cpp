@@ -65,7 +65,7 @@ Task<ActionOutcome> getEditorState(ActionContext context) {
   const Json separation = co_await separationState(context);
   const Json audio = co_await audioState(context);
   const HistoryState& history = context.state().history;
-  const double duration = context.state().transcript.duration().count();
+  const double duration = history.duration().count();
   co_return ActionOutcome::read(
       {{"active_commit_id", openComposition(context)},
        {"duration_seconds", context.isOpen() ? Json(duration) : Json()},

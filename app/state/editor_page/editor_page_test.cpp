@@ -1,3 +1,4 @@
+#include "app/services/editor/exports/audio_export_service.h"
 #include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/text_edits.h"
@@ -123,6 +124,37 @@ TEST_F(ThePage, AWordIsHeardWithItsNeighboursButNotWithWhatCameBetweenThem) {
             EditResult::Applied);
   EXPECT_LT(heard(), withNeighbours);
   EXPECT_GT(heard(), Milliseconds(2000));
+}
+
+TEST_F(ThePage, AddedMusicIsShownHeardAndExportedToItsEnd) {
+  qputenv("ORVO_VIRTUAL_AUDIO", "1");
+  const OrvoEditorHandle engine = session.engine(me());
+  const double talk = resultOf(engine.getTotalDuration());
+  resultOf(engine.importBackgroundMusicClip(writeSound("music.wav", 3), talk - 1, "music"));
+  resultOf(session.refresh(me()));
+  EXPECT_NEAR(timeline.duration().count(), talk + 2, 0.001);
+
+  resultOf(engine.playAudio());
+  resultOf(engine.seekAudio(talk + 0.5));
+  EXPECT_TRUE(QTest::qWaitFor([&] {
+    return resultOf(engine.getPlaybackPosition()) > talk + 0.6 &&
+           resultOf(engine.getOutputMeter()).left > 0.1;
+  }));
+  resultOf(engine.pauseAudio());
+
+  // What is cut out of the talk takes music and playhead along.
+  const double playhead = resultOf(engine.getPlaybackPosition());
+  EXPECT_EQ(resultOf(timeline.cutTimeRange({Seconds(1), Seconds(1.5)})), EditResult::Applied);
+  EXPECT_NEAR(resultOf(engine.getPlaybackPosition()), playhead - 0.5, 0.001);
+  EXPECT_NEAR(timeline.duration().count(), talk + 1.5, 0.001);
+
+  const QString path = folder.path("out.wav");
+  const auto exported = resultOf(exportNormalized(engine, {.format = ".wav", .bitDepth = 16}, path));
+  EXPECT_NEAR(exported.durationSeconds, talk + 1.5, 0.001);
+  const QByteArray end = readFile(path).last(48000);  // a quarter of a second
+  std::vector<qint16> samples(size_t(end.size()) / sizeof(qint16));
+  std::memcpy(samples.data(), end.data(), size_t(end.size()));
+  EXPECT_GT(std::ranges::max(samples), 5000);
 }
 
 TEST_F(ThePage, ThePlayheadStaysOnAWordThatNowBeginsLater) {

@@ -13,7 +13,7 @@ class PageTimeline : public TimelineDelegate {
 
   std::optional<OrvoEditorHandle> engine() const override;
   TranscriptSnapshot transcript() const override { return editing_->state().transcript; }
-  Seconds duration() const override { return transcript().duration(); }
+  Seconds duration() const override { return editing_->state().history.duration(); }
   bool hasBackgroundNoise() const override;
   std::vector<NoiseAdjustment> noiseAdjustments() const override;
   Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) override {

@@ -74,7 +74,7 @@ std::optional<quint64> ExportDialog::composition() const {
 Milliseconds ExportDialog::duration() const {
   const TranscriptEditState& state = opening_.editing->state();
   return resolveExportDuration(opening_.clipRange, opening_.commitId, state.history.compositions,
-                               state.transcript.duration().count());
+                               state.history.duration().count());
 }
 
 QString ExportDialog::length() const { return formatExportDuration(duration(), isClip()); }

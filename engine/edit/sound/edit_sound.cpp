@@ -18,6 +18,7 @@ void scale(float* frame, float factor) {
 
 EditSound::EditSound(Snapshot snapshot)
     : snapshot_(std::move(snapshot)),
+      frames_(snapshot_.frames()),
       speakerDb_(snapshot_.material->speakerCount()),
       reach_(2 * kFadeFrames + (snapshot_.parts->clips.isEmpty() ? 0 : int64_t(kMusicGlide))) {
   for (const auto& [speaker, gain] : mix().speakerDb) speakerDb_[speaker] = gain;
@@ -46,7 +47,8 @@ HeardSpeaker EditSound::readHeard(int64_t from, size_t frames, float* target) co
 
 uint64_t EditSound::frameIn(const TimelineSound& next, uint64_t frame) const {
   const auto* const edit = dynamic_cast<const EditSound*>(&next);
-  return edit ? list().placeIn(edit->list(), frame) : TimelineSound::frameIn(next, frame);
+  if (edit == nullptr) return TimelineSound::frameIn(next, frame);
+  return std::min(list().placeIn(edit->list(), frame), edit->frames());
 }
 
 EditSound::Loudness EditSound::voiceOf(const Unit& unit, float gainDb) const {
@@ -65,10 +67,6 @@ void EditSound::Loudness::apply(float* frame) const {
 EditSound::Part EditSound::Part::between(int64_t first, int64_t last) const {
   first = std::clamp(first, from, to);
   return {first, std::clamp(last, first, to), at(first)};
-}
-
-EditSound::Part EditSound::heardPart(int64_t from, size_t frames, float* target) const {
-  return Part{from, from + int64_t(frames), target}.between(0, int64_t(this->frames()));
 }
 
 EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
@@ -143,7 +141,7 @@ void EditSound::addBreaths(const Unit& unit, int64_t at, const Loudness& loudnes
 
 void EditSound::readSpeech(int64_t from, size_t frames, float* target) const {
   std::fill_n(target, frames * kWorkingChannels, 0.0f);
-  const Part part = heardPart(from, frames, target);
+  const Part part = Part{from, from + int64_t(frames), target}.between(0, int64_t(list().frames()));
   if (part.from == part.to) return;
   const Stretch heard = stretch(part.from, part.to);
   for (const Run& run : heard.runs) readRun(run, heard.sources, part.between(run.at, run.soundEnd()));
@@ -161,7 +159,7 @@ void EditSound::readRun(const Run& run, std::span<const Source> sources, const P
   if (run.at > 0 || run.start > 0) {
     fadeIn(part, run.at, fade);
   }
-  if (run.soundEnd() < int64_t(frames()) || run.start + uint64_t(run.recorded) < sound->frames()) {
+  if (run.soundEnd() < int64_t(list().frames()) || run.start + uint64_t(run.recorded) < sound->frames()) {
     fadeOut(part, run.soundEnd(), fade);
   }
 }
@@ -254,11 +252,11 @@ void EditSound::applyLevels(const std::vector<Level>& levels, const Part& part) 
 }
 
 void EditSound::addMusic(int64_t from, size_t frames, float* target) const {
-  const Part heard = heardPart(from, frames, target);
+  const Part heard = {from, from + int64_t(frames), target};
   std::vector<float> samples;
   for (const MusicClip& clip : snapshot_.mix->music) {
     const auto start = int64_t(frameAt(clip.timelineStart));
-    const auto end = int64_t(std::min(uint64_t(start) + frameAt(clip.seconds()), this->frames()));
+    const auto end = int64_t(clip.endFrame());
     const auto sourceStart = int64_t(frameAt(clip.sourceIn));
     const Part part = heard.between(start, end);
     const auto& sound = snapshot_.material->source(clip.source).sound;

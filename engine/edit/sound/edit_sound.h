@@ -21,7 +21,7 @@ class EditSound final : public TimelineSound {
 
   const EditList& list() const { return snapshot_.list; }
   const Mix& mix() const override { return *snapshot_.mix; }
-  uint64_t frames() const override { return list().frames(); }
+  uint64_t frames() const override { return frames_; }
   void read(int64_t from, size_t frames, float* target) const override {
     readSpeech(from, frames, target);
     addMusic(from, frames, target);
@@ -83,7 +83,6 @@ class EditSound final : public TimelineSound {
   };
 
   Stretch stretch(int64_t from, int64_t to) const;
-  Part heardPart(int64_t from, size_t frames, float* target) const;
   void readRun(const Run& run, std::span<const Source> sources, const Part& part) const;
   void levelParts(const Run& run, std::span<const Source> sources, const Part& part) const;
   static void fadeIn(const Part& part, int64_t start, int64_t frames);
@@ -95,6 +94,7 @@ class EditSound final : public TimelineSound {
   void addBreaths(const Unit& unit, int64_t at, const Loudness& loudness, std::vector<Level>& levels) const;
 
   Snapshot snapshot_;
+  uint64_t frames_ = 0;
   std::vector<float> speakerDb_;         ///< by number
   std::vector<Loudness> speakerPlaces_;  ///< by number; empty: nobody has one
   int64_t reach_ = 0;                    ///< what stands farther from a stretch has no influence on it

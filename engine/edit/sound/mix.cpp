@@ -85,6 +85,12 @@ void MusicClip::follow(const EditList& before, const EditList& next) {
   if (const auto anchor = anchorOf(*this, next)) anchors.push_back(*anchor);
 }
 
+uint64_t Mix::framesWith(const EditList& list) const {
+  uint64_t frames = list.frames();
+  for (const MusicClip& clip : music) frames = std::max(frames, clip.endFrame());
+  return frames;
+}
+
 const MusicClip& Mix::clip(const QString& id) const {
   const auto clip = std::ranges::find(music, id, &MusicClip::id);
   if (clip == music.end()) failWithoutClip(id);

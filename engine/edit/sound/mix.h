@@ -40,6 +40,7 @@ struct MusicClip {
 
   double seconds() const { return sourceOut - sourceIn; }
   double timelineEnd() const { return timelineStart + seconds(); }
+  uint64_t endFrame() const { return frameAt(timelineStart) + frameAt(seconds()); }
   void moveTo(double start);
   /// An edit replaces the list: the clip stays with the first word that it lies under.
   void follow(const EditList& before, const EditList& next);
@@ -95,6 +96,9 @@ struct Mix {
 
   /// Of a word, by itself.
   float gainOf(const Unit& unit) const { return unit.gainDb + (words ? words->gainOf(unit) : 0); }
+
+  /// How long a composition of these words is: until all of them and all added music were heard.
+  uint64_t framesWith(const EditList& list) const;
 
   /// Throws EngineError for a clip that isn't there.
   const MusicClip& clip(const QString& id) const;

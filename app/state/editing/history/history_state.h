@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "app/services/editor/editor_history_entry.h"
+#include "core/values/units.h"
 #include "ui_kit/views/editor/model/undo_redo_event_type.h"
 
 /// A named version of the edit.
@@ -42,6 +43,11 @@ struct HistoryState {
   const CompositionInfo* composition(quint64 commitId) const {
     const auto found = std::ranges::find(compositions, commitId, &CompositionInfo::commitId);
     return found == compositions.end() ? nullptr : &*found;
+  }
+  /// How long the current composition is: its words and the music that was added.
+  Seconds duration() const {
+    const CompositionInfo* const current = currentCommitId ? composition(*currentCommitId) : nullptr;
+    return Seconds(current ? current->durationSeconds : 0);
   }
   bool operator==(const HistoryState&) const = default;
 };

@@ -81,7 +81,9 @@ struct ScriptedRecording : testing::Test {
     });
     engine.on<getStateVersion>([](Project& project) { return project.version; });
     engine.on<getCommits>([](Project&) {
-      return WireList<CommitInfo>{{.commitId = 0, .isRaw = true}, {.commitId = 1}, {.commitId = 2}};
+      return WireList<CommitInfo>{{.commitId = 0, .durationSeconds = 4, .isRaw = true},
+                                  {.commitId = 1, .durationSeconds = 4},
+                                  {.commitId = 2, .durationSeconds = 4}};
     });
     engine.on<getActiveCommitId>([](Project& project) { return std::optional(project.composition); });
     engine.on<hasPendingEdits>([](Project&) { return false; });
