@@ -53,7 +53,8 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   const int unless = grammar_.length(begin, otherwise);      // "... otherwise leave it as it is"
   const int last = begin + grammar_.length(begin, closing);  // "..., no more than that or it sounds odd"
   const bool isClosing = last > begin + 2 && (last == end || (last < end && grammar_.givesReason(last)));
-  if (isClosing || restates(begin, end, subject) || restatesOnly(begin, end, subject) ||
+  if (isClosing || warns(begin, end, subject) || restates(begin, end, subject) ||
+      restatesOnly(begin, end, subject) ||
       (unless > 0 && subject.hasEdited && limitIn(grammar_, begin + unless, end)))
     return std::pair(1, Part{begin, begin, {}});
   const bool isKnown =  // what "it" is
@@ -264,6 +265,11 @@ bool ClauseReader::isNamed(int at, int end, int begin) const {
   static const int says = meaning("says");  // "How often does he say you know?"
   const Words& words = grammar_.words();
   if (grammar_.fillersAt(at, int(words.size())).length > 0) return true;
+  static const int moreSuch = meaning("more such");  // "Remove the ums, ers and so on"
+  const int last = at - 1 - int(at > begin && words[at - 1].kind == Word::Kind::Break);
+  if (last >= begin && grammar_.length(at, moreSuch) > 0 &&
+      grammar_.subjectIn(begin, last + 1).meaning >= 0 && grammar_.fillersAt(last, last + 1).length > 0)
+    return true;
   if (at > begin && words[at].initial().isUpper() && words[at - 1].initial().isUpper()) return true;
   const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
                          (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
@@ -301,6 +307,20 @@ bool ClauseReader::opensList(int begin, int end) const {
                                      QStringLiteral("question"), QStringLiteral("request")};
   const bool isNumber = words[begin].key.size() < 3 && numberAt(words, begin).has_value();
   return (isNumber && marks.contains(words[end].text)) || (begin == 0 && sounds.contains(words[begin].key));
+}
+
+bool ClauseReader::warns(int begin, int end, const Subject& subject) const {
+  static const int caution = meaning("caution"), limit = meaning("limit");
+  const Words& words = grammar_.words();
+  while (begin < end &&
+         (words[begin].kind == Word::Kind::Break || isOneOf(words[begin], "but and please just")))
+    ++begin;
+  const int length = begin < end && subject.hasEdited ? grammar_.length(begin, caution) : 0;
+  for (int at = begin + length; at < end; ++at)
+    if (words[at].kind != Word::Kind::Plain || numberAt(words, at) || grammar_.limitsPlace(at) ||
+        grammar_.doesSomething(at) || grammar_.length(at, limit) > 0)
+      return false;
+  return length > 0;
 }
 
 bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
@@ -661,11 +681,13 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
       const int cost = match->cost + kClauseCost + (isAside ? kAside : 0);
       if (best && best->first < cost) continue;
       // "There's a hum from the heater, remove that" is the hum, and not "the heater".
-      // "Add music" can't be done, so nobody asks how loud it should be.
+      // "Add music" can't be done, so nobody asks how loud it should be. "Playback at 150 %" is its speed.
       const bool isClearer = best && best->first == cost &&
                              ((isOtherEdit(best->second.reading, reading) &&
                                restsOnText(best->second.reading) && !restsOnText(reading)) ||
-                              (!reading.refusal.isEmpty() && setsLevel(best->second.reading)));
+                              (!reading.refusal.isEmpty() && setsLevel(best->second.reading)) ||
+                              (best->second.reading.question && !reading.question &&
+                               isTool(reading.steps.value(0), {"set_playback_speed"})));
       if (best && best->first == cost && !isClearer) {
         if (!restsOnText(reading) && best->second.known != &known &&
             isOtherEdit(best->second.reading, reading))
@@ -732,6 +754,7 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
        grammar_.isJudged(std::max(begin, match.verbAt), end)))
     return true;
   if (changes && judgesRemark(match.verbAt)) return true;
+  if (changes && subject.hasEdited && moods_.isDescribed(begin, end)) return true;
   // "Delete “wait”, | in Bob's part": where, and not what
   if (subject.hasEdited && !match.hasOwnVerb && subject.meaning < 0 &&
       isOneOf(grammar_.words()[begin], "in at during within") &&

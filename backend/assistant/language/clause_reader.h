@@ -42,6 +42,8 @@ class ClauseReader {
   bool isDeadline(int begin, int at, int end) const;
   /// "1. Remove the ums", "um, remove the pauses", "first, ..."
   bool opensList(int begin, int end) const;
+  /// "Shorten the pauses, | but not so much that it sounds rushed"
+  bool warns(int begin, int end, const Subject& subject) const;
   /// "I don't need the ums, remove them", "It was 2018, not 2019, correct that"
   bool restates(int begin, int end, const Subject& subject) const;
   /// "Slow the ad down, | only the ad"

@@ -623,4 +623,19 @@ leave the breathing as it was	after=reduce the breaths strongly	set_breath_reduc
 Too much! Now she's gone. Half of that would do.	after=turn Ann down by 6 dB	set_speaker_gain	gain_db=-3
 and that mic thing right behind it, too	after=cut the ad for Flower Power	delete_sentences	gone=sorry the microphone slipped
 speaker 3 is Jonas our sound guy, and turn him down 5		rename_speaker+set_speaker_gain	new_speaker=Jonas; gain_db=-5
+could you clean out the ums, uhs and similar sounds please		delete_fillers	
+Speaker 3 is our technician; he shouldn't be heard in the episode at all.		delete_speaker	gone=sorry the microphone slipped
+I would like the long gaps tightened up, but not so much that it sounds rushed.		shorten_pauses	
+There's a fridge humming behind Ann. Please take the noise down.		set_background_noise_level	
+Ann breathes heavily before her questions; please soften the breaths throughout.		set_breath_reduction	
+Please soften the hard P and B sounds.		set_plosive_repair	enabled=true
+The speaker labelled "Speaker 3" is called Miguel. Please change the name.		rename_speaker	new_speaker=Miguel
+Please give the version called Draft the name "Final".		rename_composition	name=Final
+On reflection, leave the sentence as it was.	pending	reject_pending	
+Please cut this out; it's only an aside that nobody needs.	selection	delete_between	gone=sorry the microphone slipped
+This part is much too faint. Can you bring it up to the level of the rest?	selection	correct_loudness	target=microphone
+Bob speaks rather slowly in "Weigh everything". Could that sentence run 10 % faster?		change_speed	speed=1.1; gone=weigh everything
+I'd like to listen at one and a half times the speed while I proofread.		set_playback_speed	speed=1.5
+The playback is too loud in my headphones. Could you turn it down to 50 %?		set_player_volume	level_percent=50
+Some words are swallowed. Please even out the volume from word to word.		set_word_volume_correction	enabled=true
 )";

@@ -15,6 +15,16 @@ bool Moods::isTag(int at) const {
          (at + 2 == words.size() || words[at + 2].kind == Word::Kind::Break);
 }
 
+bool Moods::isDescribed(int begin, int end) const {
+  const Words& words = grammar_.words();
+  if (begin >= end || !grammar_.statementAt(begin) || !isOneOf(words[begin], "it it's that that's"))
+    return false;
+  int noun = grammar_.statementAt(begin)->verb + 1;
+  while (noun < end && isOneOf(words[noun], "just only really merely")) ++noun;
+  return noun + 1 < end && isOneOf(words[noun], "a an") &&
+         !isOneOf(words[noun + 1], "bit little tad touch lot") && !words[end - 1].initial().isUpper();
+}
+
 /// Whether a question mark stands at the end of a clause, or behind it.
 bool Moods::isAsked(int end) const {
   const Words& words = grammar_.words();
@@ -67,7 +77,8 @@ bool Moods::isQuestion(int begin, int end) const {
   const bool isToSpeak =  // "Can he say “...” instead?"
       begin + 2 < end && isAny(words[begin + 1], {"he", "she"}) && words[begin + 2].is("say");
   if (isAny(words[begin], {"can", "could"}) && begin + 1 < end &&
-      (isToSpeak || grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker")))
+      (isToSpeak || grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker") ||
+       words[begin + 1].kind == Word::Kind::Quoted))
     return false;      // "Could Bob be louder?"
   const bool isTime =  // "When he says words with p, it booms", but "when Bob speaks?"
       words[begin].is("when") && begin + 1 < end && !isAsked(end) && grammar_.statementAt(begin + 1) &&
@@ -161,6 +172,8 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     part.reset();  // 'The word "and" is there twice'
   // "I'm new here"
   if (part && part->target.kind == Target::Kind::Selection && !grammar_.hasSelection()) part.reset();
+  const bool isOnlyDescribed = isBehindEdit && isDescribed(begin, end);
+  if (isOnlyDescribed) part.reset();
   static const int often = meaning("often"), says = meaning("says");
   bool isHabit = false;  // "He says you know way too often"
   for (int at = begin; at < end; ++at) isHabit |= grammar_.length(at, often) > 0;
@@ -232,8 +245,9 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     if (isJoint && !(namesNothing && isAfterthought(at, end))) return std::nullopt;
   }
   // "The transcript says Flower Power, but it's Flour Power"
-  const bool mayCorrect = words[begin].is("it's") || words[begin].is("it") || words[begin].is("that's") ||
-                          (statement && words[statement->verb].is("said"));
+  const bool mayCorrect =
+      !isOnlyDescribed && (words[begin].is("it's") || words[begin].is("it") || words[begin].is("that's") ||
+                           (statement && words[statement->verb].is("said")));
   const bool isPlain = statement && (statement->kind == PlainStatement::Kind::Told ||
                                      (namesNothing && !mayCorrect && (!isWish || isPurpose(begin, end))));
   return Remark{std::move(part), isOfPause, isPlain};

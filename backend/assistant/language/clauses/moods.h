@@ -20,6 +20,8 @@ class Moods {
   bool isQuestion(int begin, int end) const;
   /// "Bob is louder, | isn't he?": it makes a question of what stands before.
   bool isTag(int at) const;
+  /// "It's only a technical mishap": what something is, and nothing that shall be done
+  bool isDescribed(int begin, int end) const;
   /// "Did I ...?", "is it ...?", but not "should I ...?"
   bool asksWhetherSo(int begin, int end) const;
   /// "Kids will listen to this", "they never paid us": nothing that restricts a request or asks for something

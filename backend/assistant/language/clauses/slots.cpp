@@ -352,7 +352,7 @@ void Clause::addLeads(Candidates& found, int at) const {
 }
 
 void Clause::addFillers(Candidates& found, int at) const {
-  static const int filler = meaning("filler");
+  static const int filler = meaning("filler"), moreSuch = meaning("more such");
   QStringList words;
   for (int next = at; next < end_;) {
     const bool isCalled = isAny(words_[next], {"sound", "sounds", "word", "words"});  // "the sound “uh”"
@@ -364,10 +364,17 @@ void Clause::addFillers(Candidates& found, int at) const {
     next =
         skip(next + named.length, {"sound", "sounds", "noise", "noises", "word", "words", "thing", "things"});
     found.push_back({next, int(isQuoted), {.meaning = filler, .text = nameOf(filler), .words = words}});
+    const int open = next + int(next < end_ && words_[next].text == u",");  // "The ums, uhs, and the like"
+    if (const int more = length(open, moreSuch); more > 0 && open + more <= end_) {
+      found.push_back(
+          {open + more, 0, {.meaning = filler, .text = nameOf(filler), .words = words + kFillers}});
+      return;
+    }
     while (next < end_ && (isAny(words_[next], {"and", "or", "plus"}) || words_[next].text == u"," ||
                            words_[next].text == u"/"))
       ++next;
-    next = skip(next, {"all", "every", "the", "those", "these", "any", "his", "her", "my", "our"});
+    next = skip(next, {"all", "every", "the", "those", "these", "any", "his", "her", "my", "our", "other",
+                       "similar", "further"});
   }
 }
 
@@ -431,6 +438,11 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
       continue;
     if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
     if (isOpenEnd(words_[next])) continue;
+    const bool isPerson =  // "He can go", but "change he to she"
+        size == 1 && isOneOf(words_[at], "he she they") &&
+        (at + 1 >= words_.size() || !isOneOf(words_[at + 1], "to with into by")) &&
+        !(at > 0 && length(at - 1, word) > 0);
+    if (isPerson) continue;
     if (size == 1 && isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her", "me",
                                         "us", "you", "all", "both"}))
       continue;

@@ -52,6 +52,11 @@ std::optional<bool> decisionIn(const QString& request) {
        ((hasAny(words, kBinning) || hasAny(words, "not")) && (isThing || hasAny(words, "everything")))) &&
       areAllIn(refusing, kBinning))
     return false;
+  const bool isLeft =  // "On reflection, leave the sentence as it was"
+      hasAny(words, "leave keep") && hasAny(words, "as how") && hasAny(words, "was were");
+  if (isLeft &&
+      areAllIn(refusing, "on second reflection thought thoughts sentence line part text word words"))
+    return false;
   return std::nullopt;
 }
 

@@ -182,10 +182,10 @@ class Finder {
     if (has(object, {"to", "have"})) object += 2;
     if (object < at && words_[object].is("to")) return std::nullopt;  // "I want to cut to where he slipped"
     const bool isLast = at + 1 >= words_.size() || words_[at + 1].kind == Word::Kind::Break ||
-                        isAny(words_[at + 1], {"by", "to", "from", "with", "out", "off", "please", "and"});
+                        isOneOf(words_[at + 1], "by to from with out off up down please and");
     const bool isQuestion =  // "Have the ums been removed?"
         std::any_of(words_.begin() + object, words_.begin() + at, [](const Word& word) {
-          return isAny(word, {"been", "you", "i", "we", "they", "he", "she"});
+          return isOneOf(word, "been you i we they he she it sound sounds feel feels seem seems");
         });
     if (object >= at || !isLast || isQuestion || verbOf(words_[at]).isEmpty()) return std::nullopt;
     return Passive{begin, object, at, at, verbOf(words_[at])};

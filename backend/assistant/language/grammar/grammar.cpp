@@ -43,12 +43,46 @@ Words withoutExamples(Words words) {
   return words;
 }
 
+/// "The speaker labelled “Speaker 3”" is just Speaker 3, and "the version called Draft" the version Draft.
+Words withoutNouns(Words words, const KnownRecording& recording) {
+  const auto isKnown = [&](int at, const QStringList& names) {
+    return std::ranges::any_of(names, [&](const QString& name) {
+      const QStringList keys = plainText(name).split(u' ');
+      if (words[at].kind == Word::Kind::Quoted) return plainText(words[at].text) == plainText(name);
+      return at + keys.size() <= words.size() &&
+             std::equal(keys.begin(), keys.end(), words.begin() + at,
+                        [](const QString& key, const Word& word) { return word.key == key; });
+    });
+  };
+  for (int at = 0; at + 3 < words.size(); ++at) {
+    const bool isSpeaker = isOneOf(words[at + 1], "speaker voice person");
+    if (!words[at].is("the") || (!isSpeaker && !isOneOf(words[at + 1], "version composition cut draft")))
+      continue;
+    const int naming = at + 2, name = naming + 1 + int(words[naming + 1].is("as"));
+    if (!isOneOf(words[naming], "called named labelled labeled titled listed shown marked known") ||
+        name >= words.size() || !isKnown(name, isSpeaker ? recording.speakers : recording.compositions))
+      continue;
+    const int first = isSpeaker ? at : naming;
+    const Word named = words[name];
+    words.remove(first, name - first);
+    if (!isSpeaker || named.kind != Word::Kind::Quoted) continue;
+    words.remove(first);
+    Words plain = wordsOf(named.text);
+    for (int i = 0; i < plain.size(); ++i) {
+      plain[i].begin += named.begin + 1;
+      plain[i].end += named.begin + 1;
+      words.insert(first + i, plain[i]);
+    }
+  }
+  return words;
+}
+
 }  // namespace
 
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
       speakerNames_(recording.speakers),
-      words_(withoutExamples(meantWords(request, recording.ownWords()))),
+      words_(withoutNouns(withoutExamples(meantWords(request, recording.ownWords())), recording)),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers, recording.unsaid)),
       compositions_(namesIn(recording.compositions)),

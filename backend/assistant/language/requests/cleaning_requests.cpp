@@ -28,6 +28,8 @@ Read callsAlsoForComplaints(const char* tool) {
 /// What also says something is a filler only where it is set off. Other words go wherever they are said.
 QList<Step> stepsWithout(const QStringList& words) {
   if (words == kFillers) return {{.tool = "delete_fillers"}};
+  const bool areAll =  // "The ums and all the other fillers"
+      std::ranges::all_of(kFillers, [&](const QString& word) { return words.contains(word); });
   QStringList fillers;
   QList<Step> steps;
   for (const QString& word : words) {
@@ -36,7 +38,10 @@ QList<Step> stepsWithout(const QStringList& words) {
     else
       steps << Step{.tool = "delete_phrases", .arguments = {{"phrases", {word}}}, .spoken = {word}};
   }
-  if (!fillers.isEmpty()) steps.prepend({.tool = "delete_fillers", .arguments = {{"words", fillers}}});
+  if (areAll)
+    steps.prepend({.tool = "delete_fillers"});
+  else if (!fillers.isEmpty())
+    steps.prepend({.tool = "delete_fillers", .arguments = {{"words", fillers}}});
   return steps;
 }
 

@@ -83,6 +83,10 @@ Reading setTo(const Control& control, const QString& speaker, double value) {
 bool isOtherNumber(const Control& control, const Slot& amount, int direction) {
   constexpr double kQuietestMaster = -6;  // "Master at -16" is about its loudness.
   if (control.unit != Unit::Decibels && amount.number < 0) return true;
+  const bool isSpeed =  // "Playback 1.25"
+      control.level == Level::Player && amount.unit == Slot::Unit::None && amount.number > 1 &&
+      amount.number != std::floor(amount.number);
+  if (isSpeed) return true;
   if (control.unit != Unit::Decibels || amount.unit != Slot::Unit::None || amount.meaning >= 0) return false;
   if (control.level == Level::Master && amount.number <= kQuietestMaster) return true;
   if (amount.number == 0 && direction == 0) return false;                        // "Bob 0"

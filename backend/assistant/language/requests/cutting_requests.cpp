@@ -686,6 +686,14 @@ std::vector<KnownRequest> cuttingRequests() {
          reading.subject.speaker = speaker.text;
          return reading;
        }},
+      {"Speaker 1 talks too slowly in \"hello\"",
+       {">Speaker speaking|seems* too* slow|fast Where"},
+       [](const Match& match) {
+         const Target place = *match.target("Where");
+         const bool isPart = place.isQuoted || place.isSentence || place.kind == Target::Kind::Time;
+         return Reading{
+             .fits = isPart && match.slot("Speaker")->isKnown, .isRemark = true, .subject = about(place)};
+       }},
       {"This part is too fast",
        {">Part speaking|seems* too+ slow|fast"},
        [](const Match& match) {

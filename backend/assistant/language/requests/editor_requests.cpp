@@ -24,9 +24,9 @@ Reading makeLouder(const Match& match, bool isLouder) {
   if ((isOfPlayer && !match.has("Change")) || match.hearer == Hearer::Others) {
     const Control& control = controlOf(isOfPlayer ? Level::Player : Level::Master);
     const double step = match.number("Change").value_or(control.steps.usual);
-    return does({.tool = control.tool,
-                 .level = control.level,
-                 .change = isLouder ? std::abs(step) : -std::abs(step)});
+    return does(
+        {.tool = control.tool, .level = control.level, .change = isLouder ? std::abs(step) : -std::abs(step)},
+        isOfPlayer ? about("player volume") : Subject());
   }
   const QString verb = isLouder ? QStringLiteral("raise") : QStringLiteral("lower");
   const QString step =
@@ -420,10 +420,10 @@ std::vector<KnownRequest> editorRequests() {
        composes("rename_composition", "rename this version to \"%1\"")},
       {"Rename \"Draft\" to \"Final Cut\"",
        {">rename Composition composition? new_name:Name?", ">rename composition Composition new_name:Name?",
-        ">rename|assign Composition composition? name_word? Name",
-        ">Composition composition? should_be? called:Name",
-        ">set|replace|assign name_word Composition composition? new_name:Name",
-        ">set|replace Composition composition? name_word new_name:Name",
+        ">rename|assign composition? Composition composition? name_word? Name",
+        ">composition? Composition composition? should_be? called:Name",
+        ">set|replace|assign name_word composition? Composition composition? new_name:Name",
+        ">set|replace composition? Composition composition? name_word new_name:Name",
         ">Composition composition? rename new_name:Name"},
        renameOther},
       {"Change a name",

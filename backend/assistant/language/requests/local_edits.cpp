@@ -127,7 +127,11 @@ void Clause::addWheresOfSpeakers(Candidates& found, int at, int begin) const {
                    ownSound = meaning("own sound"), filling = meaning("filling");
   static const std::vector<int> sounds = {meaning("noise"), meaning("breaths"), meaning("plosives"),
                                           meaning("ps"), meaning("pops")};
+  // "I can hear a fridge behind Ann" tells whom it disturbs, and not when it's there.
+  const bool isOnlyHeard = isAny(words_[begin], {"behind", "under", "around"}) && states();
   const auto add = [&](int end, QString name) {
+    if (isOnlyHeard && end <= end_) found.push_back({end, 0, {.target = {.kind = Target::Kind::Everything}}});
+    if (isOnlyHeard) return;
     if (name.isEmpty()) name = grammar_.subjectIn(begin_, at).speaker;  // "Bob's fan is loud when he talks"
     if (name.isEmpty()) name = subject_.speaker;
     if (end <= end_) found.push_back({end, 0, {.target = turnsOf(name)}});

@@ -230,8 +230,9 @@ std::vector<KnownRequest> soundRequests() {
       {"Fix the loudness of this part",
        {"fix|even_out loudness+ everywhere* Place?", "set? even_out+ each_word+",
         "even_out loud_bits|quiet_bits+", "fix|even_out loudness+ Part", "even_out Part|selection",
-        "set|perform? loudness_correction+ everywhere* Place?", "loudness_correction Part|selection",
-        "loudness+ everywhere* Place? uneven+", ">voices volume? uneven+", ">each_word uneven+"},
+        "set? raise|reduce? even_out+ Part|selection", "set|perform? loudness_correction+ everywhere* Place?",
+        "loudness_correction Part|selection", "loudness+ everywhere* Place? uneven+",
+        ">voices volume? uneven+", ">each_word uneven+"},
        [](const Match& match) {
          const auto part = match.target("Part|selection");
          const bool isPlaced = part || hasPlace(match);
@@ -316,13 +317,17 @@ std::vector<KnownRequest> soundRequests() {
       {"Reduce breaths lightly",
        {"reduce|remove|fix|set|go? breaths+ only? light|medium|strong everywhere* Where*",
         "set? breath_control off", "set? breath_control on",
-        "set? reduce|fix|too_many breaths+ not_all* Change? Where*", "stop_doing reduce breaths+",
+        "set? reduce|fix|too_many breaths+ not_all* Change? everywhere* Where*", "stop_doing reduce breaths+",
         "stop_doing breath_control", "raise|reduce breath_control+",
         "set? only? breath_control+ light|medium|strong"},
-       [](const Match& match) {
+       [](Match match) {
+         const bool isTold =  // "Ann breathes heavily"
+             match.has("Where") && match.text("light|medium|strong") == u"strong" &&
+             !match.has("reduce|remove|fix|set|go") && !match.has("set");
+         if (isTold) match.slots.erase("light|medium|strong");
          Reading reading = doneThere(reduceBreaths(match), match);
          reading.subject.meaning = about("breaths").meaning;
-         reading.isRemark = match.text("reduce|fix|too_many") == u"too many";
+         reading.isRemark = isTold || match.text("reduce|fix|too_many") == u"too many";
          return reading;
        }},
       {"The breathing is too loud",
@@ -338,7 +343,12 @@ std::vector<KnownRequest> soundRequests() {
       {"Remove the breaths in this part",
        {"remove|mute|ban breaths+ everywhere* Where*"},
        treatsBreaths("remove")},
-      {"Reduce the breaths in this part", {"set? reduce breaths+ Where"}, treatsBreaths("reduce")},
+      {"Reduce the breaths in this part",
+       {"set? reduce breaths+ Where"},
+       [](const Match& match) {  // A switch reduces all of them.
+         return match.target("Where")->kind == Target::Kind::Everything ? Reading{.fits = false}
+                                                                        : treatsBreaths("reduce")(match);
+       }},
       {"Make the breaths in this part louder",
        {"set? raise breaths+ Where*"},
        treatsBreaths("increase_volume")},

@@ -192,7 +192,16 @@ courtesy: to be honest/fair/frank, frankly, for legal/copyright/technical/securi
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-closing: without recording it/that/them/him/her/me/us again, without recording again/anything,
+caution: not so much/far/hard/strongly/aggressively that, not so many that, not to the point where/that,
+  without overdoing it, don't overdo it/that/things, do not overdo it/that/things, don't go too far, do not go
+  too far, don't go overboard, do not go overboard, without going overboard, without exaggerating, without
+  making it/everything sound/feel/seem, without letting it sound/feel/seem, without it
+  sounding/feeling/seeming, it/they/he/she/everything should/must still sound/feel/seem,
+  it/they/he/she/everything shouldn't/mustn't sound/feel/seem, it/they/he/she/everything should/must not
+  sound/feel/seem, i/we don't want it to sound/feel/seem
+closing: but it/they/he/she/everything should/must still sound/feel/seem
+  natural/fine/good/ok/okay/right/normal/alright,
+  without recording it/that/them/him/her/me/us again, without recording again/anything,
   without a new recording/take, without another recording/take, just/only that/the one word, just/only that/the word, is there a cure/remedy/fix/solution/trick, is there a cure/remedy/fix/solution for it/that/this, can that/it be
   fixed/cured/helped/repaired, nothing/nowhere else/more, but/and nothing/nowhere else/more,
   change/touch/do/edit/cut/delete/remove/alter nothing else/more, only/just that, no/not more than that,
@@ -286,7 +295,9 @@ asking: can/could/may i/we still, can/could one hear/see, can/could/would we get
   recommend, can you suggest, could you suggest, what's, who's, how's, where's, any idea, is it worth, is it
   better, any chance, could i have known, can you remind, could you remind, is the, are the, how much, how
   many, any way to know
-requesting: is it possible that, would it be possible that, is there a/any way that, can/could someone/somebody/anybody, mind if we/i, can/could one, can/could
+requesting: can/could that/the sentence/line/part/bit/passage/section/word/words/phrase/question/answer/pause/gap,
+  can/could his/her/their,
+  is it possible that, would it be possible that, is there a/any way that, can/could someone/somebody/anybody, mind if we/i, can/could one, can/could
   it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play, can you, could you, would you,
   will you, can we, could we, can i, could i, may i, can i get, can i have, could i get, could i have, may i
   have, would you mind, would you please, could you please, can you please, do you mind, why don't you, why
@@ -330,7 +341,8 @@ complaining: start, starts, begin, begins, end, ends, have, has, had, got, would
   stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate, hates, stand, bear,
   understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes, drag, drags, go,
   goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
-finite: complain, rang, rings, woke, wakes, slept, sleeps, cried, cries, knocked, knocks, calls, stay,
+finite: adds, contributes, distracts, interrupts, serves, confuses, ruins, spoils,
+  complain, rang, rings, woke, wakes, slept, sleeps, cried, cries, knocked, knocks, calls, stay,
   stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't,
   does, doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
   knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
@@ -418,7 +430,14 @@ except: not for, but not for, not with, but not with, that isn't, that's not, th
   pause/silence/gap, but keep the pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: outta here/there, can't/cannot be in there/here/it, can't/cannot stay in, rm, throw/put it in the trash/bin, can go in the trash/bin, is/are no longer
+remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible, shouldn't/mustn't be
+  heard/audible at all, should/must not be heard/audible at all, shouldn't/mustn't be/appear in the
+  episode/recording/podcast/show/interview, should/must not be/appear in the
+  episode/recording/podcast/show/interview, has/have no business in the
+  episode/recording/podcast/show/interview, has/have no business being in the
+  episode/recording/podcast/show/interview, has/have no business in there/here, has/have no business being in
+  there/here,
+  outta here/there, can't/cannot be in there/here/it, can't/cannot stay in, rm, throw/put it in the trash/bin, can go in the trash/bin, is/are no longer
   needed/necessary/required/wanted/useful,
   out it goes, out they go, out with it/them/that, scratch, scratch out, quit, might we lose, can we lose,
   del, rmv, loose the/all/my/these/those/every, i/we not need/want, took out, took away, take down to
@@ -792,7 +811,9 @@ export: ship it, make/create/write/produce/save/render the/my file, ready to pub
   save for, render for
 normalise: normalisation, normalization, loudness normalisation/normalization, normalise, normalize, master,
   match, hit, reach, aim for, target
-even out: as loud as everybody/everyone else, at/on/to one level/volume/loudness,
+even out: to the level/volume/loudness of the rest/others, to the same level/volume/loudness as the rest/others, to
+  the level/volume/loudness of everything else,
+  as loud as everybody/everyone else, at/on/to one level/volume/loudness,
   levelling, leveling, balancing, evening out, equalising, equalizing, until she/he/they
   match/matches/reaches, until she/he is like, until she/he's like, until she/he is as loud as, until she/he
   sounds like, until she's as loud as, until he's as loud as, bring into line, line up, harmonize, equate,
@@ -857,6 +878,10 @@ filler: unnecessary/needless/useless/superfluous words like, empty/meaningless w
   filler talk, verbal clutter, verbal crutches, mumbles, ummm, uhhh, uhhs, ummms, hmmm, vocalised pauses,
   vocalized pauses, crutch word, pause fillers, fluff words, um and uh, um and er, um sound, um sounds, uh
   sounds, the word um, hesitating, hesitancy
+# "The ums, uhs and the like": behind some fillers, it means all of them.
+more such: and/or the like, and/or suchlike, and/or similar, and so on, and so forth, etc, et cetera, and
+  whatnot, and/or that/those sort/kind/sorts/kinds of thing/things/stuff/sound/sounds, and/or similar
+  things/sounds/words/noises/stuff, and/or things/stuff/anything/everything like that
 # Words that some people say all the time. They count only where they stand for themselves.
 habit word: you know, i mean, basically, literally, honestly, obviously, actually, totally, like, sort of,
   kind of
@@ -967,13 +992,16 @@ breaths: breathes in, breathes out, this/that/the one breath, this/that breath/i
   breathing noise, heavy breathing, loud breathing, loud breaths, breathe, breaths in between, gasping, gasp,
   inhaling, exhaling, inhale, exhales, exhale, sniffs, audible breaths, audible breathing, respiration,
   intakes of breath, breath intakes, mouth breathing, deep breaths, breath sound, breathes
-plosives: puff/puffs/burst/bursts of air,
+plosives: p and b sounds, popping/hard/harsh/explosive/strong p/b sounds, popping/hard/harsh/explosive/strong p and b
+  sounds,
+  puff/puffs/burst/bursts of air,
   plosive, plosives, p pop, p pops, pop, pops, popping, popping p, popping ps, popping p's, plosive
   sounds, plosive pops, mic pops, mic pop, popping sounds, popping noises, plosive noises, p sounds, plosive
   bursts, pops from the microphone, pops from the mic, microphone pops, popped p's, popped ps, p's popping,
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
   bursts of air, pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
-ps: b or p, p or b, a word with b/p, a word with b/p or p/b, words with b/p or p/b, a p, a word with p, words with p, with a p, a p word, p words, p's and b's, ps and bs, on his/her/their/my/our p/ps/p's, p, ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p
+ps: p and b, p and b sounds, b and p sounds,
+  b or p, p or b, a word with b/p, a word with b/p or p/b, words with b/p or p/b, a p, a word with p, words with p, with a p, a p word, p words, p's and b's, ps and bs, on his/her/their/my/our p/ps/p's, p, ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p
   sound, p sounds
 pops: go/goes pop, go/goes pop pop, go/goes pop pop pop, is/are an/like explosion/explosions, is like an explosion, goes/go boom, booms, it/there pops, there's/theres a little/small/loud explosion/bang/pop/punch, there's/theres an
   explosion, there is an explosion, the mic/microphone pops/booms/thumps, is like a punch, are like punches, sound/sounds like
@@ -990,14 +1018,20 @@ centred: back in/to the middle/centre/center,
   same place/spot, mono, in mono
 lacking warmth: lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
   lack/lacks/miss/misses/need/needs some/more warmth/body/life/presence/depth/punch/fullness/richness
-only heard: but only/just for me/us, but only/just for listening, not change it, not change it just/only for
+only heard: while/when/as i/we proofread/review/work, while/when/as i/we check/read/review/correct/edit it/this/along,
+  while/when/as i/we check/read/review/correct/edit/proofread the text/transcript/words, while i'm/we're
+  proofreading/reviewing/reading, while/when/for proofreading/reviewing,
+  but only/just for me/us, but only/just for listening, not change it, not change it just/only for
   me, without changing/touching it/anything, without changing/touching the recording/episode/file, don't
   change/touch the recording/episode/file itself, don't change/touch it/anything,
   only/just while/when listening, only/just when i listen, only/just while i listen, while/when listening,
   only/just for listening, only/just for me, for listening, not in the
   file/recording/export/episode, not the recording/episode/file, don't change/touch the
   recording/episode/file, leave the recording/episode/file as it is
-own ears: only/just for listening, only/just for me, not in the file/recording/export/episode,
+own ears: while/when/as i/we proofread/review/work, while/when/as i/we check/read/review/correct/edit it/this/along,
+  while/when/as i/we check/read/review/correct/edit/proofread the text/transcript/words, while i'm/we're
+  proofreading/reviewing/reading, while/when/for proofreading/reviewing,
+  only/just for listening, only/just for me, not in the file/recording/export/episode,
   for listening, while listening, my
   ears/headphones/headset/earphones/earbuds/earpods/hearing/laptop/phone/tablet/computer/speakers/loudspeakers,
   in/on/with/without headphones/earphones/earbuds, for me, asleep, sleeping, fell asleep, is/are/sleep/sleeps
@@ -1027,7 +1061,8 @@ just that: only/just this/that/it, only/just this/that one, only/just that part/
 noisy: hisses, hums, buzzes, rumbles, is hissing/humming/buzzing/crackling/rumbling, noisy, full of noise, so much noise
 other podcasts: other/all/most podcasts/shows/episodes, all other podcasts/shows, the other podcasts/shows
 badly: not good, not well, not so good/well, not very good/well, badly, hardly, barely
-wildly: every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b, like
+wildly: heavily, noisily, audibly,
+  every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b, like
   a horse/dog/train/pig/walrus/whale/steam, before/when/after/while we/i/they/you talk/speak/start/begin,
   before/when/after/while he/she talks/speaks/starts/begins, in the headphones/ears, before/after every/each
   sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the
@@ -1063,7 +1098,8 @@ everyone else: everybody else, everyone else, everyone else's, everybody else's,
   the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
 everyone: all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
   speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
-speakers: they should/must all/both, they all, they both, we're all, we are all, us all,
+speakers: from speaker to speaker, from person to person, from voice to voice,
+  they should/must all/both, they all, they both, we're all, we are all, us all,
   the speakers/voices/people,
   between the speakers/voices, between us all, between both/them, two voices, two speakers, both
   voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,
@@ -1116,7 +1152,8 @@ layer: voice/voices/speech and, and voice/voices/speech, layer, on its own layer
   another layer, on a new track, on a separate one, as a separate track, as a separate layer, as its own
   track, as its own layer, as separate, into its own track, into its own layer, into a separate track, into a
   separate layer, separately, by itself, on its own
-player volume: what i/we hear,
+player volume: playback,
+  what i/we hear,
   vol, not the recording/episode/podcast/file, but not the recording/episode/podcast/file, but
   don't change/touch the recording/episode/podcast/file, so i/we can hear it/them/him/her/you/something,
   player volume, volume of the player, player's volume, playback volume, volume of the playback, monitor
@@ -1135,11 +1172,17 @@ volume: oomph, integrated loudness, db, decibel, decibels, volume, level, loudne
   volumes, how loud, loudness of, sound, mic, microphone, voice, mic level, microphone level, volume of, level
   of, slider, audio level
 loudness correction: loudness correction/repair/fix, correction of the loudness
-loudness: integrated loudness, volume of words, volume of the/single words, loudness of words, loudness of the/single words,
+loudness: volume/loudness/level/levels from sentence to sentence,
+  volume/loudness/level/levels/sound from word to word, volume/loudness/level/levels/sound word by/for word,
+  word volume/loudness,
+  integrated loudness, volume of words, volume of the/single words, loudness of words, loudness of the/single words,
   loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
 mute alone: mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
-playback: while i listen, while i'm listening, while listening, when i listen, how it sounds, how it sounds
+playback: while/when/as i/we proofread/review/work, while/when/as i/we check/read/review/correct/edit it/this/along,
+  while/when/as i/we check/read/review/correct/edit/proofread the text/transcript/words, while i'm/we're
+  proofreading/reviewing/reading, while/when/for proofreading/reviewing,
+  while i listen, while i'm listening, while listening, when i listen, how it sounds, how it sounds
   now, how that sounds, how that sounds now, what it sounds like, what it sounds like now, the result,
   playback, player, playing, play, playback speed, audio, it
 speed: listening speed, speed, playback speed, tempo, pace, play speed, rate, playback rate, x speed, times
@@ -1226,7 +1269,11 @@ on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/
 in the copy: of/from/in that one, in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone, in/from/of the
   new/second/other one/version/copy, out of the new/second/other one/version/copy, in/from that copy/version,
   out of that copy/version, in it, from it, of it, out of it, there
-precaution: in case i/we mess up, in case i/we mess it up, in case something goes wrong, in case something breaks,
+precaution: before i/we start/begin experimenting/playing/trying/tinkering, before i/we experiment/tinker, before i/we
+  experiment with it/this, before i/we try things/something/anything/it/this, before i/we try
+  things/something/anything/it/this out, before i/we play about/around, before i/we play about/around with
+  it/this,
+  in case i/we mess up, in case i/we mess it up, in case something goes wrong, in case something breaks,
   before i/we start messing about/around,
   before we/i start hacking/cutting/editing/messing at/with it/this, before we/i go any further,
   before going any further, before going on/further/ahead, before
@@ -2093,7 +2140,9 @@ loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet
   loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
   loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
 quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: differ/differs a lot, differ/differs a lot in volume/loudness/level, jump/jumps in volume/loudness/level,
+uneven: varies/vary/differs/differ/changes/jumps/jump from word to word,
+  varies/vary/differs/differ/changes/jumps/jump a lot from word to word,
+  differ/differs a lot, differ/differs a lot in volume/loudness/level, jump/jumps in volume/loudness/level,
   sound/sounds different in volume/loudness/level, differ in loudness/level,
   not all equal/equally loud, not equal loud, don't/doesn't/do/does match/fit, don't/doesn't/do/does not
   match/fit, mismatched, don't/doesn't fit together, uneven in volume/level/loudness, unequal in
