@@ -87,6 +87,15 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
   QSet<qsizetype> meant;
   for (const auto& [place, count] : found.asKeyValueRange())
     if (count == most) meant << place;
+  // "Where I thank the listeners": of several, one may have the words that mostly tell nothing.
+  constexpr qsizetype kLong = 6;
+  QSet<qsizetype> closer;
+  for (const QString& word : wordsIn(description))
+    for (const qsizetype place : std::as_const(meant))
+      if (word.size() >= kLong && !words.contains(word) &&
+          std::ranges::any_of(said[place], [&](const QString& other) { return isSameWord(word, other); }))
+        closer << place;
+  if (meant.size() > 1 && !closer.isEmpty()) meant = closer;
   // "The ad for Flower Power" goes on where nobody says that name.
   for (const qsizetype place : QSet<qsizetype>(meant))
     for (const int side : {-1, 1})

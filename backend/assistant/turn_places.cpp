@@ -32,6 +32,16 @@ QStringList spokenIn(const QList<Json>& lines) {
   return spoken;
 }
 
+/// "Where Bob thanks Ann": nobody says her name there.
+QString withoutUnsaidNames(const QString& text, const QStringList& speakers, const QList<Json>& lines) {
+  const QStringList names = plainText(speakers.join(u' ')).split(u' ');
+  QStringList said, kept;
+  for (const QString& sentence : spokenIn(lines)) said << plainText(sentence).split(u' ');
+  for (const QString& word : text.split(u' '))
+    if (!names.contains(plainText(word)) || said.contains(plainText(word))) kept << word;
+  return kept.isEmpty() ? text : kept.join(u' ');
+}
+
 /// "Three times a day", where "twice a day" is said, only puts "three times" in its place.
 QString withoutNeighbours(const QString& text, const QString& old, const QString& sentence) {
   const QStringList words = text.split(u' ', Qt::SkipEmptyParts);
@@ -519,6 +529,7 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
     if (places.isEmpty()) co_return QList<Place>{co_await sentencesAround(co_await findText(target))};
     said = places;
   } else if (target.isTopic) {
+    target.text = withoutUnsaidNames(target.text, recording_.speakers, lines);
     SentencesAbout about = sentencesAbout(target.text, target.sentences == 0, spokenIn(lines), said);
     if (isCounted && about.places.size() != target.sentences)  // "both sentences about the sponsor"
       about = sentencesAbout(target.text, true, spokenIn(lines), said);

@@ -14,7 +14,12 @@ class Asides {
   std::optional<QString> rest() {
     QString rest;
     bool isLess = false, goesOn = true;  // "Ladies and gentlemen, ...", "..., lovely man, moved to Spain"
+    Span before;
     for (const Span& piece : pieces()) {
+      if (describesAgain(std::exchange(before, piece), piece)) {
+        isLess = true;
+        continue;
+      }
       const int first = behindCourtesies(piece);
       const bool isMore =  // "I heard it | and it sounds odd" may be what it is all about.
           !isBreak(piece.begin - 1) && isJoint(piece.begin) && !opensAside(piece.begin);
@@ -52,6 +57,26 @@ class Asides {
            (!isOpened && !reading.refusal.isEmpty());
   }
 
+  bool beginsDescription(int at) const {
+    return at > 1 && at + 2 < words_.size() && words_[at].is("you") && words_[at + 1].is("know") &&
+           isOneOf(words_[at + 2], "the that this") &&
+           !isOneOf(words_[at - 1], "say says said every the a his her my any and or of");
+  }
+  /// "Cut the ad, | you know, the thing with the code": the same in other words, which limit nothing
+  bool describesAgain(const Span& before, const Span& piece) {
+    if (before.isEmpty() || !beginsDescription(piece.begin) || restricts(piece) || hasNumber(piece))
+      return false;
+    for (int at = piece.begin; at < piece.end; ++at)
+      if (grammar_.limitsPlace(at) || ordinalAt(words_, at) || words_[at].kind == Word::Kind::Quoted)
+        return false;
+    static const Subject nothing;
+    const auto told = clauses_.read(before.begin, before.end, nothing);
+    return told && !told->second.reading.steps.isEmpty() &&
+           std::ranges::all_of(told->second.reading.steps, [](const Step& step) {
+             return step.places.size() == 1 && step.places[0].target.isTopic && !step.places[0].target.isTurn;
+           });
+  }
+
   bool isBreak(int at) const { return at < 0 || at >= words_.size() || words_[at].kind == Word::Kind::Break; }
   /// With the marks behind it
   qsizetype endOf(const Span& piece) const {
@@ -76,7 +101,8 @@ class Asides {
   bool beginsPiece(int at, int before) const {
     static const int courtesy = meaning("courtesy");
     const int polite = before > 1 ? grammar_.length(at, courtesy) : 0;  // "As it's late | you can stop"
-    if (polite > 1 && at + polite < words_.size() && isOrder(at + polite)) return true;
+    if ((polite > 1 && at + polite < words_.size() && isOrder(at + polite)) || beginsDescription(at))
+      return true;
     return (before > 1 &&
             (opensAside(at) || (isOneOf(words_[at], "can could would please") && moods_.asksForMore(at)) ||
              grammar_.beginsAnew(at))) ||

@@ -503,10 +503,15 @@ bool ClauseReader::isRenamed(int begin, int end) const {
   if (persons.empty() || persons[0].begin != begin || persons[0].end + 1 >= end) return false;
   static const int spells = meaning("spells");
   if (grammar_.length(persons[0].end, spells) > 0) return true;  // "ann lee is spelled anne leigh"
-  const Word& name = words[persons[0].end + 1];
+  static const int title = meaning("title");
+  int named = persons[0].end + 1;  // "speaker 3 is | actually my husband | dave"
+  while (named + 1 < end && isOneOf(words[named], "actually really")) ++named;
+  const int role = named + 1 < end && isOneOf(words[named], "my our") ? grammar_.length(named + 1, title) : 0;
+  if (role > 0 && named + 1 + role < end) named += 1 + role;
+  const Word& name = words[named];
   const bool isNamed =  // "ann is anita", where nothing has capitals
-      words[persons[0].begin].initial().isLower() && persons[0].end + 2 == end &&
-      grammar_.isStrange(persons[0].end + 1) && !isAdjective(name.key) && !isDescribing(name.key);
+      words[persons[0].begin].initial().isLower() && named + 1 == end && grammar_.isStrange(named) &&
+      !isAdjective(name.key) && !isDescribing(name.key);
   return words[persons[0].end].is("is") && name.kind == Word::Kind::Plain &&
          (isNamed ||
           (name.initial().isUpper() && likelihoodOfName(name.text, Naming::Told) == Likelihood::Yes));

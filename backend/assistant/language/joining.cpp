@@ -62,6 +62,10 @@ class Joining {
         plan.steps.last().arguments = {{"target_lufs", *lufsIn(reading.steps[0])}};
         continue;
       }
+      if (const auto reached = &part == &parts.back() ? reachingBehind(part) : std::nullopt) {
+        plan.steps << *reached;
+        continue;
+      }
       if (const auto reached = reaching(part, parts)) {
         plan.steps << *reached;
         before = &part;
@@ -79,6 +83,11 @@ class Joining {
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
       if (reading.question && isNamedBehind(reading, parts)) continue;
+      if (const auto renaming = reading.question ? nameToldBefore(reading, parts) : std::nullopt) {
+        plan.steps << *renaming;
+        before = &part;
+        continue;
+      }
       if (reading.question) return embedded(*reading.question, part);
       if (const auto place = reading.sparedPart ? placeOfOne(part) : std::nullopt) {
         if (!sparesIn(plan.steps, *place)) return Refusal{};
@@ -113,7 +122,7 @@ class Joining {
         } else if (tellsWhere(part, step, plan.steps) || startsThere(step, plan.steps) ||
                    putsBack(step, plan.steps) || tellsWhatStays(step, plan.steps)) {
           plan.steps.last() = step;
-        } else if (needsOnly(part, step, plan.steps)) {
+        } else if (needsOnly(part, step, plan.steps) || areGone(step, plan.steps)) {
           continue;
         } else if (isNarrower(part) && before != nullptr) {
           if (!narrows(step, plan.steps)) return Refusal{};
@@ -575,6 +584,22 @@ class Joining {
            });
   }
 
+  /// "Speaker 3 is my husband dave, | put his name in"
+  static std::optional<Step> nameToldBefore(const Reading& question, const std::vector<Part>& parts) {
+    if (!question.question->completion.startsWith(u"rename ")) return std::nullopt;
+    for (const Part& part : parts) {
+      const auto& told = part.reading.question;
+      if (!part.reading.isRemark || !told || told->options.isEmpty() ||
+          part.reading.subject.speaker != question.subject.speaker)
+        continue;
+      const Understanding meaning = understand(told->options[0].request, {});
+      const Plan* const plan = std::get_if<Plan>(&meaning);
+      if (plan != nullptr && plan->steps.size() == 1 && isTool(plan->steps[0], {"rename_speaker"}))
+        return plan->steps[0];
+    }
+    return std::nullopt;
+  }
+
   /// "Export it for my producer, she wants a WAV" is one export.
   static bool tellsOfExport(const Step& step, const QList<Step>& before) {
     const auto isExport = [](const Step& step) { return std::string_view(step.tool) == "open_export"; };
@@ -627,6 +652,28 @@ class Joining {
         return Step{.tool = "set_master_gain",
                     .arguments = {{"target_lufs", *lufsIn(told.reading.steps[0])}}};
     return std::nullopt;
+  }
+
+  /// "They want -14 LUFS, | can you get it there?": no request of its own
+  std::optional<Step> reachingBehind(const Part& told) const {
+    constexpr SmallWords doing = "get bring do make put take",
+                         idle = "it so that this there to please can could you now then for me us";
+    int behind = told.end;
+    for (int at = told.begin; at < told.end; ++at)
+      if (const auto loudness = lufsAt(grammar_.words(), at)) behind = at + loudness->length;
+    const Words words = grammar_.words().mid(behind);
+    const auto lufs = told.reading.isRemark && told.reading.steps.size() == 1 &&
+                              isTool(told.reading.steps[0], {"measure_loudness"})
+                          ? lufsIn(told.reading.steps[0])
+                          : std::nullopt;
+    const bool isAsked =  // but not "can it do that?"
+        hasAny(words, doing) && hasAny(words, "it that this so") &&
+        (!hasAny(words, "can could") || hasAny(words, "you")) &&
+        std::ranges::all_of(words, [&](const Word& word) {
+          return word.kind == Word::Kind::Break || isOneOf(word, doing) || isOneOf(word, idle);
+        });
+    if (!lufs || !isAsked) return std::nullopt;
+    return Step{.tool = "set_master_gain", .arguments = {{"target_lufs", *lufs}}};
   }
 
   /// "Is it in mono? It should be", but not "is Bob too quiet? He should be louder"
@@ -804,6 +851,15 @@ class Joining {
   bool needsOnly(const Part& part, const Step& step, const QList<Step>& before) const {
     return isTool(step, {"keep_only"}) && !before.isEmpty() && isTool(before.last(), {"delete_speaker"}) &&
            PlainStatement::isOfUser(grammar_.words()[part.begin]);
+  }
+
+  /// "Remove the silences, I want no gaps": what would be taken for granted has nothing left to do.
+  static bool areGone(const Step& step, const QList<Step>& before) {
+    return isTool(step, {"shorten_pauses"}) && !step.remark.isEmpty() &&
+           std::ranges::any_of(before, [&](const Step& other) {
+             return isTool(other, {"delete_silences"}) && other.places == step.places && !other.speaker &&
+                    other.arguments.value("longer_than_ms", 0) <= step.arguments.value("longer_than_ms", 0);
+           });
   }
 
   /// "Start at “hello”, everything before that can go", "start with “hello”, move it up" play nothing.

@@ -511,6 +511,15 @@ class Understander {
   const Subject& before_;
 };
 
+/// "With to teaser": a word that was taken for what is said explains nothing.
+bool isOnlyQuoted(const QString& word, const Plan& plan) {
+  return std::ranges::any_of(plan.steps, [&](const Step& step) {
+    return std::ranges::any_of(step.places, [&](const Step::Place& place) {
+      return !place.target.isQuoted && plainText(place.target.text).split(u' ').contains(word);
+    });
+  });
+}
+
 /// "Turn it doen": of the words that may be meant, only "down" makes sense there.
 std::optional<Plan> planOfRivals(const QString& request, const Words& words,
                                  const KnownRecording& recording) {
@@ -522,7 +531,7 @@ std::optional<Plan> planOfRivals(const QString& request, const Words& words,
     other.replace(word->begin, word->end - word->begin, rival);
     const Understanding understanding = Understander(other, recording).run();
     const Plan* const plan = std::get_if<Plan>(&understanding);
-    if (plan == nullptr) continue;
+    if (plan == nullptr || isOnlyQuoted(rival, *plan)) continue;
     if (only) return std::nullopt;
     only = *plan;
   }

@@ -238,6 +238,7 @@ Bob is a baker, not a teacher
 Bob is calm
 Bob is annoying
 the voices sound great
+the voices are better now
 Ann is loud but that's her style
 the music is off
 speaker 3 is ready

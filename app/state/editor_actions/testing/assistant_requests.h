@@ -444,6 +444,22 @@ where is the export		open_export
 the sentence about the brick should come before the one about the winter		move_between	length=0
 put this at the very end as a funny outtake	selection	move_between	length=0
 the code has expired, so take out the line with the code but leave the sponsor mention in		delete_sentences	gone=use the code crumb at checkout
+um i think we should lose the bit about the damn brick it doesn't sound nice		delete_sentences	gone=the first loaf was a damn brick
+i only want to keep ann's bits for now get rid of the others		keep_only	
+get rid of the empty bit at the start before she says welcome		resize_pause	length=-2
+there is too much dead air before I start talking, can you cut it off		trim_edge_silence	
+i want the sponsor bit gone you know the flower power thing		delete_sentences	gone=before we go on...at checkout
+can you swap it so the part where he says the secret is patience comes first		move_between	length=0
+speaker three is actually my husband dave can you put his name in		rename_speaker	new_speaker=dave
+kill the dubble words		remove_adjacent_repeats	
+remove "starter" both times		delete_phrases	gone=starter starter
+this is too loud, turn it down	selection	correct_loudness	
+can it sound like we are sitting at a table, one on each side		set_spatial	
+no wait don't do that leave the word in	pending	reject_pending	
+first time doing this. Could you get rid of the part where I thank the listeners?		delete_sentences	gone=thanks for listening
+please remove the silences entirely, I want it to flow without any gaps		delete_silences	
+spotify wants -14 LUFS, can you get it there		measure_loudness+set_master_gain	target_lufs=-14
+is there anything left in here that I couldn't broadcast, such as bad language?		find_text	
 cut the ad, but the sentence with the code stays		delete_sentences	gone=before we go on...flower power
 the crumb code has expired, can you cut that sentence		delete_sentences	gone=use the code crumb at checkout
 delet teh sponser part		delete_sentences	gone=before we go on...at checkout

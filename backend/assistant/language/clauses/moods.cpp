@@ -206,8 +206,9 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     const bool isTelling =  // "My husband says Bob is hard to hear"
         at + 2 < end && grammar_.length(at, says) > 0 &&
         grammar_.statementAt(at + 1 + int(words[at + 1].is("that")));
-    const bool isNegated = at > begin && (grammar_.length(at - 1, stating) > 0 ||  // "isn't good"
-                                          (words[at - 1].is("never") && words[at].is("keep")));
+    bool isNegated = at > begin && words[at - 1].is("never") && words[at].is("keep");
+    for (int denied = begin; denied < at; ++denied)  // "isn't good", "doesn't sound nice"
+      isNegated |= grammar_.length(denied, stating) > 0 && denied + grammar_.length(denied, stating) >= at;
     const bool isGone =  // "I've got to leave in five minutes"
         words[at].is("leave") &&
         (at + 1 == end || isAny(words[at + 1], {"in", "at", "for", "now", "soon", "early", "today"}));

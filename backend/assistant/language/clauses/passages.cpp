@@ -528,7 +528,7 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
         next > begin && length(next - 1, joint) > 0 && isAny(words_[next], {"the", "my", "his", "what"});
     // "... about the brick | is all noise", but "where the brick is heavy"
     const bool isPredicate = next > begin && isAny(words_[at], {"about", "on", "with", "for", "of"}) &&
-                             isAny(words_[next], {"is", "are", "was", "were"});
+                             isOneOf(words_[next], "is are was were comes should must needs");
     // "... about the winter | behind the one about the brick"
     const bool isPlace =
         next > begin && next + 2 < end_ && std::max(length(next, after), length(next, before)) == 1 &&

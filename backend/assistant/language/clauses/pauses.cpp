@@ -305,8 +305,12 @@ void Clause::addPauses(Candidates& found, int at) {
     const int place = skip(name->end, {"that", "that's", "which", "is", "comes", "right", "directly", "very",
                                        "too", "so", "really", "long", "big", "huge"});
     if (place < end_)
-      for (const Candidate& beside : pausePlacesAt(place))
+      for (const Candidate& beside : pausePlacesAt(place)) {
         add(beside.end, beside.cost, beside.slot.target, at, *name);
+        if (beside.end >= end_ || !beside.slot.target.isOuterPause()) continue;
+        for (const Candidate& exact : pausePlacesAt(beside.end))  // "The gap at the start before she says hi"
+          add(exact.end, exact.cost + 1, exact.slot.target, at, *name);
+      }
   }
   constexpr int kNameless = 2;
   for (const Candidate& beside : pausePlacesAt(at)) {

@@ -822,7 +822,7 @@ void Clause::addKnownSpeakers(Candidates& found, int at) const {
 void Clause::addSpeakers(Candidates& found, int at) const {
   constexpr SmallWords kNobody =
       "only just me us i we you it nobody nothing somebody someone people what that less more some no am set "
-      "went half twice";
+      "went half twice too still even";
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});

@@ -29,7 +29,8 @@ std::optional<bool> decisionIn(const QString& request) {
       refusing =
           ("think drop away out off recording episode everything no nope nah not don't do want need like "
            "leave as is they are way how was were alone forget about skip none neither rather get rid back "
-           "changed my mind waiting pending with let's keep apply use");
+           "changed my mind waiting pending with let's keep apply use wait stop hang hold word words "
+           "sentence in");
   const Words words = meantWords(request);
   const auto areAllIn = [&](SmallWords own, SmallWords more = "") {
     return std::ranges::all_of(words, [&](const Word& word) {
@@ -48,7 +49,8 @@ std::optional<bool> decisionIn(const QString& request) {
     if (isOneOf(words[at], "don't not never") && isOneOf(words[at + 1], kBinning)) return std::nullopt;
   const bool isOfSome = hasAny(words, "to") && !hasAny(words, "yes yeah yep");  // "I wanted to keep that"
   if (agrees && !isOfSome && areAllIn(agreeing)) return true;
-  if ((hasAny(words, "no nope nah don't forget skip none neither") ||
+  const bool isSpared = hasAny(words, "leave") && hasAny(words, "in");  // "Leave the word in"
+  if ((isSpared || hasAny(words, "no nope nah don't forget skip none neither") ||
        ((hasAny(words, kBinning) || hasAny(words, "not")) && (isThing || hasAny(words, "everything")))) &&
       areAllIn(refusing, kBinning))
     return false;

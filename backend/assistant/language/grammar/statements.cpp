@@ -84,6 +84,10 @@ std::optional<PlainStatement> Grammar::findStatement(int at) const {
             ((noun + 2 == size || words_[noun + 2].kind == Word::Kind::Break) &&  // "The code's expired"
              (words_[noun + 1].key.endsWith(u"ed") || isAny(words_[noun + 1], {"over", "dead", "broken"}))));
   };
+  const auto caresNobody = [&](int subject) {  // "Nobody cares", but not "nobody else's"
+    return words_[subject].is("nobody") && subject + 1 < size && words_[subject + 1].key.endsWith(u's') &&
+           !words_[subject + 1].key.contains(u'\'');
+  };
   const Word& first = words_[at];
   static const int unpleasant = meaning("unpleasant");
   if (first.kind == Word::Kind::Quoted && at + 2 < size && length(at + 1, being) > 0 &&
@@ -117,7 +121,7 @@ std::optional<PlainStatement> Grammar::findStatement(int at) const {
   }
   if (isAny(first, {"it", "this", "that", "these", "those", "there", "you", "people", "everything", "nothing",
                     "something", "nobody", "one", "others", "everybody", "everyone", "somebody", "someone"}))
-    if (const auto statement = verbAt(at, at + 1, false)) return statement;
+    if (const auto statement = verbAt(at, at + 1, caresNobody(at))) return statement;
   // "My wife is sleeping", "Ann has a cold", "prof wants it"
   constexpr int kLongestSubject = 6;
   // A verb doesn't follow at once: "the last sentence".
@@ -133,6 +137,13 @@ std::optional<PlainStatement> Grammar::findStatement(int at) const {
     if (word.kind == Word::Kind::Break || length(verb, joint) > 0 || isPerson(word) ||
         isAny(word, {"where", "that", "which", "who", "when", "if", "what", "you", "how"}))
       return std::nullopt;
+    const bool isOther =  // "... the brick | it doesn't sound nice", but not "the word before it"
+        isOneOf(word, "it it's nobody") &&
+        !isOneOf(
+            words_[verb - 1],
+            "before after of in for with by from at on about between like to around under behind near over "
+            "without into onto through beside than way how moment");
+    if (isOther) return std::nullopt;
     // "Remove the ums | my boss hates them"
     if (isThing && isAny(word, {"my", "our", "his", "her", "their", "the", "it", "this", "nobody"}))
       return std::nullopt;
@@ -178,7 +189,11 @@ bool Grammar::beginsAnew(int at) const {
     return false;
   }();
   int end = at + 1;
-  bool isNamedAgain = isAny(first, {"it's", "that's", "they're"});
+  bool isNamedAgain =  // "... the pauses | they are too long", but not "the words they are shouting"
+      isAny(first, {"it's", "that's", "they're"}) ||
+      (isOneOf(first, "they it") &&
+       isOneOf(words_[at + 1], "are aren't is isn't drag drags sound sounds feel feels seem seems") &&
+       !(at + 2 < words_.size() && words_[at + 2].key.endsWith(u"ing")));
   for (; end < words_.size() && words_[end].kind == Word::Kind::Plain && length(end, joint) == 0; ++end)
     isNamedAgain |= isAny(words_[end], {"it", "them", "that", "this", "those", "one"});
   const int shortest = first.key.contains(u'\'') ? 2 : 3;  // "she's shouting"

@@ -38,7 +38,8 @@ Reading removeAround(const Match& match, bool isStart) {
 /// the first minute" is what shall go.
 bool isPlainName(const QString& text) {
   constexpr qsizetype kLongest = 4;
-  static const std::vector<int> parts = meanings({"by meaning", "passage", "utterance", "turn"});
+  static const std::vector<int> parts =
+      meanings({"by meaning", "passage", "utterance", "turn", "start", "end"});
   static const int filling = meaning("filling");
   const Words words = wordsOf(text);
   bool namesPart = false;
@@ -490,6 +491,8 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Keep only what Speaker 1 says",
        {">keep only all_of? Speaker says", ">keep only all_of* Speaker lines",
         ">keep all_of* Speaker lines only", ">keep_just all_of? Speaker says",
+        ">keep|keep_just|hear_only+ all_of* Speaker lines says* remove everyone_else|the_rest",
+        ">keep|keep_just|only+ all_of* Speaker lines says* everyone_else|the_rest remove|going",
         ">keep_just all_of* Speaker lines", ">remove everything except all_of? Speaker says"},
        [](const Match& match) { return does({.tool = "keep_only", .speaker = match.text("Speaker")}); }},
       {"Keep only Speaker 1",
@@ -716,7 +719,7 @@ std::vector<KnownRequest> cuttingRequests() {
        }},
       {"Speed up this part by 10%",
        {"set? slower|faster raise|reduce? Target speed* HowFast* in_the_file*",
-        "set? slower|faster+ speed* HowFast* in_the_file*",
+        "set? slower|faster+ speed* HowFast* in_the_file*", "say selection slower|faster+ HowFast*",
         "set? raise|reduce+ speed+ Target HowFast* in_the_file*",
         "play slower|faster+ Target speed* HowFast* in_the_file+",
         ">set|reduce|raise speed Target Tempo in_the_file*", ">set Target Tempo speed in_the_file*",

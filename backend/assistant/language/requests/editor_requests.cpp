@@ -329,7 +329,7 @@ std::vector<KnownRequest> editorRequests() {
          const Slot* const alone = match.slot("mute_alone");  // "Separate the noise", "now mute it"
          const bool isOfLast = subject.meaning >= 0 && alone && alone->end - alone->begin > 1;
          const bool isSelected = match.hasSelection && match.cost > 0;  // "it": what is selected
-         if (isSelected || subject.hasThing() || isOfLast || subject.isElsewhere ||
+         if (isSelected || subject.pause || subject.hasThing() || isOfLast || subject.isElsewhere ||
              (isOther && !match.has("playback")))
            return Reading{.fits = false};
          return does({.tool = "set_player_volume", .arguments = {{"level_percent", 0}}});
@@ -568,7 +568,7 @@ std::vector<KnownRequest> editorRequests() {
        refuses("I read what you type or dictate here. Tell me what you want, like \"Remove filler words\".")},
 
       {"Make it louder",
-       {"play|set? louder+ volume? playback|just_that? Change? only_heard*"},
+       {"play|set? louder+ volume? playback|just_that? Change? even_out* only_heard*"},
        [](const Match& match) {
          if (Reading reading = makePartLouder(match); reading.fits) return reading;
          const bool isOther =
@@ -576,13 +576,21 @@ std::vector<KnownRequest> editorRequests() {
          return isOther ? Reading{.fits = false} : makeLouder(match, true);
        }},
       {"Make it quieter",
-       {"play|set? quieter+ volume? playback|just_that? Change? only_heard*",
+       {"play|set? quieter+ volume? playback|just_that? Change? even_out* only_heard*",
         ">play playback? quiet only_heard*"},
        [](const Match& match) {
          if (Reading reading = makePartLouder(match); reading.fits) return reading;
          const bool isOther =
              hasLoudThing(*match.subject) || match.text("playback|just_that") == u"just that";
          return isOther ? Reading{.fits = false} : makeLouder(match, false);
+       }},
+      {"This is too quiet",
+       {">selection too+ quiet|loud"},
+       [](const Match& match) {
+         if (!match.hasSelection) return Reading{.fits = false};
+         Reading reading = levelPart({});
+         reading.isRemark = true;
+         return reading;
        }},
       {"It's too quiet",
        {">it_all? too+ quiet|loud", ">it_all? hard_to_hear it_all?", ">hard_to_hear whatever",
@@ -639,6 +647,13 @@ std::vector<KnownRequest> editorRequests() {
       {"Add a chapter",
        {"Anything? chapters+ Anything?"},
        refuses("There are no chapters here, and I can't make any.")},
+      {"Send it to a colleague",
+       {">sending audience+"},
+       [](const Match&) {
+         return does(
+             {.tool = "open_export",
+              .remark = QStringLiteral("I can't send anything. Save the file, and send it yourself.")});
+       }},
       {"Send it by email",
        {"Anything? elsewhere+ Anything?"},
        refuses("I can't do that. I can edit this recording, and open its export.")},

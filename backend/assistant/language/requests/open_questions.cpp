@@ -81,7 +81,8 @@ class OpenQuestion {
     for (const Word& word : words_)
       if (word.kind == Word::Kind::Quoted) return aboutWords(word.text, true);
     const Subject subject = grammar_.subjectIn(range_.begin, range_.end);
-    static const int filler = meaning("filler");
+    static const int filler = meaning("filler"), profanity = meaning("profanity");
+    if (subject.meaning == profanity) return Step{.tool = "find_text", .anyOf = kSwearWords};
     if (subject.meaning == filler)
       return Step{.tool = "find_text", .anyOf = subject.words.isEmpty() ? kFillers : subject.words};
     if (subject.meaning >= 0) return std::nullopt;
@@ -172,6 +173,7 @@ std::optional<Span> askedIn(const Grammar& grammar) {
     const bool asks =
         moods.isQuestion(begin, end) || grammar.length(first, read) > 0 || grammar.length(first, find) > 0;
     if (asks && !asked) asked = {topic.value_or(begin), end};
+    if (asked && isOneOf(words[first], "such like")) asked->end = end;  // "..., such as bad language?"
     // "“winter”, where is that?"
     if (!asks && !topic && !grammar.statementAt(first)) topic = begin;
   }

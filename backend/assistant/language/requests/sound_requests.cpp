@@ -372,6 +372,14 @@ std::vector<KnownRequest> soundRequests() {
         "find|set? well_chosen+ velmor+ state+", "set|insert? voices+ enhance+",
         "set|insert? speakers+ enhance+"},
        calls("apply_velmor_auto")},
+      {"Make the voices nicer",
+       {">set? speaking_voices+ wished* better+", ">set? better+ speaking_voices+"},
+       [](const Match& match) {  // "The voices are better now" asks for nothing.
+         const Slot &voices = *match.slot("speaking_voices"), &better = *match.slot("better");
+         const bool isAsked = match.has("set") || match.has("wished") || match.isWished ||
+                              voices.end == better.begin || better.end == voices.begin;
+         return isAsked ? does({.tool = "apply_velmor_auto"}) : Reading{.fits = false};
+       }},
       {"The voices sound dull",
        {">speakers|voices|anybody+ seems+ too* dull+", ">speakers|voices|anybody+ lacking_warmth+",
         ">voices|speakers is? too* muffled+"},

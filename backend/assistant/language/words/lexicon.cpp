@@ -10,7 +10,11 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: as a/an/the/our cold open/opener/blooper/outtake, integrated, under/beneath/underneath the/our/my voices/voice/speech/talking/conversation/dialogue, between
+filling: coming in/through from, comes in/through from,
+  for now, for the moment, for the time being, to flow, flow, flowing, flows,
+  bleeding/leaking/seeping/drifting/spilling/creeping/blowing in/through,
+  bleeds/leaks/seeps/drifts/spills/blows in/through,
+  as a/an/the/our cold open/opener/blooper/outtake, integrated, under/beneath/underneath the/our/my voices/voice/speech/talking/conversation/dialogue, between
   answers/questions/lines/turns, for my/our/his/her old ears, a bit of a, a little bit of a, underneath, for the whole/entire recording/episode/podcast/interview,
   in my/our/the ear, on the radio/web/air/internet, every/each single, each and every,
   for/to my/our/his/her taste/liking/ears,
@@ -82,7 +86,13 @@ filling: as a/an/the/our cold open/opener/blooper/outtake, integrated, under/ben
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: to be honest/fair/frank, frankly, for legal/copyright/technical/security/privacy/personal/time
+courtesy: first time doing/using/trying this/it/that, my/our first time, my/our first time here, this/it is my/our
+  first time, it's my/our first time, first podcast/episode ever, on reflection, thinking about it,
+  come/coming to think of it, having thought about it,
+  swap/change/rearrange/reorder/shuffle/switch/order
+  it/this/things/everything so, swap/change/rearrange/reorder/shuffle/switch/order it/this/things/everything so that,
+  move/swap/switch/shuffle it/things around so, move/swap/switch/shuffle it/things around so that,
+  to be honest/fair/frank, frankly, for legal/copyright/technical/security/privacy/personal/time
   reasons, because of the copyright/law/lawyers, what was i gonna say, what was i going to say, what did i
   want to say, oh yeah, by the way, if/when you have/get a minute/moment/second/sec/chance, let me
   think/see, let's see, if you ask me, i wonder if/whether you might/could/can/would, it would/it'd make my
@@ -588,7 +598,8 @@ off: cancel,
 move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring
   forward, bring up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring,
   relocate, drag, transfer
-comes: should/must/may/can/could/shall come/go/be earlier/later/forward, earlier,
+comes: to come,
+  should/must/may/can/could/shall come/go/be earlier/later/forward, earlier,
   should/must/may/can/could/shall come/go/be a bit/little earlier/later, a bit/little later, later, further down, a bit/little further down, a bit/little earlier, should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
   would/should follow, fits/sounds/is/works better, belongs, belong, needs/need/want to come/go/be,
   should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
@@ -811,8 +822,9 @@ export: ship it, make/create/write/produce/save/render the/my file, ready to pub
   save for, render for
 normalise: normalisation, normalization, loudness normalisation/normalization, normalise, normalize, master,
   match, hit, reach, aim for, target
-even out: to the level/volume/loudness of the rest/others, to the same level/volume/loudness as the rest/others, to
-  the level/volume/loudness of everything else,
+even out: up/down to the level/volume/loudness of the rest/others, to the level/volume/loudness of the rest/others, to
+  the same level/volume/loudness as the rest/others, to the level/volume/loudness of everything else, as loud as the
+  rest/others, as loud as everything else, in line with the rest/others, like the rest of it,
   as loud as everybody/everyone else, at/on/to one level/volume/loudness,
   levelling, leveling, balancing, evening out, equalising, equalizing, until she/he/they
   match/matches/reaches, until she/he is like, until she/he's like, until she/he is as loud as, until she/he
@@ -847,7 +859,9 @@ enhance: sound/sounds like real/proper/professional/true/good radio, more like r
   improvement, improving, better audio, magic, a nicer sound, pretty up, like in a studio, like in a
   real/professional/proper studio, sound like in a real/professional/proper studio, sound like in a studio,
   clearer, more clear, cleaner, easier to understand
-better: better, make better, nicer, professional
+better: prettier, more pleasant,
+  better, make better, nicer, professional
+speaking voices: voices, voice, the voices, our/their/all voices, all the voices, vocals, speech
 family friendly: family/kid/child friendly, clean/suitable/safe/ok/appropriate for children/kids/families,
   suitable for the whole family, radio friendly, pg, g rated
 automatically: let the program/app/computer/software, on auto, automatically, auto, automatic, by itself, magically,
@@ -1199,9 +1213,13 @@ dravelor: velmor/effects dravelor, dravelor of/in the effects, dravelor of/in ve
 spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effect, stereo/surround/spatial
   thing/stuff/option/setting/feature/function/effect, spatial/spacial audio/sound, spatial mix, spatial,
   spatial placement, surround sound, surround, 3 d audio, 3 d sound, 3 d
-seated: at/around a/the table, sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated,
+seated: like we/they are sitting/sat/seated, like we/they are, as if we/they are/were, as if we/they are/were
+  sitting/seated,
+  at/around a/the table, sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated,
   we're/we/they're/they sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
-spread: one voice left and the other one/voice right, one voice on the left and the other one/voice on the
+spread: one on each/either side, one of us on each/either side, one voice/speaker/person on each/either side,
+  at a/one table, at the same table,
+  one voice left and the other one/voice right, one voice on the left and the other one/voice on the
   right, from different sides/directions/places, in one/a room, like in a room, to the left
   and right, in the stereo, pan them/us/voices/it, panned, opposite each other, across from each other,
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
@@ -1548,7 +1566,8 @@ around it: it's in, it is in, it was in, that it's in, that it is in, it's said 
 every: every, all, each, every single, all the, any, all of the, everywhere, every last, each and every, all
   those, all these, all of those, all of these, any and all
 any: any, is there any, are there any, got any, have we got any, do we have any
-everywhere: everywhere/wherever/whenever he/she/they/i/we/somebody/someone say/says/said,
+everywhere: both times, all two/three/four times, both times it's/it is said,
+  everywhere/wherever/whenever he/she/they/i/we/somebody/someone say/says/said,
   every/each time he/she/they/i/we/somebody/someone say/says/said, for the whole/entire recording/episode/podcast/thing/interview,
   wherever/whenever they/it come/comes up,
   wherever/whenever they/it appear/appears/occur/occurs, wherever they are, wherever they're said,
@@ -2018,6 +2037,7 @@ carry: get/take/put/copy/bring/move/have/load/transfer it/this/that/everything
 device: phone, iphone, ipad, tablet, usb, usb stick, stick, memory stick, thumb drive, flash drive, usb
   drive, drive, hard drive, hard disk, disk, disc, cd, laptop, desktop, computer, pc, mac, website, web,
   internet, radio, player, mp3 player
+sending: send/forward/pass it/this/that to, send/forward/pass it/this/that on to, send/forward/pass it/this/that over to, share it/this/that with, share with, get it/this/that over to
 take along: turn/make/convert it/this/that/everything into, turn/make/convert it/this/that/everything into
   a/an, send/share/mail/email/show/give/hand it/this/that/everything,
   upload/download/get/take/have/put/copy/bring/move it/this/that/everything to/onto/on/off/as/in,
@@ -2070,7 +2090,10 @@ often: now and then, every now and then, often, too often, too much, a lot, all 
   every, everywhere, too many times,
   again and again, over and over, keep, habit, every time, each time, every sentence,
   an awful lot, awfully often, so often, so many times, non stop, nonstop, every other word
-stating: not that/so/very/really/even/particularly
+stating: doesn't/don't/didn't sound/look/feel/seem, doesn't/don't/didn't sound/look/feel/seem that/so/very/really
+  nice/good/great/right/natural/pretty/clever/professional, doesn't/don't/didn't sound/look/feel/seem
+  nice/good/great/right/natural/pretty/clever/professional,
+  not that/so/very/really/even/particularly
   funny/good/great/nice/interesting/important/relevant/useful/clever/helpful, not all that
   funny/good/great/nice/interesting/important/relevant/useful/clever/helpful, not
   funny/interesting/clever/helpful/true/correct,

@@ -79,13 +79,28 @@ void forEachNear(const QString& written, const Visit& visit) {
   }
 }
 
+/// What is heard of a word, so that "dubble" and "double" are the same
+QString soundOf(QStringView word) {
+  QString sound;
+  for (const QChar letter : word) {
+    const QChar heard = QStringView(u"aeiouyw").contains(letter) ? u'a'
+                        : QStringView(u"ckq").contains(letter)   ? u'k'
+                        : letter == u'z'                         ? u's'
+                                                                 : letter;
+    if (!sound.endsWith(heard)) sound += heard;
+  }
+  return sound;
+}
+
 /// "Sourdoh": people who write a long word as they hear it slip more than once, but not at its
 /// start.
 bool isWrittenLike(QStringView written, QStringView word) {
-  constexpr qsizetype kLong = 7;
+  constexpr qsizetype kLong = 7, kHeard = 5;
   constexpr int kMostSlips = 2;
-  return written.size() >= kLong && written[0] == word[0] &&
-         std::abs(written.size() - word.size()) <= kMostSlips && slipsBetween(written, word) <= kMostSlips;
+  return written.size() >= kHeard && written[0] == word[0] &&
+         std::abs(written.size() - word.size()) <= kMostSlips &&
+         (written.size() >= kLong || soundOf(written) == soundOf(word)) &&
+         slipsBetween(written, word) <= kMostSlips;
 }
 
 /// Knows the words that a request may have.
