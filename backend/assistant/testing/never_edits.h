@@ -448,4 +448,6 @@ Delete the um, but only in the text, the sound can stay as it is.
 the music in the cafe is too loud, turn it down
 # A number behind such a word is a name.
 make it Episode Two
+is Bob too quiet? if so, turn him up
+the stutters? once in a while is fine
 )";

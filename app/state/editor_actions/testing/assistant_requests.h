@@ -623,4 +623,18 @@ leave the breathing as it was	after=reduce the breaths strongly	set_breath_reduc
 Too much! Now she's gone. Half of that would do.	after=turn Ann down by 6 dB	set_speaker_gain	gain_db=-3
 and that mic thing right behind it, too	after=cut the ad for Flower Power	delete_sentences	gone=sorry the microphone slipped
 speaker 3 is Jonas our sound guy, and turn him down 5		rename_speaker+set_speaker_gain	new_speaker=Jonas; gain_db=-5
+Whenever one of us repeats a word, once is enough		remove_adjacent_repeats	
+is there any swearing? if so, cut it		delete_profanity	
+add two more seconds after "damn brick" so that the joke lands		insert_pause	length=+2
+give us a little breather before Ann asks for the best tip		insert_pause	length=+0.5
+Bob rushes through "twice a day", slow him down a little there		change_speed	speed=0.9; length=+0.17
+Ann rushes through "Thanks for listening", could she say it a bit slower?		change_speed	speed=0.9; length=+0.17
+Spotify wants -14 LUFS, can you get us there?		set_master_gain|measure_loudness+set_master_gain	
+You can hear Bob gasp for air before "Buy a scale", can you soften that one?		treat_breaths	action=reduce
+the question about the best tip is softer than what comes around it, bring that one line up to match		correct_loudness	target=best tip
+where is the question about beginners? take me there		go_to_words	target=beginners
+the baby's asleep, turn the speakers down		set_player_volume	
+make a new one called Intro		create_composition	name=Intro
+call the one I'm in "Monday"		rename_composition	name=Monday
+delete the teaser, we're not using it		delete_composition|ask	
 )";
