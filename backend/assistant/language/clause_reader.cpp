@@ -332,7 +332,7 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
   };
   while (begin < end && idle(begin) > 0) begin += idle(begin);
   while (end - begin > 1 && grammar_.words()[end - 1].is("please")) --end;
-  if (begin >= end) return false;
+  if (begin >= end || asksForLoudness(subject)) return false;
   if (subject.isReplaced() && (corrections_.askingAt(begin) >= end - begin ||
                                tellsOnlyOfHearing(grammar_, begin, end, {subject.replacement})))
     return true;

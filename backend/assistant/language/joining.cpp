@@ -640,7 +640,8 @@ class Joining {
   /// "The station wants -23 LUFS, | bring it there": what is to be reached stands in the remark.
   std::optional<Step> reaching(const Part& part, const std::vector<Part>& parts) const {
     constexpr SmallWords idle =
-        "make it so do that this bring get put take there please can could you set then";
+        "make it us we so do that this bring get put take there to fit match adjust please can could you set "
+        "then";
     const Words& words = grammar_.words();
     if (part.end - part.begin < 2 || std::any_of(
                                          words.begin() + part.begin, words.begin() + part.end,
@@ -708,7 +709,8 @@ class Joining {
   static bool tellsHow(const Step& step, const QList<Step>& before) {
     return !before.isEmpty() && isTool(step, {"shorten_pauses", "delete_silences"}) &&
            isTool(before.last(), {"shorten_pauses"}) && !before.last().remark.isEmpty() &&
-           step.remark.isEmpty() && before.last().places == step.places;
+           (step.remark.isEmpty() || isTool(step, {"delete_silences"})) &&
+           before.last().places == step.places;
   }
 
   /// "Cut the sponsor, from “Before” to “checkout”" is one cut.

@@ -389,7 +389,9 @@ class Reader {
     static const int keep = meaning("keep"), untouched = meaning("untouched"), fine = meaning("fine"),
                      filling = meaning("filling"), closing = meaning("closing"), passage = meaning("passage"),
                      lines = meaning("lines"), inThere = meaning("in there"), volume = meaning("volume");
-    if (words_[at_].is("left") && at_ + 2 < words_.size() && words_[at_ + 2].is("right")) return false;
+    if (words_[at_].is("left") && ((at_ + 2 < words_.size() && words_[at_ + 2].is("right")) ||
+                                   (at_ > begin_ && words_[at_ - 1].is("the"))))  // "Ann to the left"
+      return false;
     if (const int length = std::max(grammar_.length(at_, keep), grammar_.length(at_, fine))) {
       stays_ = true;
       return take(length);

@@ -451,4 +451,6 @@ the music in the cafe is too loud, turn it down
 make it Episode Two
 he can go
 Bob shouldn't be audible while Ann talks
+is Bob too quiet? if so, turn him up
+the stutters? once in a while is fine
 )";

@@ -647,11 +647,25 @@ Ann breathes heavily before her questions; please soften the breaths throughout.
 Please soften the hard P and B sounds.		set_plosive_repair	enabled=true
 The speaker labelled "Speaker 3" is called Miguel. Please change the name.		rename_speaker	new_speaker=Miguel
 Please give the version called Draft the name "Final".		rename_composition	name=Final
-On reflection, leave the sentence as it was.	pending	reject_pending	
+On reflection, leave the sentence as it was.	pending	reject_pending|ask	
 Please cut this out; it's only an aside that nobody needs.	selection	delete_between	gone=sorry the microphone slipped
 This part is much too faint. Can you bring it up to the level of the rest?	selection	correct_loudness	target=microphone
 Bob speaks rather slowly in "Weigh everything". Could that sentence run 10 % faster?		change_speed	speed=1.1; gone=weigh everything
 I'd like to listen at one and a half times the speed while I proofread.		set_playback_speed	speed=1.5
 The playback is too loud in my headphones. Could you turn it down to 50 %?		set_player_volume	level_percent=50
 Some words are swallowed. Please even out the volume from word to word.		set_word_volume_correction	enabled=true
+Whenever one of us repeats a word, once is enough		remove_adjacent_repeats	
+is there any swearing? if so, cut it		delete_profanity	
+add two more seconds after "damn brick" so that the joke lands		insert_pause	length=+2
+give us a little breather before Ann asks for the best tip		insert_pause	length=+0.5
+Bob rushes through "twice a day", slow him down a little there		change_speed	speed=0.9; length=+0.17
+Ann rushes through "Thanks for listening", could she say it a bit slower?		change_speed	speed=0.9; length=+0.17
+Spotify wants -14 LUFS, can you get us there?		set_master_gain|measure_loudness+set_master_gain	
+You can hear Bob gasp for air before "Buy a scale", can you soften that one?		treat_breaths	action=reduce
+the question about the best tip is softer than what comes around it, bring that one line up to match		correct_loudness	target=best tip
+where is the question about beginners? take me there		go_to_words	target=beginners
+the baby's asleep, turn the speakers down		set_player_volume	
+make a new one called Intro		create_composition	name=Intro
+call the one I'm in "Monday"		rename_composition	name=Monday
+delete the teaser, we're not using it		delete_composition|ask	
 )";

@@ -258,6 +258,8 @@ class Clause {
   Candidates edges(int at, bool isIntroduced) const;
   /// Words, a part that is told, or where somebody begins to speak
   void addPlaces(Candidates& found, int at) const;
+  /// "Until | Ann asks about the tip": the sentence in which she does
+  void addDoings(Candidates& found, int at) const;
   /// Whether the turn before named a part, and nothing is selected now.
   bool hasNamed() const;
   bool isPossessed(int at, const Lexicon::Found& phrase) const;

@@ -330,6 +330,7 @@ void Clause::addPlaces(Candidates& found, int at) const {
       grammar_.hasSelection_ && length > 0 && at + length <= end_)
     found.push_back({at + length, 0, {}});
   addTexts(found, at);
+  addDoings(found, at);
   std::ranges::copy(passages(at), std::back_inserter(found));
   addNumberedSentences(found, skip(at, {"the"}));
   Candidates speakers;
@@ -343,6 +344,23 @@ void Clause::addPlaces(Candidates& found, int at) const {
            {.target = {
                 .kind = Target::Kind::Text, .speaker = speaker.slot.text, .occurrence = 1, .isTurn = true}}});
     }
+}
+
+void Clause::addDoings(Candidates& found, int at) const {
+  static const int says = meaning("says"), mention = meaning("mention"), about = meaning("about");
+  if (at >= end_) return;
+  Candidates speakers;
+  addKnownSpeakers(speakers, at);
+  const bool isOfTopic = std::ranges::any_of(speakers, [&](const Candidate& who) {
+    const int verb = who.end < end_ ? std::max(length(who.end, says), length(who.end, mention)) : 0;
+    const int next = skip(who.end + verb, {"me", "him", "her", "us", "them"});
+    return verb > 0 && next < end_ &&
+           (length(next, about) > 0 || isAny(words_[next - 1], {"about", "of"}) ||
+            (words_[next].is("for") && words_[who.end].key.startsWith(u"ask")));
+  });
+  if (isOfTopic)
+    addTopics({.next = at, .target = {.kind = Target::Kind::Text, .isSentence = true, .sentences = 0}}, at,
+              found);
 }
 
 /// "The one before it"
@@ -489,7 +507,7 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
       const int noun = skip(begin, {"the", "this", "something", "thing", "things", "stuff", "bit"});
       if (length(noun, about) > 0) begin = noun;  // "where he says the thing about the scale"
       const bool isAskedFor =  // "where she asks for a tip", "where they speak of the winter"
-          begin < end_ && ((words_[begin].is("for") && words_[begin - 1].key.startsWith(u"ask")) ||
+          begin < end_ && ((words_[begin].is("for") && words_[who.end].key.startsWith(u"ask")) ||
                            (words_[begin].is("of") && verb > 0));
       const bool isSpokenOf = isAny(words_[begin - 1], {"of", "about"});
       const int topic = isAskedFor ? 1 : length(begin, about);

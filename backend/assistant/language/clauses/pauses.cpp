@@ -168,7 +168,10 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
     }
     // "Half a second more before “hello”"
     const bool isWished = at > 0 && isAny(words_[at - 1], {"need", "want", "like"});
-    if (name.length > 0 && (isWished || isAny(words_[noun - 1], {"more", "extra", "longer"})) &&
+    const bool isAdded = std::any_of(  // "two more seconds after “hello”"
+        words_.begin() + at, words_.begin() + noun,
+        [](const Word& word) { return isOneOf(word, "more extra longer additional"); });
+    if (name.length > 0 && (isWished || isAdded) &&
         (this->length(noun, after) > 0 || this->length(noun, before) > 0))
       return finish(noun);
     const bool isOther =  // but "a bit more air"
@@ -208,7 +211,9 @@ Clause::Candidates Clause::findPausePlaces(int at) {
     const int from = at + introduction;
     if (introduction == 0 || from >= end_) continue;
     for (const Candidate& place : placesAt(from)) add(place, side == after ? 1 : -1);
-    Candidates speakers;
+    Candidates speakers, doings;
+    addDoings(doings, from);
+    for (const Candidate& doing : doings) add(doing, side == after ? 1 : -1);
     addKnownSpeakers(speakers, from);
     if (isAny(words_[from], {"i", "we", "it"})) speakers.push_back({from + 1, 0, {}});
     for (const Candidate& speaker : speakers) {

@@ -129,13 +129,17 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       if (choice.meaning == subject_.meaning) {
         static const int silence = ::meaning("silence");
         // "How long is the longest pause?", "shorten it": not all of them
-        const bool isOne = (subject_.isOfLastTurn || subject_.pause) && choice.meaning == silence &&
-                           isAny(words_[at], {"it", "that", "this"});
+        const bool isPause = (subject_.isOfLastTurn || subject_.pause) && choice.meaning == silence &&
+                             isAny(words_[at], {"it", "that", "this"});
         const bool isPronoun =
-            (!isOne && isAny(words_[at], {"it", "that", "them", "those", "these", "they"})) ||
-            (!isOne && words_[at].is("this") && !grammar_.hasSelection_);
+            (!isPause && isAny(words_[at], {"it", "that", "them", "those", "these", "they"})) ||
+            (!isPause && words_[at].is("this") && !grammar_.hasSelection_);
+        static const std::vector<int> placed = meanings({"breaths", "plosives", "noise"});
+        const bool isOne =  // "There's a gasp before “hello”, soften that one"
+            subject_.place && isAny(words_[at], {"that", "this"}) && at + 1 < end_ &&
+            words_[at + 1].is("one") && std::ranges::find(placed, choice.meaning) != placed.end();
         if (isPronoun || (!subject_.isOfLastTurn && isAny(words_[at], {"everything", "things"})))
-          found.push_back({at + 1,
+          found.push_back({at + 1 + int(isOne),
                            isPronoun ? 0 : kVague,
                            {.meaning = choice.meaning,
                             .text = nameOf(choice.meaning),
@@ -868,6 +872,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
     found.push_back({at + 1, kFreeName, {.text = words_[at].text}});
     return;
   }
+  static const int oneOfThem = meaning("one of them");
+  if (words_[at].is("one") && length(at, oneOfThem) == 0) return;  // "Make one called Summer"
   bool isKnown = false;
   for (const Grammar::Person& person : grammar_.persons_) {
     if (person.begin != at || person.end > end_) continue;

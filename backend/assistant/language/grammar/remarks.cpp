@@ -110,3 +110,9 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
       return elsewhere;
   return named;
 }
+
+bool asksForLoudness(const Subject& before) {
+  static const int recipient = meaning("recipient"), anybody = meaning("anybody");
+  return before.hasAsked && !before.hasEdited && !before.isOfLastTurn &&
+         (before.verb == recipient || before.verb == anybody);
+}

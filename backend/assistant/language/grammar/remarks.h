@@ -4,6 +4,9 @@
 
 // What a remark is about, so that "it" means that behind it.
 
+/// "They want -16 LUFS, | so do that": nothing is done about it yet.
+bool asksForLoudness(const Subject& before);
+
 /// "“Use the code” is no longer valid", but not "“Use the code” is fine"
 std::optional<Target> judgedTextIn(const Grammar& grammar, int begin, int end);
 /// "The code has expired, cut that", "he said damn, cut it"

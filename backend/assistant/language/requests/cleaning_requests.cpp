@@ -344,8 +344,8 @@ std::vector<KnownRequest> cleaningRequests() {
        callsAlsoForComplaints("delete_profanity")},
       {"Smooth out speech mistakes",
        {"remove|fix|ban|lessen|too_many word* repeats+ one_of_two* everywhere* only? Place?",
-        "merge|set|replace word* repeats+ one_of_two+", "repeats enough", "keep only? repeats",
-        "there_is repeats"},
+        "merge|set|replace word* repeats+ one_of_two+", "repeats one_of_two* enough", "keep only? repeats",
+        "there_is repeats", "once_enough+ repeats+ if_there_is?"},
        [](const Match& match) {
          Step step = {.tool = "remove_adjacent_repeats"};
          const QStringList& named = match.slot("repeats")->words;  // "the double I"
@@ -365,7 +365,8 @@ std::vector<KnownRequest> cleaningRequests() {
          return reading;
        }},
       {"If there are any filler words, remove them",
-       {"if_there_is filler|profanity|repeats|silence|breaths|plosives|noise|music+"},
+       {"if_there_is filler|profanity|repeats|silence|breaths|plosives|noise|music+",
+        ">are_there|any any? filler|profanity|repeats|silence|breaths|plosives|noise|music+ in_it* if_so+"},
        // Where there are none, nothing happens: what is to be done with them follows.
        [](const Match&) { return Reading{.isRemark = true}; }},
       {"Trim the silence at the start",

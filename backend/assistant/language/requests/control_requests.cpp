@@ -111,6 +111,10 @@ Reading move(const Control& control, const Match& match, int direction) {
   const Slot* const name = nameIn(match, control);
   const Slot* const amount = amountIn(match);
   const bool areAll = name && name->meaning >= 0;
+  const bool isOfPlayer =  // "The baby's asleep, turn the speakers down"
+      areAll && !name->isNamedBefore && match.hearer == Hearer::User && name->text != u"everyone else" &&
+      !(amount && amount->unit == Slot::Unit::Decibels);
+  if (isOfPlayer) return move(controlOf(Level::Player), match, direction);
   const QString speaker = name && !areAll ? name->text : QString();
   if (control.level == Level::Speaker && !areAll && speaker.isEmpty())
     return asks("Whom do you mean?",

@@ -689,13 +689,24 @@ std::vector<KnownRequest> cuttingRequests() {
          reading.subject.speaker = speaker.text;
          return reading;
        }},
-      {"Speaker 1 talks too slowly in \"hello\"",
-       {">Speaker speaking|seems* too* slow|fast Where"},
+      {"Speaker 1 rushes through \"hello\"",
+       {">Speaker|anybody rushing Text", ">Speaker|anybody speaking|seems* too* slow|fast Where"},
+       [](const Match& match) {
+         const Target place = *match.target(match.has("Text") ? "Text" : "Where");
+         return Reading{.fits = place.isQuoted || place.isSentence || place.kind == Target::Kind::Time,
+                        .isRemark = true,
+                        .subject = {.target = place, .place = place}};
+       }},
+      {"Slow Speaker 1 down in \"hello\"",
+       {">set? slower|faster Speaker HowFast* speed* Where", ">set? Speaker HowFast* slower|faster Where"},
        [](const Match& match) {
          const Target place = *match.target("Where");
-         const bool isPart = place.isQuoted || place.isSentence || place.kind == Target::Kind::Time;
-         return Reading{
-             .fits = isPart && match.slot("Speaker")->isKnown, .isRemark = true, .subject = about(place)};
+         const Slot& speaker = *match.slot("Speaker");
+         const bool isStranger = !speaker.isKnown && !speaker.text.isEmpty();
+         if (isStranger || (!place.isQuoted && !place.isSentence)) return Reading{.fits = false};
+         Match whole = match;
+         whole.slots["Target"].target = place;
+         return changeSpeed(whole);
        }},
       {"This part is too fast",
        {">Part speaking|seems* too+ slow|fast"},
@@ -732,6 +743,12 @@ std::vector<KnownRequest> cuttingRequests() {
         ">all_of* Speaker says|speaking|lines HowFast speed"},
        [](const Match& match) {
          const Slot& speaker = *match.slot("Speaker");
+         const Subject& subject = *match.subject;
+         if (subject.place && subject.target && !match.has("all_of")) {  // "He rushes through “hello”"
+           Match whole = match;
+           whole.slots["Target"].target = *subject.target;
+           return changeSpeed(whole);
+         }
          const bool isOwner = speaker.isPossessive && !match.has("says|speaking|lines");
          return speaker.isKnown && !speaker.text.isEmpty() && !isOwner ? changeSpeedOf(speaker.text, match)
                                                                        : Reading{.fits = false};

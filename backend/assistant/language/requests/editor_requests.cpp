@@ -103,8 +103,8 @@ Read onComposition(const char* tool) {
     const bool isStranger =
         named && !named->isKnown && !named->target.isQuoted && named->text == named->text.toLower();
     // "Go to 20", "his real name is Robert, use that"
-    const bool isNumber =
-        isStranger && (numberAt(wordsOf(named->text), 0) || isOneOf(wordsOf(named->text)[0], "it that this"));
+    const bool isNumber = isStranger && (numberAt(wordsOf(named->text), 0) ||
+                                         isOneOf(wordsOf(named->text)[0], "it that this there"));
     if (isNumber || (isStranger && std::string_view(tool) == "delete_composition"))
       return Reading{.fits = false};
     return does({.tool = tool,
@@ -186,7 +186,9 @@ Reading changePartVolume(const Match& match) {
       (part && (part->isSentence || part->isTurn || part->isQuoted || part->kind == Target::Kind::Time ||
                 part->kind == Target::Kind::Between || part->kind == Target::Kind::Several));
   if (!isPart) return {.fits = false};
-  const bool isRemark = match.has("quiet|loud") || match.has("hard_to_hear") || match.has("shouts|whispers");
+  const bool isCompared = match.has("surroundings");
+  const bool isRemark =
+      match.has("quiet|loud") || match.has("hard_to_hear") || match.has("shouts|whispers") || isCompared;
   const bool isOfWords = part->kind == Target::Kind::Selection || part->kind == Target::Kind::Text;
   const bool isExact = match.has("Change") || match.has("ToGain") || match.has("Gain") || match.has("mute") ||
                        match.has("music|Speaker");
@@ -195,7 +197,8 @@ Reading changePartVolume(const Match& match) {
   const Subject subject = isRemark && isOfWords
                               ? Subject{.meaning = meaning("loudness"), .target = part, .place = part}
                               : Subject();
-  if (match.has("shouts|whispers") || match.has("hard_to_hear"))  // "The last sentence nearly disappears"
+  if (match.has("shouts|whispers") || match.has("hard_to_hear") ||
+      isCompared)  // "The last sentence nearly disappears"
     return {.fits = isOfWords, .isRemark = true, .subject = subject};
   return {.refusal = QStringLiteral("I can't change the volume of a part, but you can: select its words, and "
                                     "choose \"Volume\" in their menu."),
@@ -273,9 +276,13 @@ std::vector<KnownRequest> editorRequests() {
         ">play Part speed? to:Percent|Percent speed?", ">play Part speed? to:Factor|Factor speed?"},
        playAtSpeed},
       {"Go to 1:30",
-       {">go in:Target|Target", ">go new_name:Target", ">go to? end"},
+       {">go in:Target|Target", ">go new_name:Target", ">go to? end", ">go right_there+"},
        [](const Match& match) {
          Match complete = match;
+         if (match.has("right_there")) {  // "Where do we speak of Lisbon? Take me there"
+           if (!match.subject->target) return Reading{.fits = false};
+           complete.slots["Target"].target = *match.subject->target;
+         }
          if (match.has("new_name:Target")) complete.slots["Target"] = *match.slot("new_name:Target");
          if (match.has("end"))
            complete.slots["Target"].target = {.kind = Target::Kind::Time, .startMs = -1000};
@@ -308,7 +315,7 @@ std::vector<KnownRequest> editorRequests() {
                     : does({.tool = "set_playback", .arguments = {{"action", "play"}}});
        }},
       {"Pause",
-       {"pause_playback playback? a_moment?", "stop_playback playback?",
+       {"pause_playback playback? a_moment?", "stop_playback playback? a_moment?",
         ">pause_playback playback? a_moment Few"},
        [](const Match& match) {  // "I hear myself breathing, make it stop", "pause for a second after Lisbon"
          static const QRegularExpression kPlace(QStringLiteral("^(after|before|between|in|at|when|where) "));
@@ -383,7 +390,7 @@ std::vector<KnownRequest> editorRequests() {
 
       // ---- Compositions
       {"Go back to the original",
-       {">switch to? original", ">switch to? Composition composition?", ">switch composition Composition",
+       {">switch to? original+", ">switch to? Composition composition?", ">switch composition Composition",
         ">switch composition called:Composition", "find original"},
        onComposition("switch_composition")},
       {"What versions do I have?",
@@ -410,7 +417,7 @@ std::vector<KnownRequest> editorRequests() {
        }},
       {"New composition called Final Cut",
        {">create? fresh composition for:Few? called:Name|Name?", ">create composition called:Name|Name?",
-        ">create called:Name"},
+        ">create fresh* called:Name"},
        composes("create_composition", "new composition called \"%1\"")},
       {"Rename this version to \"Final Cut\"",
        {">rename this_composition|the_copy new_name:Name|Name?", ">rename it_all new_name:Name",
@@ -630,6 +637,7 @@ std::vector<KnownRequest> editorRequests() {
         "set? raise|reduce+ volume? selection|Target ToGain", "set? volume? selection|Target Gain",
         "mute selection|Target", "selection|Target too+ quiet|loud",
         ">hard_to_hear selection|Target too* quiet*", ">selection|Target too* shouts|whispers",
+        ">selection|Target too* quieter|louder than surroundings",
         "set? raise|reduce+ music|Speaker volume? in:Target Change?", "mute music|Speaker in:Target"},
        changePartVolume},
       {"Remove off-topic parts",

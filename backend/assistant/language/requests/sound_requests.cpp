@@ -1,3 +1,4 @@
+#include "backend/assistant/language/grammar/remarks.h"
 #include "backend/assistant/language/requests/local_edits.h"
 #include "backend/assistant/language/requests/names.h"
 #include "backend/assistant/language/requests/readings.h"
@@ -209,6 +210,7 @@ std::vector<KnownRequest> soundRequests() {
       {"The speakers aren't equally loud",
        {"speakers|Speaker+ volume* uneven+", ">one_of_them is? too|a_lot* louder|quieter+",
         ">one_of_them|other_of_them is? too* loud|quiet+ joint? other_of_them is? too* loud|quiet+",
+        ">one_of_them is? too* shouts|whispers+ joint? other_of_them is? too* shouts|whispers|loud|quiet+",
         ">Speaker is too* louder|quieter than Speaker",
         ">Speaker is too* louder|quieter than everyone|speakers|the_rest",
         ">anybody|title is? too* louder|quieter than Speaker",
@@ -251,7 +253,8 @@ std::vector<KnownRequest> soundRequests() {
        [](const Match& match) {
          // "One person is loud and the other one quiet" isn't about words.
          static const QRegularExpression kPerson(
-             QStringLiteral("\\b(one|other|another) (person|speaker|voice|guy|man|woman|guest|host)\\b"),
+             QStringLiteral(
+                 "\\b(one|other|another) (person|speaker|voice|guy|man|woman|guest|host|of us|of them)\\b"),
              QRegularExpression::CaseInsensitiveOption);
          if (match.text("Anything").contains(kPerson)) return Reading{.fits = false};
          Reading reading = evenOutWords(match);
@@ -270,8 +273,10 @@ std::vector<KnownRequest> soundRequests() {
        }},
 
       {"They want -16 LUFS",
-       {">recipient|anybody wants to:Lufs|Lufs", ">recipient|anybody wants to:Number|Number"},
+       {">recipient|anybody wants to:Lufs|Lufs", ">recipient|anybody wants to:Number|Number", ">reach_it"},
        [](const Match& match) {
+         if (match.has("reach_it"))  // What that is stands in the remark before.
+           return Reading{.fits = asksForLoudness(*match.subject), .subject = *match.subject};
          const auto lufs = match.number(match.has("to:Lufs|Lufs") ? "to:Lufs|Lufs" : "to:Number|Number");
          if (*lufs > kLoudestTarget) return Reading{.fits = false};
          return Reading{.steps = {{.tool = "measure_loudness", .arguments = {{"target_lufs", *lufs}}}},
@@ -307,7 +312,8 @@ std::vector<KnownRequest> soundRequests() {
         "breathing_heard breaths+ in_it+", "when breaths+ too* loud*"},
        calls("detect_breaths")},
       {"There's a breath before \"hello\"",
-       {"there_is breaths+ loud* Where", ">Speaker|anybody breaths+ too* loud* Where"},
+       {"there_is breaths+ loud* Where", ">Speaker|anybody breaths+ too* loud* Where",
+        ">breathing_heard Speaker|anybody breaths+ too* loud* Where"},
        tellsWhere("breaths")},
       {"It gets quiet at \"hello\"",
        {">Speaker|anybody|voices|loudness volume* seems* too* quieter|louder|quiet|loud|whispers|shouts "

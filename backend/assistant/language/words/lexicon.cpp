@@ -14,6 +14,7 @@ filling: coming in/through from, comes in/through from,
   for now, for the moment, for the time being, to flow, flow, flowing, flows,
   bleeding/leaking/seeping/drifting/spilling/creeping/blowing in/through,
   bleeds/leaks/seeps/drifts/spills/blows in/through,
+  like everyone/everybody else's,
   as a/an/the/our cold open/opener/blooper/outtake, integrated, under/beneath/underneath the/our/my voices/voice/speech/talking/conversation/dialogue, between
   answers/questions/lines/turns, for my/our/his/her old ears, a bit of a, a little bit of a, underneath, for the whole/entire recording/episode/podcast/interview,
   in my/our/the ear, on the radio/web/air/internet, every/each single, each and every,
@@ -211,6 +212,9 @@ caution: not so much/far/hard/strongly/aggressively that, not so many that, not 
   sound/feel/seem, i/we don't want it to sound/feel/seem
 closing: but it/they/he/she/everything should/must still sound/feel/seem
   natural/fine/good/ok/okay/right/normal/alright,
+  we're/i'm/they're not using it/that, we/i/they won't use/need it/that, we/i/they don't
+  use it/that, we/i/they don't use it/that anymore, but human, but still human, but
+  keep/make/leave it human, but keep it sounding human, but it should sound/feel/stay human,
   without recording it/that/them/him/her/me/us again, without recording again/anything,
   without a new recording/take, without another recording/take, just/only that/the one word, just/only that/the word, is there a cure/remedy/fix/solution/trick, is there a cure/remedy/fix/solution for it/that/this, can that/it be
   fixed/cured/helped/repaired, nothing/nowhere else/more, but/and nothing/nowhere else/more,
@@ -307,6 +311,7 @@ asking: can/could/may i/we still, can/could one hear/see, can/could/would we get
   many, any way to know
 requesting: can/could that/the sentence/line/part/bit/passage/section/word/words/phrase/question/answer/pause/gap,
   can/could his/her/their,
+  can/could that/this/it run, can/could that be/go/play/sound,
   is it possible that, would it be possible that, is there a/any way that, can/could someone/somebody/anybody, mind if we/i, can/could one, can/could
   it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play, can you, could you, would you,
   will you, can we, could we, can i, could i, may i, can i get, can i have, could i get, could i have, may i
@@ -374,7 +379,9 @@ retracting: i/we disagree, i/we don't agree, i don't think so, i doubt it/that,
   changed my/our mind, decided against, decided not to, rather not, scratch/forget/cancel/strike/scrap that,
   forget/cancel it, forget about it/that, never mind, nevermind, on second thought/thoughts, actually
   don't/not, let's not
-reason: that you/i/we/one/nobody can't/can/cannot understand/hear/follow, that you/i/we/one can
+reason: so the/my/our joke/punchline/gag, so that the/my/our joke/punchline/gag, for the joke/punchline/gag
+  to,
+  that you/i/we/one/nobody can't/can/cannot understand/hear/follow, that you/i/we/one can
   hardly/barely understand/hear/follow, so i/we/one/you/people can/could hear/understand/follow/put/add/insert/play/drop/fit, so that i/we/one/you/people
   can/could hear/understand/follow/put/add/insert/play/drop/fit, so there's/there is room/space, so the/my/our listeners/audience/visitors/viewers/kids/children/students,
   as per, per my/our/his/her/the/ms/mr/mrs/dr, pursuant to, according to, in line with, in accordance with,
@@ -413,7 +420,9 @@ handing over: send, sends, publish, publishes, upload, uploads, release, release
   posts, share, shares, submit, submits, present, presents, air, airs, broadcast, deliver, delivers, ship,
   ships, hand, give, show, email, mail, see, sees, notice, notices, hear, hears, go live, goes live, go on
   air, goes on air, go to bed, leave, die
-leaving: i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
+leaving: i/we can/could go to bed/sleep/lunch/dinner/work, i/we can/could finally go to
+  bed/sleep/lunch/dinner/work, i/we can/could go home, i/we can/could finally go home,
+  i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
   leave/go/run/rush, i/we gotta leave/go/run/rush, i'm/we're leaving
 correction: no/wait/stop sorry, sorry/wait no, no hang/hold on, hang/hold on no, no no wait, no/sorry/wait i
   mean/meant, no wait a second/sec/minute/moment,
@@ -520,7 +529,8 @@ insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit
   squeeze, add, insert, put, put in, place, include, drop in, hold, hold for, wait, wait for
 wanted: let, give me, give it, give them/us/people, i need, i want, i'd like, i'd love, we need, we want, let there
   be, there should be, leave
-if there is: if/when/where/wherever there is/are/was/were/should/might, if/when/where/wherever there is/are
+if there is: whenever anyone/anybody/someone/somebody/people/we, whenever one of us,
+  if/when/where/wherever there is/are/was/were/should/might, if/when/where/wherever there is/are
   still, if there's/theres, if there's/theres still, in case there is/are/was/were, in case there's, should
   there be, if there should/might be, if/when/wherever you/i/we/they find/hear/see/spot/notice/discover,
   if/when/wherever you/i/we/they come/comes across, if you still find/hear/see, in case you/i/we
@@ -531,6 +541,14 @@ otherwise: otherwise, or else, else, if not, if there aren't any, if there are n
   is none, if none
 some place: once, somewhere, there, in there, in there somewhere, at one/some point, in one/some place, at the
   beginning/start/end, near/towards the beginning/start/end
+if so: if so, if yes, if there is/are, if there is/are any, if
+once enough: once is/would/will be enough/plenty/fine, once is enough/plenty/fine, one is enough/plenty/fine,
+  one time is enough/plenty/fine, once/one will do, once suffices
+right there: there, to there, right/straight there, to that place/spot/point/moment/part
+rushing: rush/rushes/rushed/race/races/raced/hurry/hurries/hurried through/over
+surroundings: the rest, everything else, everything around it, the others, the other sentences/lines/words,
+  the sentences/lines/words around it, what comes around/before/after it, what's around it
+reach it: get/bring us/it there, get/bring it to that, make it fit/match/so, adjust/set it, adjust/set that, do that
 going: goes, go, going, went, uses, used, use, yells, shouts, drops, dropped
 there is: there is/was one, there's still, there's one, where it's just/only, where it is just/only, where
   there's just/only/nothing, where there is just/only/nothing, it's just/only, it is just/only, there's
@@ -538,7 +556,8 @@ there is: there is/was one, there's still, there's one, where it's just/only, wh
   is/are/was/were, there're, we have, i hear, you hear, we hear, i have
 resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch,
   bring, increase, limit, take
-set: go to, go for, go with,
+set: try,
+  go to, go for, go with,
   make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
@@ -560,7 +579,8 @@ reduce: more subtle/discreet/gentle, subtler, less intrusive/dominant, more low,
   calm down, knock down, dial back, pull down, pull back, bring it down, back off, take the edge off, ease,
   weaken, suppress, shave off, decreasing, lowering, reducing, cut back on, cut back, keep down, scale back,
   subdue, hold back, less of, come down, come down by, go down
-louder: lift, lift up, bring up, bring out, pull up, push up, more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
+louder: up to match,
+  lift, lift up, bring up, bring out, pull up, push up, more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
   increase, raise, boost, more volume, amplify
 podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
   loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to
@@ -568,7 +588,8 @@ podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/st
   all/the other podcasts/shows, as loud as a podcast/show, loud enough for podcasts/spotify/streaming/radio,
   the right loudness/volume/level, loudness/volume right, loudness/volume normal, at the right
   loudness/volume/level
-quieter: more quietly/softly, more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly,
+quieter: down to match,
+  more quietly/softly, more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly,
   a bit less loud, quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
 lowest: to the/a minimum, to minimum, minimum, the minimum, to its/the lowest, as low as it goes
 mute: hide, mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill
@@ -697,7 +718,9 @@ keep just: we only/just want/need, we only/just want/need to keep, only/just nee
 create: i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, do me a, i need a, we need a, extract, pull out, cut out, open a, open up a, create,
   make, cut, give me, produce, generate, extract, build, start, begin, add, prepare, pull, turn, want,
   compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
-duplicate: dup, dupe, keep a copy of, make/create/save/take/keep a backup, dupe, make/create/save a
+duplicate: give/make/get me a second one just/exactly like it/this/that, give/make/get me another one
+  just/exactly like it/this/that, a second/spare/extra copy,
+  dup, dupe, keep a copy of, make/create/save/take/keep a backup, dupe, make/create/save a
   backup/safety/second/spare copy of, a backup/safety/second/spare copy of, back up, backup,
   make/create/save/take/produce/store/keep a/another copy/duplicate/clone of, save as a copy,
   make/create/save/take/produce/store/keep a/another copy/duplicate/clone, fork, duplicate, copy, clone, make
@@ -733,7 +756,8 @@ pause playback: hit/press/push pause, hit/press/push the pause button, interrupt
   pause, pause playback, pause playing, pause it, hold on, hold, pause the playback, pause the player, pause
   the audio, pause the recording, pause the episode, pause everything, pause for a moment, pause for a second,
   pause for a bit, pause now, take a break
-stop playback: stop stop, stop stop stop, wait stop, stop wait,
+stop playback: stop the tape,
+  stop stop, stop stop stop, wait stop, stop wait,
   hit/press/push stop, hit/press/push the stop button, stop, stop playing, stop playback, stop
   the playback, stop the player, stop it, stop the audio, halt, stop the recording, stop the episode, stop
   now, stop everything, stop the sound
@@ -800,7 +824,9 @@ redo: bring back what i just undid, redo one/1 more, redo another one/thing/step
   undid, do that one again, repeat the undone step, restore the undone edit, restore what i undid, apply it
   again, restore the last undone, restore the undone, restore what was undone, redo the last undone, redo the
   last thing, redo what i undid
-export: ship it, make/create/write/produce/save/render the/my file, ready to publish/upload/go, download
+export: open the window/dialog/screen/page where i/we save/export/download, open the
+  window/dialog/screen/page where i/we can save/export/download,
+  ship it, make/create/write/produce/save/render the/my file, ready to publish/upload/go, download
   the/my/this episode/recording/podcast/file, as a file, as an audio file, as one file,
   give/get/need/want/send me file, give/get me a/the file, for my/the/our/his/her
   phone/computer/laptop/tablet/car, for phone/computer/laptop/tablet, the/my finished/final/audio file,
@@ -825,6 +851,7 @@ normalise: normalisation, normalization, loudness normalisation/normalization, n
 even out: up/down to the level/volume/loudness of the rest/others, to the level/volume/loudness of the rest/others, to
   the same level/volume/loudness as the rest/others, to the level/volume/loudness of everything else, as loud as the
   rest/others, as loud as everything else, in line with the rest/others, like the rest of it,
+  equally strong/clear/clearly/audible, come/comes through equally loud/strong/well/clear/clearly,
   as loud as everybody/everyone else, at/on/to one level/volume/loudness,
   levelling, leveling, balancing, evening out, equalising, equalizing, until she/he/they
   match/matches/reaches, until she/he is like, until she/he's like, until she/he is as loud as, until she/he
@@ -916,7 +943,9 @@ profanity: naughty/rude/dirty/cuss/foul/filthy word, profanity, profanities, swe
   offensive expressions, strong words, cuss word, swore
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
   word, duplicate word
-repeats: double/doubled ands, the repeat, places/ones/parts/bits where he/she/they/i/we
+repeats: repeats a word, repeats words, repeats some words, say/says a word twice in a row, the same word
+  double, a word double,
+  double/doubled ands, the repeat, places/ones/parts/bits where he/she/they/i/we
   start/starts/begin/begins/say/says a/some word/words twice, places where he/she/they/i/we say/says the
   same word twice, the same word twice in a row,
   where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, said/say/says a word
@@ -939,7 +968,8 @@ repeats: double/doubled ands, the repeat, places/ones/parts/bits where he/she/th
   twice, that are said twice, a word is repeated
 one of two: into/to one, into/to a single one, into single words/ones, down to one, one of them, one, second,
   second one, other one, extra one, duplicate, copy, second time
-silence: empty/silent/dead/blank/quiet seconds, blank bit/part/stretch/section, holes/gaps/pauses/silences/moments/breaks where/when nobody/nothing/no-one says/happens/talks/speaks, holes/gaps/pauses/breaks
+silence: every/any/each bit of silence, every last bit of silence,
+  empty/silent/dead/blank/quiet seconds, blank bit/part/stretch/section, holes/gaps/pauses/silences/moments/breaks where/when nobody/nothing/no-one says/happens/talks/speaks, holes/gaps/pauses/breaks
   where/when nobody/nothing says/happens anything, anything/everything silent/quiet/empty,
   bits/parts/places/spots/moments/passages where/when nobody is talking/speaking,
   bits/parts/places/spots/moments/passages where/when no one is talking/speaking,
@@ -998,7 +1028,8 @@ trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, af
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
 breathing heard: i can't stand/bear hearing, i hate hearing, hear, can hear, keep hearing, always hear, hears,
   still hear, i keep hearing, you can hear
-breaths: breathes in, breathes out, this/that/the one breath, this/that breath/inhale/gasp, noise/noises/sound/sounds of the breath/breaths/breathing,
+breaths: gasp/gasps/gasped for air/breath, gulp/gulp of air, big gulp of air,
+  breathes in, breathes out, this/that/the one breath, this/that breath/inhale/gasp, noise/noises/sound/sounds of the breath/breaths/breathing,
   gasping for air/breath, noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while
   they/he/she/we/i/people breathe/breath/breathes, breathing before every/each sentence/word, breathe in,
   breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air, breaths, breath,
@@ -1008,6 +1039,7 @@ breaths: breathes in, breathes out, this/that/the one breath, this/that breath/i
   intakes of breath, breath intakes, mouth breathing, deep breaths, breath sound, breathes
 plosives: p and b sounds, popping/hard/harsh/explosive/strong p/b sounds, popping/hard/harsh/explosive/strong p and b
   sounds,
+  thump/thumps/booms on/of the p/ps/p's,
   puff/puffs/burst/bursts of air,
   plosive, plosives, p pop, p pops, pop, pops, popping, popping p, popping ps, popping p's, plosive
   sounds, plosive pops, mic pops, mic pop, popping sounds, popping noises, plosive noises, p sounds, plosive
@@ -1030,7 +1062,9 @@ own sound: mic, microphone, mike, mics, track, channel, side, end, voice, speech
 centred: back in/to the middle/centre/center,
   come/comes/coming from the middle/centre/center, in/from/to the middle/centre/center, in/from the
   same place/spot, mono, in mono
-lacking warmth: lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
+lacking warmth: could do with more/some body/warmth/life/depth/punch, could use more/some
+  body/warmth/life/depth/punch,
+  lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
   lack/lacks/miss/misses/need/needs some/more warmth/body/life/presence/depth/punch/fullness/richness
 only heard: while/when/as i/we proofread/review/work, while/when/as i/we check/read/review/correct/edit it/this/along,
   while/when/as i/we check/read/review/correct/edit/proofread the text/transcript/words, while i'm/we're
@@ -1070,12 +1104,14 @@ letting rest: let it/this/that/him/her/them/us/people breathe/rest/settle, let i
 taking time: take, have, make, leave, wait, pause, get
 muffled: muffled, muddy, tinny, thin, boxy, dull
 each word: each/every word, all words, all the words, the words, words, single words
-just that: only/just this/that/it, only/just this/that one, only/just that part/bit/line/sentence/word, this/that one,
+just that: that/this one line/sentence/bit/word/part,
+  only/just this/that/it, only/just this/that one, only/just that part/bit/line/sentence/word, this/that one,
   this/that one only, this only, that only
 noisy: hisses, hums, buzzes, rumbles, is hissing/humming/buzzing/crackling/rumbling, noisy, full of noise, so much noise
 other podcasts: other/all/most podcasts/shows/episodes, all other podcasts/shows, the other podcasts/shows
 badly: not good, not well, not so good/well, not very good/well, badly, hardly, barely
 wildly: heavily, noisily, audibly,
+  into/in/on the mic/microphone,
   every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b, like
   a horse/dog/train/pig/walrus/whale/steam, before/when/after/while we/i/they/you talk/speak/start/begin,
   before/when/after/while he/she talks/speaks/starts/begins, in the headphones/ears, before/after every/each
@@ -1206,7 +1242,8 @@ slow: slow, slowly, super slow, sleepily
 as fast: as fast, the speed, times as fast, the tempo
 velmor: voice enhancement, voice enhancer, velmor, effects, all effects, velmor effects, effect
 exciter: exciter, exciter amount, velmor/effects exciter, exciter of/in the effects, exciter of/in velmor
-sublift: velmor/effects sublift, sublift of/in the effects, sublift of/in velmor, sublift, sub lift, low end,
+sublift: bass in/for the/our/my voice/voices,
+  velmor/effects sublift, sublift of/in the effects, sublift of/in velmor, sublift, sub lift, low end,
   bass, low end lift
 dravelor: velmor/effects dravelor, dravelor of/in the effects, dravelor of/in velmor, dravelor, master
   dravelor, compressor, compression
@@ -1291,6 +1328,8 @@ precaution: before i/we start/begin experimenting/playing/trying/tinkering, befo
   experiment with it/this, before i/we try things/something/anything/it/this, before i/we try
   things/something/anything/it/this out, before i/we play about/around, before i/we play about/around with
   it/this,
+  to mess/play about/around in/with, to play/experiment/practise/practice with/on, to try
+  things/stuff out on,
   in case i/we mess up, in case i/we mess it up, in case something goes wrong, in case something breaks,
   before i/we start messing about/around,
   before we/i start hacking/cutting/editing/messing at/with it/this, before we/i go any further,
@@ -1325,9 +1364,13 @@ am i in: am i still in/on/at, are we still in/on/at, am i working/looking on/at,
   working/looking on/at, which version am i working/looking on/at, am i/we in/on/at/using/editing, are we
   in/on/at/using/editing, is this/it
 the copy: the copy, the duplicate, that copy, this copy, the new one, the new version
-this composition: this composition, this version, this cut, this edit, this draft, the composition, the
+this composition: the one i'm/we're in/on/editing/using, the one i'm/we're working on/in, the one i/we have
+  open, the open one,
+  this composition, this version, this cut, this edit, this draft, the composition, the
   version, current composition, current version, composition, version, active composition, open composition
-original: uncut/unedited/untouched/raw one/recording/version/episode, version/recording before
+original: raw thing/file/audio/material/tape, version/recording/one before anybody/anyone
+  touched/cut/edited/changed it/anything, before anybody/anyone touched/cut/edited/changed it/anything,
+  uncut/unedited/untouched/raw one/recording/version/episode, version/recording before
   any/the/all/my edits/cuts/changes, version/recording/episode/thing as it was before anybody/anyone/we/i
   cut/changed/edited/touched anything/it, recording/episode again as it was before anybody/anyone/we/i
   cut/changed/edited/touched anything/it, recording/episode as it was in/at the beginning/start,
@@ -1827,7 +1870,8 @@ help: any ideas/suggestions, got any ideas/suggestions, do you have any ideas/su
   what else can you do, what else can you do for me, what can you do for me, what can i ask you, what do
   you know, help, what can you do, what do you do, what can i ask, what can i say, how does this work, what
   can i do, what can i ask for, what are you able to do, show me what you can do, commands, examples
-how to: where did you put, where do i see, how do/can/may/might/could/would/should i/we/you, where
+how to: show/tell me where i/we can, show/tell me how i/we can,
+  where did you put, where do i see, how do/can/may/might/could/would/should i/we/you, where
   do/can/could/may i/we, where is the button/menu for/to, what do i do to, what's the way to, what is the way
   to, what's the best way to, how may i, how do i get it/this, how can i get it/this, how do i save it/this,
   how do i, how can i, how would i, how to, how do you, how could i, how does one, where do i find, where can
@@ -2122,7 +2166,8 @@ silent end: silent/empty/quiet/blank/dead end/ending, ends with silence/nothing,
   silent/empty/quiet, outro/closing/final/ending silence/pause/gap
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
-aside: says it's/its/that's/thats, drives/makes/gives/bothers/annoys/irritates/bugs/kills/hurts me/us, deadline, deadline's, due
+aside: meeting in/at,
+  says it's/its/that's/thats, drives/makes/gives/bothers/annoys/irritates/bugs/kills/hurts me/us, deadline, deadline's, due
   today/tomorrow/tonight/in/at/by, and so is/are/am/do/does/was/were, other way round/around
   makes/sounds/works, the other way round/around makes/sounds/works, makes more/no/much sense,
   sorry/apologies/apology/forgive/pardon, my apologies, much appreciated, many thanks, thank you, thanks,
@@ -2150,7 +2195,8 @@ shouts: jump/jumps right out/at, jump/jumps right out at you/me, jump/jumps at y
   jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: drop/drops/lower/lowers his/her/my/their voice, hardly/barely audible,
+whispers: fades away/out to nothing, fades to nothing, trails off, dies away,
+  drop/drops/lower/lowers his/her/my/their voice, hardly/barely audible,
   almost/nearly/practically whispers/whispering/whispered/inaudible/silent/disappears/vanishes/gone, vanish, vanishes,
   get/gets/is/are swallowed, you/i/we/one can barely/hardly/not hear, you/i/we can't hear, too soft,
   drops, fades, fades away/out, sinks, dips,
@@ -2245,6 +2291,7 @@ constexpr struct {
      "sponsoring sponsorship promotion plug plugs",
      "sponsored sponsor discount code voucher coupon promo advertisement"},
     {"discount coupon voucher promo", "code discount coupon voucher promo"},
+    {"advice tip tips recommendation recommendations", "tip tips advice recommend recommendation"},
     {"mic mics mike mikes microphone microphones", "microphone mic"},
     {"apology apologies apologise apologises apologised apologising apologize apologizes apologized "
      "apologizing",

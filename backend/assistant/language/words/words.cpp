@@ -473,7 +473,13 @@ std::optional<Quantity> durationAt(const Words& words, int at) {
     int next = at + total.length;
     if (total.length > 0 && isAny(words, next, {"and"})) ++next;
     Quantity part;
-    if (isAny(words, next, {"half", "quarter"})) {  // "half a second", "a quarter of a second"
+    const auto counted =  // "a full three seconds"
+        isAny(words, next, {"a"}) && isAny(words, next + 1, {"full", "whole", "good", "solid"})
+            ? numberAt(words, next + 2)
+            : std::nullopt;
+    if (counted) {
+      part = {counted->value, counted->length + 2};
+    } else if (isAny(words, next, {"half", "quarter"})) {  // "half a second", "a quarter of a second"
       const int article = next + 1 + isAny(words, next + 1, {"of"});
       part = {words[next].is("half") ? 0.5 : 0.25, article + isAny(words, article, {"a", "an"}) - next};
     } else if (isAny(words, next, {"a", "an"}) && isAny(words, next + 1, {"half", "quarter"})) {
