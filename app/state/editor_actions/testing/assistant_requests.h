@@ -668,4 +668,7 @@ the baby's asleep, turn the speakers down		set_player_volume
 make a new one called Intro		create_composition	name=Intro
 call the one I'm in "Monday"		rename_composition	name=Monday
 delete the teaser, we're not using it		delete_composition|ask	
+Bob says "you know" all the time, take out every single one		delete_phrases	gone=you know you know
+On air at five!! Strip the filler words from the whole piece.		delete_fillers	
+let me listen at 1.5x, only for checking		set_playback_speed	speed=1.5
 )";

@@ -47,6 +47,14 @@ const Clause::Candidates& Clause::candidates(int choice, int at) {
   const Pattern::Choice& wanted = Pattern::choices()[size_t(choice)];
   if (wanted.before < 0 && wanted.kind == Pattern::Kind::Target) return targets(at);
   if (wanted.before < 0 && wanted.kind == Pattern::Kind::Text) return texts(at);
+  // Most phrases begin nowhere near.
+  static const int filler = meaning("filler"), repeats = meaning("repeats");
+  static const Candidates none;
+  const bool isPhrase = wanted.before < 0 && wanted.kind == Pattern::Kind::Meaning &&
+                        wanted.meaning != filler && wanted.meaning != repeats &&
+                        wanted.meaning != subject_.meaning;
+  if ((wanted.before >= 0 && length(at, wanted.before) == 0) || (isPhrase && length(at, wanted.meaning) == 0))
+    return none;
   auto& places = known_[size_t(choice)];
   if (places.empty()) places.resize(size_t(end_ - begin_));
   auto& known = places[size_t(at - begin_)];
@@ -551,6 +559,8 @@ int Clause::pronounAt(int at) const {
   if (isAny(words_[at], {"every", "each"}) && words_[std::min(at + 1, end_ - 1)].is("one") && at + 3 < end_ &&
       words_[at + 2].is("of") && isAny(words_[at + 3], {"them", "those", "these"}))
     return 4;
+  if (words_[at].is("every") && at + 2 < end_ && words_[at + 1].is("single") && words_[at + 2].is("one"))
+    return 3;
   if (!isAny(words_[at], {"them", "those", "these"})) return 0;
   return 1 + int(at + 1 < end_ && isAny(words_[at + 1], {"all", "both"}));
 }

@@ -179,7 +179,6 @@ Hearing hearingIn(const Grammar& grammar, int begin, int end) {
   for (int at = begin; at < end;) {
     const int heard = grammar.length(at, voice), written = grammar.length(at, writing);
     const int length = std::max({heard, written, 1});
-    const Words phrase = words.mid(at, length);
     auto sayer = sayerAt(grammar, at);
     if (sayer && denialBefore(grammar, at) >= 0) sayer.reset();
     const bool isObject =  // "Change the audio from brick to rock", "the spoken word"
@@ -187,8 +186,8 @@ Hearing hearingIn(const Grammar& grammar, int begin, int end) {
         (words[at].is("spoken") && !(at > 0 && isOneOf(words[at - 1], "is was are were")));
     if (written > heard) {
       hearing.isWritten = true;
-      hearing.isSpared |=
-          hasAny(phrase, "only just not don't doesn't never needn't shouldn't leave stay without");
+      hearing.isSpared |= hasAny(words.mid(at, length),
+                                 "only just not don't doesn't never needn't shouldn't leave stay without");
     } else if (heard > 0 || sayer || grammar.length(at, revoice) > 0 || wantsToHear(grammar, at) ||
                isObject) {
       const auto persons = grammar.personsIn(at, at + length);

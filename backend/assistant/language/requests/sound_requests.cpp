@@ -273,7 +273,8 @@ std::vector<KnownRequest> soundRequests() {
        }},
 
       {"They want -16 LUFS",
-       {">recipient|anybody wants to:Lufs|Lufs", ">recipient|anybody wants to:Number|Number", ">reach_it"},
+       {">recipient|anybody wants to:Lufs|Lufs", ">recipient|anybody wants to:Number|Number",
+        ">target_is to:Lufs|Lufs for:Few?", ">reach_it"},
        [](const Match& match) {
          if (match.has("reach_it"))  // What that is stands in the remark before.
            return Reading{.fits = asksForLoudness(*match.subject), .subject = *match.subject};

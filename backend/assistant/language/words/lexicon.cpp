@@ -87,7 +87,8 @@ filling: coming in/through from, comes in/through from,
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: first time doing/using/trying this/it/that, my/our first time, my/our first time here, this/it is my/our
+courtesy: we're/i'm on air, on air at/in noon/one/two/three/four/five/six/seven/eight/nine/ten/eleven/twelve,
+  first time doing/using/trying this/it/that, my/our first time, my/our first time here, this/it is my/our
   first time, it's my/our first time, first podcast/episode ever, on reflection, thinking about it,
   come/coming to think of it, having thought about it,
   swap/change/rearrange/reorder/shuffle/switch/order
@@ -1066,7 +1067,8 @@ lacking warmth: could do with more/some body/warmth/life/depth/punch, could use 
   body/warmth/life/depth/punch,
   lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
   lack/lacks/miss/misses/need/needs some/more warmth/body/life/presence/depth/punch/fullness/richness
-only heard: while/when/as i/we proofread/review/work, while/when/as i/we check/read/review/correct/edit it/this/along,
+only heard: only/just for checking/proofreading/reviewing, for checking/proofreading,
+  while/when/as i/we proofread/review/work, while/when/as i/we check/read/review/correct/edit it/this/along,
   while/when/as i/we check/read/review/correct/edit/proofread the text/transcript/words, while i'm/we're
   proofreading/reviewing/reading, while/when/for proofreading/reviewing,
   but only/just for me/us, but only/just for listening, not change it, not change it just/only for
@@ -1324,7 +1326,11 @@ on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/
 in the copy: of/from/in that one, in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone, in/from/of the
   new/second/other one/version/copy, out of the new/second/other one/version/copy, in/from that copy/version,
   out of that copy/version, in it, from it, of it, out of it, there
-precaution: before i/we start/begin experimenting/playing/trying/tinkering, before i/we experiment/tinker, before i/we
+precaution: so i/we can mess/play/tinker around/about, so that i/we can mess/play/tinker around/about,
+  so i/we can mess/play/tinker around/about without breaking anything/it, so that i/we can mess/play/tinker around/about
+  without breaking anything/it, so i/we can try/test things/stuff/something, so that i/we can try/test
+  things/stuff/something, without breaking/ruining/damaging/destroying/losing anything/it/this/that,
+  before i/we start/begin experimenting/playing/trying/tinkering, before i/we experiment/tinker, before i/we
   experiment with it/this, before i/we try things/something/anything/it/this, before i/we try
   things/something/anything/it/this out, before i/we play about/around, before i/we play about/around with
   it/this,
@@ -1609,7 +1615,8 @@ around it: it's in, it is in, it was in, that it's in, that it is in, it's said 
 every: every, all, each, every single, all the, any, all of the, everywhere, every last, each and every, all
   those, all these, all of those, all of these, any and all
 any: any, is there any, are there any, got any, have we got any, do we have any
-everywhere: both times, all two/three/four times, both times it's/it is said,
+everywhere: from/in/throughout/across the whole/entire piece/show/thing/file/track/program/programme/recording/episode/podcast/interview/talk,
+  both times, all two/three/four times, both times it's/it is said,
   everywhere/wherever/whenever he/she/they/i/we/somebody/someone say/says/said,
   every/each time he/she/they/i/we/somebody/someone say/says/said, for the whole/entire recording/episode/podcast/thing/interview,
   wherever/whenever they/it come/comes up,
@@ -2118,7 +2125,8 @@ it says: each/every time it/someone/somebody/he/she says, whenever/wherever some
   has/had/contains/contained, it got transcribed as, transcribed as, the transcript has/shows/writes, the text
   has/shows, transcript has/shows, the transcript wrote, transcript wrote, the text wrote, the transcript
   thinks it's, the transcript made it
-in writing: just/only the written word/words, only/just the spelling, don't touch/change the audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it
+in writing: in the written text only, only/just in the written text, in the written text,
+  just/only the written word/words, only/just the spelling, don't touch/change the audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it
   is, the audio/sound must/should stay, the audio/sound must/should stay as it is, only the text/transcript,
   but only the text/transcript, in the transcript/text only, only in the transcript/text, in the transcript,
   in the text, but only in the text/transcript, just in the text/transcript, in text only, transcript only,
@@ -2179,6 +2187,7 @@ aside: meeting in/at,
 of this one: based/copied/made on/from this one/version/cut, based/copied/made on/from this/it,
   based/copied/made on/from this/the current/open one/version/cut/composition
 # What people say when something happens.
+target is: the/our/my target is, target is, the/our/my goal is, the/our/my target loudness is
 exclaiming: no way, fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
   yes, no, nah, nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er, ups
 crop: crop

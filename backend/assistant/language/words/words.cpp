@@ -434,10 +434,12 @@ std::optional<Quantity> numberAt(const Words& words, int at) {
 std::optional<Quantity> ordinalAt(const Words& words, int at) {
   if (at >= words.size()) return std::nullopt;
   if (words[at].is("penultimate")) return Quantity{-2, 1};
-  if (has(words, at, {"last", "but", "one"}) || has(words, at, {"second", "to", "last"}) ||
-      has(words, at, {"next", "to", "last"}) || has(words, at, {"one", "before", "last"}))
-    return Quantity{-2, 3};
-  if (has(words, at, {"second", "last"})) return Quantity{-2, 2};
+  if (isAny(words, at, {"last", "second", "next", "one"})) {
+    if (has(words, at, {"last", "but", "one"}) || has(words, at, {"second", "to", "last"}) ||
+        has(words, at, {"next", "to", "last"}) || has(words, at, {"one", "before", "last"}))
+      return Quantity{-2, 3};
+    if (has(words, at, {"second", "last"})) return Quantity{-2, 2};
+  }
   const auto name = ordinalNames().find(words[at].key);
   if (name != ordinalNames().end()) return Quantity{double(*name), 1};
   if (const auto digits = digitsAt(words, at); digits && isAny(words, at + 1, {"st", "nd", "rd", "th"}))
