@@ -21,6 +21,7 @@ class Asides {
         continue;
       }
       const int first = behindCourtesies(piece);
+      if (moods_.disagrees(first, piece.end)) return std::nullopt;
       const bool isMore =  // "I heard it | and it sounds odd" may be what it is all about.
           !isBreak(piece.begin - 1) && isJoint(piece.begin) && !opensAside(piece.begin);
       const bool isOpened = opensAside(piece.begin);

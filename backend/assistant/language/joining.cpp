@@ -171,6 +171,8 @@ class Joining {
       if (part.limit && !part.limit->permits(plan.steps))
         return Refusal{
             QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
+    if (std::ranges::any_of(parts, [&](const Part& part) { return moods_.disagrees(part.begin, part.end); }))
+      return Refusal{};
     if (cutsOnlyText(plan))
       return Refusal{QStringLiteral("Words that are deleted in the text aren't heard any more either, so I "
                                     "changed nothing."),

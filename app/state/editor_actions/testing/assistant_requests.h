@@ -671,4 +671,6 @@ delete the teaser, we're not using it		delete_composition|ask
 Bob says "you know" all the time, take out every single one		delete_phrases	gone=you know you know
 On air at five!! Strip the filler words from the whole piece.		delete_fillers	
 let me listen at 1.5x, only for checking		set_playback_speed	speed=1.5
+actually forget it	pending	reject_pending	
+I changed my mind forget about that cut and remove the whole microphone sentence instead	pending	reject_pending+delete_sentences	gone=sorry the microphone slipped
 )";

@@ -283,6 +283,12 @@ int Moods::behindFrame(int begin, int end) const {
              : begin;
 }
 
+bool Moods::disagrees(int begin, int end) const {
+  const Words& words = grammar_.words();
+  if (begin < end && words[begin].is("but")) ++begin;
+  return end - begin == 2 && isOneOf(words[begin], "i we") && isOneOf(words[begin + 1], "don't disagree");
+}
+
 int Moods::behindWish(int begin, int end) const {
   static const int wishing = meaning("wishing"), remove = meaning("remove");
   if (begin >= end || !isOfOthers(begin)) return begin;

@@ -31,6 +31,8 @@ class Moods {
   int behindFrame(int begin, int end) const;
   /// Where a complaint of others begins: "My wife says | Bob is too loud"
   int behindReport(int begin, int end) const;
+  /// "Grace wants that sentence gone, | I don't"
+  bool disagrees(int begin, int end) const;
   /// Where it begins what others want to have away: "My boss wants | the last sentence gone"
   int behindWish(int begin, int end) const;
   /// "I have to leave in ten minutes": nothing is to be left out.

@@ -213,7 +213,8 @@ class Continued : public FollowUp {
                          });
     const bool namesThing = grammar_.subjectIn(0, int(words_.size())).meaning >= 0,
                asks = words_.last().text == u"?" && grammar_.length(0, meaning("requesting")) == 0;
-    return ((isVague && !namesThing) || isOneOf(words_.first(), "yes yeah yep yup no nope nah")) && !asks;
+    const bool isDecision = isOneOf(words_.first(), "yes yeah yep yup no nope nah") || has("forget");
+    return ((isVague && !namesThing) || isDecision) && !asks;
   }
   /// "That's Bob", behind a question about somebody
   bool tellsWhoItIs() const {

@@ -21,7 +21,8 @@ std::optional<bool> decisionIn(const QString& request) {
       edits =
           ("it it's that that's them those these this any all both lot whole changes edits cuts suggestions "
            "ones the of"),
-      talk = ("i i'll i've i'd oh hm hmm ok okay well so just now really please thanks thank you at"),
+      talk =
+          ("i i'll i've i'd oh hm hmm ok okay well so just now really actually please thanks thank you at"),
       agreeing =
           ("looks look looked sounds yes yeah yep yup yea ya sure fine good great alright right perfect do "
            "go ahead on then take keep with by me let's apply happy already seen checked replace change for "
@@ -30,7 +31,7 @@ std::optional<bool> decisionIn(const QString& request) {
           ("think drop away out off recording episode everything no nope nah not don't do want need like "
            "leave as is they are way how was were alone forget about skip none neither rather get rid back "
            "changed my mind waiting pending with let's keep apply use wait stop hang hold word words "
-           "sentence in");
+           "sentence in cut deletion edit");
   const Words words = meantWords(request);
   const auto areAllIn = [&](SmallWords own, SmallWords more = "") {
     return std::ranges::all_of(words, [&](const Word& word) {
@@ -107,7 +108,7 @@ bool isUndecided(const QString& text) {
 
 std::optional<Understanding> understandDecision(const QString& request, const LastTurn& last,
                                                 const KnownRecording& recording) {
-  static const QRegularExpression kYes(QStringLiteral("^([^,.!]{2,30})[,.!]? and (then )?"),
+  static const QRegularExpression kYes(QStringLiteral("^([^,.!]{2,45}?)[,.!]? and (then )?"),
                                        QRegularExpression::CaseInsensitiveOption),
       kThem(
           QStringLiteral(
