@@ -210,7 +210,9 @@ TEST_F(ElsewhereJourney, ANewerEditStandsWhenAnOlderOneArrives) {
          id,
          {{"orvoproj_file_id", there.toStdString()}, {"last_modified", "2999-01-01T00:00:00.000Z"}}});
   wire->mend();
-  ASSERT_TRUE(view->waitFor([&] { return isAllUploaded() && project() == there; }, 60'000));
+  const QString newer = AppPaths::attachments() + "/" + there + ".bin";
+  ASSERT_TRUE(
+      view->waitFor([&] { return isAllUploaded() && project() == there && QFile::exists(newer); }, 60'000));
   ASSERT_TRUE(edits());
   EXPECT_TRUE(reads("city")) << text().toStdString();
 }
