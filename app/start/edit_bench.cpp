@@ -7,7 +7,6 @@
 #include "app/start/testing/window_journey.h"
 #include "app/state/editing/export/export_requests.h"
 #include "app/state/editor_page/editor_page_parts.h"
-#include "app/views/home/detail/recording_details.h"
 #include "testing/long_recording.h"
 #include "testing/window_load.h"
 #include "ui_kit/theme/motion.h"
@@ -83,9 +82,7 @@ struct LongEpisodes : in_the_window::Journey {
     if (!button || !button->isVisible() ||
         button->mapRectToScene(button->boundingRect()).width() != button->width())
       return nullptr;
-    for (const QQuickItem* item = button; item; item = item->parentItem())
-      if (auto* page = item->findChild<RecordingDetails*>()) return page;
-    return nullptr;
+    return shownRecording();
   }
   void choose(const QString& id) {
     view->click("card " + id);

@@ -210,9 +210,12 @@ TEST_F(ElsewhereJourney, ANewerEditStandsWhenAnOlderOneArrives) {
          id,
          {{"orvoproj_file_id", there.toStdString()}, {"last_modified", "2999-01-01T00:00:00.000Z"}}});
   wire->mend();
-  const QString newer = AppPaths::attachments() + "/" + there + ".bin";
-  ASSERT_TRUE(
-      view->waitFor([&] { return isAllUploaded() && project() == there && QFile::exists(newer); }, 60'000));
+  // Who opens it a moment earlier is told, and finds themselves on this page again.
+  const auto isShown = [&] {
+    const RecordingDetails* page = shownRecording();
+    return page && page->recording().orvoprojFileId == there;
+  };
+  ASSERT_TRUE(view->waitFor([&] { return isAllUploaded() && isShown(); }, 60'000));
   ASSERT_TRUE(edits());
   EXPECT_TRUE(reads("city")) << text().toStdString();
 }

@@ -5,6 +5,7 @@
 #include "app/state/editor_page/editor_page_parts.h"
 #include "app/state/holders/window_holders.h"
 #include "app/testing/journey.h"
+#include "app/views/home/detail/recording_details.h"
 #include "app/views/shell/window/app_navigator.h"
 #include "app/views/shell/window/app_platform_menu.h"
 #include "core/files/files.h"
@@ -104,6 +105,12 @@ struct Journey : ::Journey {
     if (!shows("edit") || !view->waitFor([&] { return isFree(view->find("edit")); }, 60'000)) return false;
     view->click("edit");
     return shows("viewer");
+  }
+  /// On its page on Home, which offers to edit it.
+  RecordingDetails* shownRecording() {
+    for (const QQuickItem* item = view->find("edit"); item; item = item->parentItem())
+      if (auto* page = item->findChild<RecordingDetails*>()) return page;
+    return nullptr;
   }
   void leaveEditor() {
     view->root()->findChild<EditorViewArea*>()->leave();

@@ -56,17 +56,13 @@ Task<EditResult> Clips::repositionBackgroundClip(EditScope scope, QString clipId
                 });
 }
 Task<EditResult> Clips::setBackgroundClipGainDb(EditScope scope, QString clipId, Decibels gain) {
-  const auto self = alive();
-  const EditResult result = co_await change(
+  return changeOrPutBack(
       scope,
       {.name = "setBackgroundClipGainDb",
        .feature = QStringLiteral("background_clip_gain"),
        .failure = QStringLiteral("Couldn't change the level of the music")},
-      [=](const OrvoEditorHandle& engine) { return engine.setBackgroundClipGainDb(clipId, gain.value); });
-  if (result == EditResult::Failed)
-    co_await putBack(scope,
-                     [=](const OrvoEditorHandle& engine) { return keepBackgroundGain(engine, clipId); });
-  co_return result;
+      [=](const OrvoEditorHandle& engine) { return engine.setBackgroundClipGainDb(clipId, gain.value); },
+      [=](const OrvoEditorHandle& engine) { return keepBackgroundGain(engine, clipId); });
 }
 Task<> Clips::keepBackgroundGain(OrvoEditorHandle engine, QString clipId) {
   co_await engine.setBackgroundClipGainDb(clipId, co_await engine.getBackgroundClipGainDb(clipId));
@@ -88,16 +84,13 @@ Task<EditResult> Clips::removeClip(EditScope scope, QString clipId) {
                 [=](const OrvoEditorHandle& engine) { return engine.removeClip(clipId); });
 }
 Task<EditResult> Clips::setClipGainDb(EditScope scope, QString clipId, Decibels gain) {
-  const auto self = alive();
-  const EditResult result = co_await change(
+  return changeOrPutBack(
       scope,
       {.name = "setClipGainDb",
        .feature = QStringLiteral("clip_gain"),
        .failure = QStringLiteral("Couldn't change the level of this clip")},
-      [=](const OrvoEditorHandle& engine) { return engine.setClipGainDb(clipId, gain.value); });
-  if (result == EditResult::Failed)
-    co_await putBack(scope, [=](const OrvoEditorHandle& engine) { return keepGain(engine, clipId); });
-  co_return result;
+      [=](const OrvoEditorHandle& engine) { return engine.setClipGainDb(clipId, gain.value); },
+      [=](const OrvoEditorHandle& engine) { return keepGain(engine, clipId); });
 }
 Task<> Clips::keepGain(OrvoEditorHandle engine, QString clipId) {
   co_await engine.setClipGainDb(clipId, co_await engine.getClipGainDb(clipId));

@@ -124,14 +124,13 @@ Task<EditResult> Levels::setBackgroundMusicGlobalDb(EditScope scope, Decibels ga
   const auto self = alive();
   if (!session_.isOpen() || !session_.state().sound.background.hasAnyBackgroundMusic())
     co_return EditResult::Refused;
-  const EditResult result = co_await change(
+  co_return co_await changeOrPutBack(
       scope,
       {.name = "setBackgroundMusicGlobalDb",
        .feature = QStringLiteral("background_music"),
        .failure = QStringLiteral("Couldn't change the level of the background music")},
-      [=](const OrvoEditorHandle& engine) { return engine.setAllBackgroundMusicGainDb(gain.value); });
-  if (result == EditResult::Failed) co_await putBack(scope, keepMusic);
-  co_return result;
+      [=](const OrvoEditorHandle& engine) { return engine.setAllBackgroundMusicGainDb(gain.value); },
+      keepMusic);
 }
 
 void Levels::setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gain) {

@@ -55,6 +55,15 @@ class SoundController : public EditController {
     }
   }
 
+  /// Where that fails, `keep(engine)` sets again what is kept.
+  template <class Call, class Keep>
+  Task<EditResult> changeOrPutBack(EditScope scope, ChangePlan plan, Call call, Keep keep) {
+    const auto self = alive();
+    const EditResult result = co_await change(scope, std::move(plan), std::move(call));
+    if (result == EditResult::Failed) co_await putBack(scope, std::move(keep));
+    co_return result;
+  }
+
   /// For a timer, which must not throw. `read(engine)` tells how far it is, from 0 to 1.
   template <class Read>
   void showProgress(const BusyMark& busy, const EditScope& scope, Read read) const {

@@ -1363,8 +1363,9 @@ std::optional<Understanding> readBehindUndo(const Continued& whole, const LastTu
   return takesBack ? meaning : whole.insteadOfLast(*plan);
 }
 
-Understanding readBehind(const QString& request, const LastTurn& last, const KnownRecording& recording) {
-  const Understanding alone = understand(request, recording);
+/// `alone`: what the request means where nothing was said before.
+Understanding readBehind(const QString& request, const Understanding& alone, const LastTurn& last,
+                         const KnownRecording& recording) {
   if (request.size() > kLongestRequest) return alone;
   const Grammar grammar(request, recording);
   const Continued whole(request, grammar, last, recording);
@@ -1389,14 +1390,18 @@ Understanding readBehind(const QString& request, const LastTurn& last, const Kno
   return inPart ? *inPart : meaning;
 }
 
+Understanding readBehind(const QString& request, const LastTurn& last, const KnownRecording& recording) {
+  return readBehind(request, understand(request, recording), last, recording);
+}
+
 }  // namespace
 
 Understanding understandBehind(const QString& said, const LastTurn& last, KnownRecording recording) {
   const QString request = withoutHesitations(said);
-  Understanding meaning = readBehind(request, last, recording);
+  const Understanding alone = understand(request, recording);
+  Understanding meaning = readBehind(request, alone, last, recording);
   Plan* const plan = std::get_if<Plan>(&meaning);
   if (plan == nullptr || !plan->request.isEmpty()) return meaning;
-  const Understanding alone = understand(request, recording);
   const Plan* const same = std::get_if<Plan>(&alone);
   if (same && std::ranges::equal(plan->steps, same->steps, isSame)) plan->request = request;
   return meaning;

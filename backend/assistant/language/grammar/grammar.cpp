@@ -794,12 +794,15 @@ Hearer Grammar::hearer() const {
   static const int ownEars = meaning("own ears"), otherEars = meaning("other ears"), music = meaning("music"),
                    noise = meaning("noise");
   bool isUser = false, areOthers = false;
+  const auto isDenied = [&](int at) {  // "Louder, but not in the file"
+    return at > 1 && (words_[at - 1].is("not") || words_[at - 2].is("not"));
+  };
+  const auto isOfSound = [&](int at) {  // "The music in the cafe" is where the speakers are.
+    return at > 0 && std::max(length(at - 1, music), length(at - 1, noise)) > 0;
+  };
   for (int at = 0; at < words_.size(); ++at) {
-    const bool isDenied = at > 1 && (words_[at - 1].is("not") || words_[at - 2].is("not"));
-    const bool isOfSound =  // "The music in the cafe" is where the speakers are.
-        at > 0 && std::max(length(at - 1, music), length(at - 1, noise)) > 0;
-    isUser |= length(at, ownEars) > 0 && !isDenied && !isOfSound;
-    areOthers |= length(at, otherEars) > 0 && !isDenied;  // "Louder, but not in the file"
+    isUser |= length(at, ownEars) > 0 && !isDenied(at) && !isOfSound(at);
+    areOthers |= length(at, otherEars) > 0 && !isDenied(at);
   }
   return isUser == areOthers ? Hearer::Unknown : isUser ? Hearer::User : Hearer::Others;
 }
