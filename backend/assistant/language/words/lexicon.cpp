@@ -15,8 +15,10 @@ filling: coming in/through from, comes in/through from,
   bleeding/leaking/seeping/drifting/spilling/creeping/blowing in/through,
   bleeds/leaks/seeps/drifts/spills/blows in/through,
   like everyone/everybody else's,
-  as a/an/the/our cold open/opener/blooper/outtake, integrated, under/beneath/underneath the/our/my voices/voice/speech/talking/conversation/dialogue, between
-  answers/questions/lines/turns, for my/our/his/her old ears, a bit of a, a little bit of a, underneath, for the whole/entire recording/episode/podcast/interview,
+  as a/an/the/our cold open/opener/blooper/outtake, integrated,
+  under/beneath/underneath the/our/my voices/voice/speech/talking/conversation/dialogue, between
+  answers/questions/lines/turns, for my/our/his/her old ears, a bit of a, a little bit of a, underneath,
+  for the whole/entire recording/episode/podcast/interview,
   in my/our/the ear, on the radio/web/air/internet, every/each single, each and every,
   for/to my/our/his/her taste/liking/ears,
   if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
@@ -92,7 +94,8 @@ courtesy: we're/i'm on air, on air at/in noon/one/two/three/four/five/six/seven/
   first time, it's my/our first time, first podcast/episode ever, on reflection, thinking about it,
   come/coming to think of it, having thought about it,
   swap/change/rearrange/reorder/shuffle/switch/order
-  it/this/things/everything so, swap/change/rearrange/reorder/shuffle/switch/order it/this/things/everything so that,
+  it/this/things/everything so,
+  swap/change/rearrange/reorder/shuffle/switch/order it/this/things/everything so that,
   move/swap/switch/shuffle it/things around so, move/swap/switch/shuffle it/things around so that,
   to be honest/fair/frank, frankly, for legal/copyright/technical/security/privacy/personal/time
   reasons, because of the copyright/law/lawyers, what was i gonna say, what was i going to say, what did i
@@ -217,11 +220,14 @@ closing: but it/they/he/she/everything should/must still sound/feel/seem
   use it/that, we/i/they don't use it/that anymore, but human, but still human, but
   keep/make/leave it human, but keep it sounding human, but it should sound/feel/stay human,
   without recording it/that/them/him/her/me/us again, without recording again/anything,
-  without a new recording/take, without another recording/take, just/only that/the one word, just/only that/the word, is there a cure/remedy/fix/solution/trick, is there a cure/remedy/fix/solution for it/that/this, can that/it be
+  without a new recording/take, without another recording/take, just/only that/the one word,
+  just/only that/the word, is there a cure/remedy/fix/solution/trick,
+  is there a cure/remedy/fix/solution for it/that/this, can that/it be
   fixed/cured/helped/repaired, nothing/nowhere else/more, but/and nothing/nowhere else/more,
   change/touch/do/edit/cut/delete/remove/alter nothing else/more, only/just that, no/not more than that,
   leave it at that, close the gap/hole, not
-  shorter/longer/louder/quieter/slower/faster/more/less/higher/lower, you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused
+  shorter/longer/louder/quieter/slower/faster/more/less/higher/lower,
+  you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused
   them/it/that up, you got it/that/them wrong, only/just these/those two/three/four/five/six words, in
   reality, in truth, if you'd/you be so kind, if you would be so kind, be so kind, you
   mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you
@@ -231,7 +237,8 @@ closing: but it/they/he/she/everything should/must still sound/feel/seem
   sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
   after that/it/this, and start right/directly/straight after that/it/this, start right/directly/straight
   after that/it/this, just start after that/it/this, that would save my day/life, that'd save my day/life, for
-  the last time, no matter who/where/what/when, to be safe, to be on the safe side, just in case, and hurry, hurry, hurry up, like last
+  the last time, no matter who/where/what/when, to be safe, to be on the safe side, just in case, and hurry,
+  hurry, hurry up, like last
   time/week/month/year, if that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask,
   but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding
   natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay
@@ -279,7 +286,8 @@ closing: but it/they/he/she/everything should/must still sound/feel/seem
   time, so far, more than once, at least once, when you're done, when it's done, when you are done, when
   you're finished, when that's done, not the one before, not the one after, not the others, not the rest,
   nothing else, but nothing else, but not the one before/after, but not the others/rest, and nothing else, but
-  keep the rest, but leave the rest, but leave the rest alone, and leave the rest alone, but keep the rest of it, and keep the rest, but the rest can stay, but leave the rest of it, to
+  keep the rest, but leave the rest, but leave the rest alone, and leave the rest alone,
+  but keep the rest of it, and keep the rest, but the rest can stay, but leave the rest of it, to
   something normal/reasonable/sensible, down to something normal/reasonable/sensible, to a
   normal/reasonable/sensible length, down to a normal/reasonable/sensible length, nothing else needs/has to
   go/change, for privacy, for data protection, for safety, for
@@ -296,7 +304,8 @@ opening: do you know, do you happen to know, do you remember, any idea, i was wo
   the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
   no, dear jorvie, sorry, uh, er, right then, all right, listen, look, first, second, next, anyway, mate
 # Clauses that begin so want to know something, unless they begin like a request.
-asking: can/could/may i/we still, can/could one hear/see, can/could/would we get there/under/below, can/could/would it get/be
+asking: can/could/may i/we still, can/could one hear/see, can/could/would we get there/under/below,
+  can/could/would it get/be
   under/below/shorter, must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it
   be okay to, should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did,
   didn't, does, doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have
@@ -313,7 +322,8 @@ asking: can/could/may i/we still, can/could one hear/see, can/could/would we get
 requesting: can/could that/the sentence/line/part/bit/passage/section/word/words/phrase/question/answer/pause/gap,
   can/could his/her/their,
   can/could that/this/it run, can/could that be/go/play/sound,
-  is it possible that, would it be possible that, is there a/any way that, can/could someone/somebody/anybody, mind if we/i, can/could one, can/could
+  is it possible that, would it be possible that, is there a/any way that,
+  can/could someone/somebody/anybody, mind if we/i, can/could one, can/could
   it/they/he/she/everything/everybody/everyone sound/be/get/talk/have/go/play, can you, could you, would you,
   will you, can we, could we, can i, could i, may i, can i get, can i have, could i get, could i have, may i
   have, would you mind, would you please, could you please, can you please, do you mind, why don't you, why
@@ -383,12 +393,17 @@ retracting: i/we disagree, i/we don't agree, i don't think so, i doubt it/that,
 reason: so the/my/our joke/punchline/gag, so that the/my/our joke/punchline/gag, for the joke/punchline/gag
   to,
   that you/i/we/one/nobody can't/can/cannot understand/hear/follow, that you/i/we/one can
-  hardly/barely understand/hear/follow, so i/we/one/you/people can/could hear/understand/follow/put/add/insert/play/drop/fit, so that i/we/one/you/people
-  can/could hear/understand/follow/put/add/insert/play/drop/fit, so there's/there is room/space, so the/my/our listeners/audience/visitors/viewers/kids/children/students,
+  hardly/barely understand/hear/follow,
+  so i/we/one/you/people can/could hear/understand/follow/put/add/insert/play/drop/fit,
+  so that i/we/one/you/people
+  can/could hear/understand/follow/put/add/insert/play/drop/fit, so there's/there is room/space,
+  so the/my/our listeners/audience/visitors/viewers/kids/children/students,
   as per, per my/our/his/her/the/ms/mr/mrs/dr, pursuant to, according to, in line with, in accordance with,
   on behalf of, further to, for the sake of,
-  as discussed/agreed/decided/instructed/requested/required/suggested/promised/ordered, cuz, coz, bc, tbh, ngl,
-  idk, fr, bro, bruh, ffs, so it, so they, so he, so she, so everyone, so everybody, so you, so listeners, so the listeners, i/we
+  as discussed/agreed/decided/instructed/requested/required/suggested/promised/ordered, cuz, coz, bc, tbh,
+  ngl,
+  idk, fr, bro, bruh, ffs, so it, so they, so he, so she, so everyone, so everybody, so you, so listeners,
+  so the listeners, i/we
   only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read along/with, i/we
   want/need to follow/understand/check, i/we can't follow/keep/take/understand/read, so that i can follow,
   seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as they
@@ -457,7 +472,8 @@ remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible, sh
   episode/recording/podcast/show/interview, has/have no business being in the
   episode/recording/podcast/show/interview, has/have no business in there/here, has/have no business being in
   there/here,
-  outta here/there, can't/cannot be in there/here/it, can't/cannot stay in, rm, throw/put it in the trash/bin, can go in the trash/bin, is/are no longer
+  outta here/there, can't/cannot be in there/here/it, can't/cannot stay in, rm,
+  throw/put it in the trash/bin, can go in the trash/bin, is/are no longer
   needed/necessary/required/wanted/useful,
   out it goes, out they go, out with it/them/that, scratch, scratch out, quit, might we lose, can we lose,
   del, rmv, loose the/all/my/these/those/every, i/we not need/want, took out, took away, take down to
@@ -528,7 +544,8 @@ halving: halve, halved, halving, cut in half, cut by half, by half, half as much
 double: double, doubled, doubling, twice as long, twice the length, two times as long
 insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
   squeeze, add, insert, put, put in, place, include, drop in, hold, hold for, wait, wait for
-wanted: let, give me, give it, give them/us/people, i need, i want, i'd like, i'd love, we need, we want, let there
+wanted: let, give me, give it, give them/us/people, i need, i want, i'd like, i'd love, we need, we want,
+  let there
   be, there should be, leave
 if there is: whenever anyone/anybody/someone/somebody/people/we, whenever one of us,
   if/when/where/wherever there is/are/was/were/should/might, if/when/where/wherever there is/are
@@ -549,7 +566,8 @@ right there: there, to there, right/straight there, to that place/spot/point/mom
 rushing: rush/rushes/rushed/race/races/raced/hurry/hurries/hurried through/over
 surroundings: the rest, everything else, everything around it, the others, the other sentences/lines/words,
   the sentences/lines/words around it, what comes around/before/after it, what's around it
-reach it: get/bring us/it there, get/bring it to that, make it fit/match/so, adjust/set it, adjust/set that, do that
+reach it: get/bring us/it there, get/bring it to that, make it fit/match/so, adjust/set it, adjust/set that,
+  do that
 going: goes, go, going, went, uses, used, use, yells, shouts, drops, dropped
 there is: there is/was one, there's still, there's one, where it's just/only, where it is just/only, where
   there's just/only/nothing, where there is just/only/nothing, it's just/only, it is just/only, there's
@@ -562,7 +580,9 @@ set: try,
   make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: closer, be heard better, could use a bit/little more, could do with more, could do with a bit/little more, stand out, stand out more, stand out a bit more, more high, bigger, more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
+raise: closer, be heard better, could use a bit/little more, could do with more,
+  could do with a bit/little more, stand out, stand out more, stand out a bit more, more high, bigger,
+  more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
   need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up, jack,
   supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to hear,
   a touch more, slightly more, give more, put up, bring forward, push forward, add, plus, more loud, up, turn
@@ -570,7 +590,8 @@ raise: closer, be heard better, could use a bit/little more, could do with more,
   up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up, turn
   it up, turn them up, strengthen, bring out, gain up, need more, a lift, hike, jack up, ramp up, a bit more,
   more of, up the, come up, come up by, extra, additional
-reduce: more subtle/discreet/gentle, subtler, less intrusive/dominant, more low, not so loud, not as loud, not that loud, reduced, curb, muffle, hush, alleviate, trim back,
+reduce: more subtle/discreet/gentle, subtler, less intrusive/dominant, more low, not so loud, not as loud,
+  not that loud, reduced, curb, muffle, hush, alleviate, trim back,
   mellow, downplay, less strong, less intense, fade down, cut off a bit of, take some of, take a bit of, hold
   down, weaker, lesser, smaller, fainter, gentler, a touch less, slightly less, more quiet/soft/silent, down,
   turn down, lower, decrease, reduce, quieter, softer, attenuate, bring down, less, duck, push down, soften,
@@ -581,7 +602,8 @@ reduce: more subtle/discreet/gentle, subtler, less intrusive/dominant, more low,
   weaken, suppress, shave off, decreasing, lowering, reducing, cut back on, cut back, keep down, scale back,
   subdue, hold back, less of, come down, come down by, go down
 louder: up to match,
-  lift, lift up, bring up, bring out, pull up, push up, more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
+  lift, lift up, bring up, bring out, pull up, push up, more loud, not so quiet, not as quiet,
+  not that quiet, louder, turn up, up, higher, turn it up,
   increase, raise, boost, more volume, amplify
 podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
   loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to
@@ -622,7 +644,9 @@ move: paste, drag down, move down, push down, bring down, stick, shove, slide, b
   relocate, drag, transfer
 comes: to come,
   should/must/may/can/could/shall come/go/be earlier/later/forward, earlier,
-  should/must/may/can/could/shall come/go/be a bit/little earlier/later, a bit/little later, later, further down, a bit/little further down, a bit/little earlier, should/must/would/could/might be, would be/sound/fit/look/work better/nicer/best/great/good,
+  should/must/may/can/could/shall come/go/be a bit/little earlier/later, a bit/little later, later,
+  further down, a bit/little further down, a bit/little earlier, should/must/would/could/might be,
+  would be/sound/fit/look/work better/nicer/best/great/good,
   would/should follow, fits/sounds/is/works better, belongs, belong, needs/need/want to come/go/be,
   should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
 replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
@@ -639,7 +663,8 @@ somewhere else: somewhere else, elsewhere, to another place/spot/position, to a 
   somewhere different
 other way round: the other way round/around, other way round/around, the wrong way round/around, wrong way
   round/around, in the other/opposite/reverse/wrong order, reversed
-to the start: as a/an/the/our cold open/opener, as the/our opening, first, to start, to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
+to the start: as a/an/the/our cold open/opener, as the/our opening, first, to start,
+  to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
   front, to the front of it/this/the episode/recording
 to the end: last, to the end/back/bottom/finish, to the very end/back/bottom, right to the end
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
@@ -708,7 +733,8 @@ should end: should/can/must/could/shall/may end/stop/finish, should/can/must/cou
 hear only: i/we only/just want to hear, i'd/we'd only/just like to hear, let me only/just hear, hear
   only/just, hear nobody/nothing but, listen only/just to, listen to only/just, listen to nobody/nothing but
 keep just: we only/just want/need, we only/just want/need to keep, only/just need, only/just want,
-  i/we want/need only/just, isolate, cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
+  i/we want/need only/just, isolate,
+  cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
   only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave just, only leave,
   i want to keep only, i'd like to keep only, i want only, i'd like only, i only want to keep, i just want to
@@ -716,7 +742,8 @@ keep just: we only/just want/need, we only/just want/need to keep, only/just nee
   but, retain only, only retain, strip it down to, trim everything but, cut everything but, delete everything
   but, lose everything but, remove everything but, erase everything but, drop everything but, discard
   everything but, i need just, i want just, i just need, all i want/need is, i want/need nothing but
-create: i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, do me a, i need a, we need a, extract, pull out, cut out, open a, open up a, create,
+create: i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, do me a, i need a,
+  we need a, extract, pull out, cut out, open a, open up a, create,
   make, cut, give me, produce, generate, extract, build, start, begin, add, prepare, pull, turn, want,
   compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
 duplicate: give/make/get me a second one just/exactly like it/this/that, give/make/get me another one
@@ -762,7 +789,8 @@ stop playback: stop the tape,
   hit/press/push stop, hit/press/push the stop button, stop, stop playing, stop playback, stop
   the playback, stop the player, stop it, stop the audio, halt, stop the recording, stop the episode, stop
   now, stop everything, stop the sound
-go: open the place/spot/part/bit/moment, go forward to, go on to, move forward to, jump forward to, goto, cursor/playhead to/at, leap to, proceed
+go: open the place/spot/part/bit/moment, go forward to, go on to, move forward to, jump forward to, goto,
+  cursor/playhead to/at, leap to, proceed
   to, travel to, hop to, move over to, move forward to, move back to, advance to,
   move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at, move/put/set/bring/drag/place
   the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip to, take me,
@@ -787,7 +815,8 @@ apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put thr
   agree to, yes apply, let's go with, happy with, i'm happy with, i am happy with, ok to, sign off on, green
   light, lock in, push through, implement, i accept, accepting, i approve
 save up: save, take over, take, store
-apply alone: approved, apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all, go for it,
+apply alone: approved, apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all,
+  go for it,
   accept it, approve it, apply it, apply them, accept them, approve them, yes go ahead, yes do it, do that,
   make it so, that's what i want, keep them, yes please, yes please do, yes apply them, commit, lock
   them in, keep them all, make it/them permanent/final/official
@@ -818,7 +847,9 @@ undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all
   start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
   i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
   was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
-redo: bring back what i just undid, redo one/1 more, redo another one/thing/step, redo one/1 more thing/step/time, forward again, go forward again, undo my undo, do it/that once more, do it/that one more time,
+redo: bring back what i just undid, redo one/1 more, redo another one/thing/step,
+  redo one/1 more thing/step/time, forward again, go forward again, undo my undo, do it/that once more,
+  do it/that one more time,
   redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo the
   undo, redo it, do that again, do it again, redo that, redo that one, redo please, go forward, one step
   forward, step forward, go forward one step, reapply it, reapply that, undo the last undo, bring back what i
@@ -849,8 +880,10 @@ export: open the window/dialog/screen/page where i/we save/export/download, open
   save for, render for
 normalise: normalisation, normalization, loudness normalisation/normalization, normalise, normalize, master,
   match, hit, reach, aim for, target
-even out: up/down to the level/volume/loudness of the rest/others, to the level/volume/loudness of the rest/others, to
-  the same level/volume/loudness as the rest/others, to the level/volume/loudness of everything else, as loud as the
+even out: up/down to the level/volume/loudness of the rest/others,
+  to the level/volume/loudness of the rest/others, to
+  the same level/volume/loudness as the rest/others, to the level/volume/loudness of everything else,
+  as loud as the
   rest/others, as loud as everything else, in line with the rest/others, like the rest of it,
   equally strong/clear/clearly/audible, come/comes through equally loud/strong/well/clear/clearly,
   as loud as everybody/everyone else, at/on/to one level/volume/loudness,
@@ -866,8 +899,10 @@ even out: up/down to the level/volume/loudness of the rest/others, to the level/
   consistent, more even, in balance, bring into balance, level up, unify, harmonise, as loud as each other, as
   loud as the other, as loud as, to match, matching, the same, alike, no louder than
 dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, weak
-enhance: sound/sounds like real/proper/professional/true/good radio, more like real/proper/professional/good radio, more like on
-  the radio, more like a radio show/voice/host, like proper radio, sound like a radio/podcast host/presenter/voice, body, more body, some body, fullness, more fullness,
+enhance: sound/sounds like real/proper/professional/true/good radio,
+  more like real/proper/professional/good radio, more like on
+  the radio, more like a radio show/voice/host, like proper radio,
+  sound like a radio/podcast host/presenter/voice, body, more body, some body, fullness, more fullness,
   depth, more depth, richness, more richness, warmth, fatter, thicker, beef up, sound/sounds like
   real/proper/professional/true radio/podcast hosts/presenters/voices/people/shows, sound like a
   real/proper/professional radio/podcast host/presenter/voice/show, like real/proper/professional
@@ -892,7 +927,8 @@ better: prettier, more pleasant,
 speaking voices: voices, voice, the voices, our/their/all voices, all the voices, vocals, speech
 family friendly: family/kid/child friendly, clean/suitable/safe/ok/appropriate for children/kids/families,
   suitable for the whole family, radio friendly, pg, g rated
-automatically: let the program/app/computer/software, on auto, automatically, auto, automatic, by itself, magically,
+automatically: let the program/app/computer/software, on auto, automatically, auto, automatic, by itself,
+  magically,
   for me automatically
 reset: normal again, go normal, go normal again, go/be/play normal again, go back to normal,
   reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
@@ -970,7 +1006,9 @@ repeats: repeats a word, repeats words, repeats some words, say/says a word twic
 one of two: into/to one, into/to a single one, into single words/ones, down to one, one of them, one, second,
   second one, other one, extra one, duplicate, copy, second time
 silence: every/any/each bit of silence, every last bit of silence,
-  empty/silent/dead/blank/quiet seconds, blank bit/part/stretch/section, holes/gaps/pauses/silences/moments/breaks where/when nobody/nothing/no-one says/happens/talks/speaks, holes/gaps/pauses/breaks
+  empty/silent/dead/blank/quiet seconds, blank bit/part/stretch/section,
+  holes/gaps/pauses/silences/moments/breaks where/when nobody/nothing/no-one says/happens/talks/speaks,
+  holes/gaps/pauses/breaks
   where/when nobody/nothing says/happens anything, anything/everything silent/quiet/empty,
   bits/parts/places/spots/moments/passages where/when nobody is talking/speaking,
   bits/parts/places/spots/moments/passages where/when no one is talking/speaking,
@@ -1030,7 +1068,8 @@ trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, af
 breathing heard: i can't stand/bear hearing, i hate hearing, hear, can hear, keep hearing, always hear, hears,
   still hear, i keep hearing, you can hear
 breaths: gasp/gasps/gasped for air/breath, gulp/gulp of air, big gulp of air,
-  breathes in, breathes out, this/that/the one breath, this/that breath/inhale/gasp, noise/noises/sound/sounds of the breath/breaths/breathing,
+  breathes in, breathes out, this/that/the one breath, this/that breath/inhale/gasp,
+  noise/noises/sound/sounds of the breath/breaths/breathing,
   gasping for air/breath, noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while
   they/he/she/we/i/people breathe/breath/breathes, breathing before every/each sentence/word, breathe in,
   breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air, breaths, breath,
@@ -1038,7 +1077,8 @@ breaths: gasp/gasps/gasped for air/breath, gulp/gulp of air, big gulp of air,
   breathing noise, heavy breathing, loud breathing, loud breaths, breathe, breaths in between, gasping, gasp,
   inhaling, exhaling, inhale, exhales, exhale, sniffs, audible breaths, audible breathing, respiration,
   intakes of breath, breath intakes, mouth breathing, deep breaths, breath sound, breathes
-plosives: p and b sounds, popping/hard/harsh/explosive/strong p/b sounds, popping/hard/harsh/explosive/strong p and b
+plosives: p and b sounds, popping/hard/harsh/explosive/strong p/b sounds,
+  popping/hard/harsh/explosive/strong p and b
   sounds,
   thump/thumps/booms on/of the p/ps/p's,
   puff/puffs/burst/bursts of air,
@@ -1048,16 +1088,23 @@ plosives: p and b sounds, popping/hard/harsh/explosive/strong p/b sounds, poppin
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
   bursts of air, pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
 ps: p and b, p and b sounds, b and p sounds,
-  b or p, p or b, a word with b/p, a word with b/p or p/b, words with b/p or p/b, a p, a word with p, words with p, with a p, a p word, p words, p's and b's, ps and bs, on his/her/their/my/our p/ps/p's, p, ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p
+  b or p, p or b, a word with b/p, a word with b/p or p/b, words with b/p or p/b, a p, a word with p,
+  words with p, with a p, a p word, p words, p's and b's, ps and bs, on his/her/their/my/our p/ps/p's, p,
+  ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p
   sound, p sounds
-pops: go/goes pop, go/goes pop pop, go/goes pop pop pop, is/are an/like explosion/explosions, is like an explosion, goes/go boom, booms, it/there pops, there's/theres a little/small/loud explosion/bang/pop/punch, there's/theres an
-  explosion, there is an explosion, the mic/microphone pops/booms/thumps, is like a punch, are like punches, sound/sounds like
-  someone/somebody hitting/punching/kicking/blowing the/into mic/microphone, sound/sounds like someone/somebody blowing into the
+pops: go/goes pop, go/goes pop pop, go/goes pop pop pop, is/are an/like explosion/explosions,
+  is like an explosion, goes/go boom, booms, it/there pops,
+  there's/theres a little/small/loud explosion/bang/pop/punch, there's/theres an
+  explosion, there is an explosion, the mic/microphone pops/booms/thumps, is like a punch, are like punches,
+  sound/sounds like
+  someone/somebody hitting/punching/kicking/blowing the/into mic/microphone,
+  sound/sounds like someone/somebody blowing into the
   mic/microphone, sound/sounds like explosions/punches/bangs,
   bang, bangs, punch, punches, kick, kicks, sound/sounds like a punch/punches/bang/bangs/explosion, pop,
   pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows, thump,
   thumps, hit the mic, hits the mic
-whenever: everytime, when, while, whenever, whilst, where, wherever, as long as, every/each time, only when/while/where
+whenever: everytime, when, while, whenever, whilst, where, wherever, as long as, every/each time,
+  only when/while/where
 own sound: mic, microphone, mike, mics, track, channel, side, end, voice, speech, part, parts, recording,
   audio, sound, lines, bits, sentences, words, talking
 centred: back in/to the middle/centre/center,
@@ -1078,7 +1125,8 @@ only heard: only/just for checking/proofreading/reviewing, for checking/proofrea
   only/just for listening, only/just for me, for listening, not in the
   file/recording/export/episode, not the recording/episode/file, don't change/touch the
   recording/episode/file, leave the recording/episode/file as it is
-own ears: while/when/as i/we proofread/review/work, while/when/as i/we check/read/review/correct/edit it/this/along,
+own ears: while/when/as i/we proofread/review/work,
+  while/when/as i/we check/read/review/correct/edit it/this/along,
   while/when/as i/we check/read/review/correct/edit/proofread the text/transcript/words, while i'm/we're
   proofreading/reviewing/reading, while/when/for proofreading/reviewing,
   only/just for listening, only/just for me, not in the file/recording/export/episode,
@@ -1099,17 +1147,20 @@ not louder than: should/must not be louder/quieter than, shouldn't/mustn't be lo
   loud/quiet as, but no louder than, without being louder than, but still quieter than
 one of them: one side, one guy/man/woman, one of us, one of them, one of the speakers/voices/two/people, one
   speaker, one voice, one person
-other of them: one, the second one, the other, the other one, the other person/speaker/voice/guy/man/woman/side, the
+other of them: one, the second one, the other, the other one,
+  the other person/speaker/voice/guy/man/woman/side, the
   second/next person/speaker/voice, another, another one
 giving: give, leave, allow
-letting rest: let it/this/that/him/her/them/us/people breathe/rest/settle, let it/that sink in, hold, hold for, wait, wait for, pause, pause for
+letting rest: let it/this/that/him/her/them/us/people breathe/rest/settle, let it/that sink in, hold,
+  hold for, wait, wait for, pause, pause for
 taking time: take, have, make, leave, wait, pause, get
 muffled: muffled, muddy, tinny, thin, boxy, dull
 each word: each/every word, all words, all the words, the words, words, single words
 just that: that/this one line/sentence/bit/word/part,
   only/just this/that/it, only/just this/that one, only/just that part/bit/line/sentence/word, this/that one,
   this/that one only, this only, that only
-noisy: hisses, hums, buzzes, rumbles, is hissing/humming/buzzing/crackling/rumbling, noisy, full of noise, so much noise
+noisy: hisses, hums, buzzes, rumbles, is hissing/humming/buzzing/crackling/rumbling, noisy, full of noise,
+  so much noise
 other podcasts: other/all/most podcasts/shows/episodes, all other podcasts/shows, the other podcasts/shows
 badly: not good, not well, not so good/well, not very good/well, badly, hardly, barely
 wildly: heavily, noisily, audibly,
@@ -1122,11 +1173,13 @@ wildly: heavily, noisily, audibly,
   headphones/ears, on my headphones
 popping ps: de pop, depop, p's are popping, p's pop, ps are popping, i pop my p's, p's are too
   hard/harsh/strong
-plosive repair: de pop, depop, de popper, plosive/plosives/pop/popping thing/stuff/option/setting/feature/function/correction/effect,
+plosive repair: de pop, depop, de popper,
+  plosive/plosives/pop/popping thing/stuff/option/setting/feature/function/correction/effect,
   plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
-word correction: word by word volume correction, word by word correction, correct/fix the volume of each/every/single/the word/words automatically, volume correction
+word correction: word by word volume correction, word by word correction,
+  correct/fix the volume of each/every/single/the word/words automatically, volume correction
   for words, volume correction for the/single words, volume of single/the words to be corrected,
   correcting the volume of every/each word, correcting the volume of every/each single word,
   correcting the volume of every/each/single word,
@@ -1135,7 +1188,8 @@ word correction: word by word volume correction, word by word correction, correc
   the volume of the/single words, word volume correction, word volume, volume correction, word correction,
   word volumes, correction of word volumes, correction of the word volumes, correcting word volumes, word
   volume fix, word volume repair
-word levelling: word volume correction, amount/strength/level/degree of word levelling/leveling, amount/strength/level of the word
+word levelling: word volume correction, amount/strength/level/degree of word levelling/leveling,
+  amount/strength/level of the word
   levelling/leveling,
   word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
   word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
@@ -1160,7 +1214,8 @@ speakers: from speaker to speaker, from person to person, from voice to voice,
   voice levels, the two of us, all speakers, us, both, both of us, all of us, the two of them, both of them,
   hosts and guests, host and guest, our voices, our levels, our volumes, everyone's volume, everybody's
   volume, everyone's level, everybody's level, everyone's levels, each other, one another
-voices: radio voice, radio voices, voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
+voices: radio voice, radio voices, voices, voice, speech, sound, sound quality, audio, speakers,
+  audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
 master: recording/episode/file/audio itself, episode's, recording's, podcast's, show's, programme's,
   show, interview, programme, broadcast,
@@ -1220,18 +1275,21 @@ how high: how high, how much, how loud, how strong, how fast, how far up, what, 
   what volume, at what, where is, what percentage
 both: both, both of them, each, together
 plain volume: volume, volume level, sound volume
-volume: oomph, integrated loudness, db, decibel, decibels, volume, level, loudness, gain, fader, volume level, levels, sound level,
+volume: oomph, integrated loudness, db, decibel, decibels, volume, level, loudness, gain, fader,
+  volume level, levels, sound level,
   volumes, how loud, loudness of, sound, mic, microphone, voice, mic level, microphone level, volume of, level
   of, slider, audio level
 loudness correction: loudness correction/repair/fix, correction of the loudness
 loudness: volume/loudness/level/levels from sentence to sentence,
   volume/loudness/level/levels/sound from word to word, volume/loudness/level/levels/sound word by/for word,
   word volume/loudness,
-  integrated loudness, volume of words, volume of the/single words, loudness of words, loudness of the/single words,
+  integrated loudness, volume of words, volume of the/single words, loudness of words,
+  loudness of the/single words,
   loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
 mute alone: mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
-playback: while/when/as i/we proofread/review/work, while/when/as i/we check/read/review/correct/edit it/this/along,
+playback: while/when/as i/we proofread/review/work,
+  while/when/as i/we check/read/review/correct/edit it/this/along,
   while/when/as i/we check/read/review/correct/edit/proofread the text/transcript/words, while i'm/we're
   proofreading/reviewing/reading, while/when/for proofreading/reviewing,
   while i listen, while i'm listening, while listening, when i listen, how it sounds, how it sounds
@@ -1272,9 +1330,12 @@ spread: one on each/either side, one of us on each/either side, one voice/speake
   placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo field, from
   left to right, left and right, in stereo, out in stereo
 seating: pan, panning, put, place, seat, sit, position, move, set, shift, hear, have, get
-on the left: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the left, left, to/on/from/at the left, to/on/from/at the left side, to/on/from/at the left hand side, on my/your left, to my/your
+on the left: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the left, left,
+  to/on/from/at the left, to/on/from/at the left side, to/on/from/at the left hand side, on my/your left,
+  to my/your
   left, l
-on the right: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the right, right, to/on/from/at the right, to/on/from/at the right side, to/on/from/at the right hand side, on my/your right,
+on the right: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the right, right,
+  to/on/from/at the right, to/on/from/at the right side, to/on/from/at the right hand side, on my/your right,
   to my/your right, r
 full: full, fully, maximum, all the way, complete, max, completely, fullest
 a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
@@ -1323,11 +1384,13 @@ which open: what's open, what is open, what's open here, what do i have open, wh
 on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/duplicate, do it/this/that/so
   on/in a new/separate/second version, work on/in a copy, on/in a copy of it/this, but on/in a copy, only
   on/in a copy, not in the original, on/in a new/separate/second version
-in the copy: of/from/in that one, in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone, in/from/of the
+in the copy: of/from/in that one, in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone,
+  in/from/of the
   new/second/other one/version/copy, out of the new/second/other one/version/copy, in/from that copy/version,
   out of that copy/version, in it, from it, of it, out of it, there
 precaution: so i/we can mess/play/tinker around/about, so that i/we can mess/play/tinker around/about,
-  so i/we can mess/play/tinker around/about without breaking anything/it, so that i/we can mess/play/tinker around/about
+  so i/we can mess/play/tinker around/about without breaking anything/it,
+  so that i/we can mess/play/tinker around/about
   without breaking anything/it, so i/we can try/test things/stuff/something, so that i/we can try/test
   things/stuff/something, without breaking/ruining/damaging/destroying/losing anything/it/this/that,
   before i/we start/begin experimenting/playing/trying/tinkering, before i/we experiment/tinker, before i/we
@@ -1412,7 +1475,8 @@ makers: developers, makers, creators, authors, programmers, you guys, your team,
   make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
   this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made this/the
   app/program/software/tool, the app/program/software/tool people
-feedback: an error in the/your/this app/program/software/tool/editor, report a/an error/mistake, a suggestion for you guys/all/people/folks, i found a bug, who do i write to if i have,
+feedback: an error in the/your/this app/program/software/tool/editor, report a/an error/mistake,
+  a suggestion for you guys/all/people/folks, i found a bug, who do i write to if i have,
   where do/can/could/should i write/say/send/tell that/this/it, a suggestion for/about
   this/the/your/you software/program/app/editor/tool/lot/guys, an idea for you lot/guys/people, an idea for
   this/the/your software/program/app/editor/tool, a suggestion, send feedback, what i/we think, what i/we
@@ -1446,15 +1510,18 @@ answers: answers, replies, responds, answers/replies me/her/him, answers/replies
   question, answers that
 stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/need/ought to stay/remain,
   can/should/must/may be kept/left
-sparing part: except, except for, apart from, excluding, but not, not, keep, leave, but keep, but leave, and keep, and leave, save, but don't touch,
+sparing part: except, except for, apart from, excluding, but not, not, keep, leave, but keep, but leave,
+  and keep, and leave, save, but don't touch,
   don't touch, spare
 greeted: greeting, greetings, welcome, hello, apology, apologies, goodbye, farewell
-advertisement: plug, plugs, ad, ads, advert, adverts, advertisement, advertisements, advertising, commercial, commercials,
+advertisement: plug, plugs, ad, ads, advert, adverts, advertisement, advertisements, advertising,
+  commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
 utterance: phrase, phrases, interruption, thing, things, words, remark, comment, statement, answer, answers,
   reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
-passage: point, points, phrase, phrases, interruption, part, parts, bit, bits, section, sections, passage, passages, piece,
+passage: point, points, phrase, phrases, interruption, part, parts, bit, bits, section, sections, passage,
+  passages, piece,
   segment, segments, stretch, stuff, story, mention, mentions, reference, references, moment, portion, talk,
   question, answer, remark, comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place,
   sentence, sentences, questions, answers, accident, incident, mishap, slip, block, read, message, everything,
@@ -1518,9 +1585,11 @@ first: first one, very first one, very first, first thing people/listeners/they/
   people/listeners/they/you/we hear, first of all, first, opening, initial
 last: last one, very last one, very last, last thing people/listeners/they/you/we hear, very last thing
   people/listeners/they/you/we hear, last of all, last, final, closing
-start: the opener, top of the show/episode, start, beginning, the start, the beginning, top, the top, very beginning, very
+start: the opener, top of the show/episode, start, beginning, the start, the beginning, top, the top,
+  very beginning, very
   start, the very beginning, the very start, front, the front, very front, first position, the first position
-starts with: begins/starts right/directly/straight with/at/from, so/until it/we begins/starts/begin/start with/at/from, so that it/we begins/starts/begin/start
+starts with: begins/starts right/directly/straight with/at/from,
+  so/until it/we begins/starts/begin/start with/at/from, so that it/we begins/starts/begin/start
   with/at/from, so the episode/show begins/starts with/at, should/must/shall/has/needs start/begin
   with/at/from, should/must/shall open with, has/needs/ought to start/begin with/at/from, to start/begin
   with/at/from, to open with, to start/begin right/directly with/at/from, should/must start/begin
@@ -1545,12 +1614,14 @@ from: part/bit/piece/section/stretch/passage/segment/portion that/which starts/b
   part from, the bit from, part from, bit from, section from, the section from, the stretch from, stretch
   from, the passage from, passage from, the segment from, segment from, the portion from, portion from, the
   piece from, piece from, the whole part from, the whole bit from, starting with the words
-between: all/everything that's said between, all/everything said between, what's/whatever's between, what/whatever is between, all that is between, the
+between: all/everything that's said between, all/everything said between, what's/whatever's between,
+  what/whatever is between, all that is between, the
   part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/thing/talk between,
   part/piece/section/stretch/segment/portion/stuff/words/text/talk between, between, everything between, the
   part between, part between, the bit between, bit between, in between, passage between, the passage between,
   section between, the section between, stretch between, everything in between
-until: and ends/stops/finishes/goes with/at/on/to, and it ends/stops/finishes/goes with/at/on/to, through to, right through to, all the way through to, right up to, up to and including, up till, thru,
+until: and ends/stops/finishes/goes with/at/on/to, and it ends/stops/finishes/goes with/at/on/to,
+  through to, right through to, all the way through to, right up to, up to and including, up till, thru,
   ending in, and ending at/with, to, until, till, through, up to, up until, all the way to, down to, ending
   with, ending at, til
 where: where, where we say, where i say, where he says, where she says, where they say, where it says, the
@@ -1559,7 +1630,8 @@ where: where, where we say, where i say, where he says, where she says, where th
   say, part where they say, bit where he says, bit where she says, bit where i say, bit where we say, bit
   where they say, where you hear, when he says, when she says, when i say, when we say, when they say, where
   he said, where she said, where i said, where we said
-containing: that/which start/begin/end with, that only has/contains/includes, which only has/contains/includes, that consists of, consisting
+containing: that/which start/begin/end with, that only has/contains/includes,
+  which only has/contains/includes, that consists of, consisting
   of, that/which goes/reads/runs, with, with the word, with the words, about, containing, that contains, that
   contain, that mentions, that mention, mentioning, where we say, where he says, where she says, where i say,
   that says, that say, saying, that has, that have, including, that includes, starting with, that starts with,
@@ -1570,7 +1642,8 @@ in it: still in there/it/here/this, still there, still in the recording/episode/
   recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside it, therein,
   somewhere in it
 in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
-that word: that/the/this word/phrase/expression, that/this one word, those/these words, those/these two/three/four
+that word: that/the/this word/phrase/expression, that/this one word, those/these words,
+  those/these two/three/four
   words
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
   time we say, time he says, time she says, use of, uses of, time they say, times i/we/he/she/they
@@ -1618,7 +1691,8 @@ any: any, is there any, are there any, got any, have we got any, do we have any
 everywhere: from/in/throughout/across the whole/entire piece/show/thing/file/track/program/programme/recording/episode/podcast/interview/talk,
   both times, all two/three/four times, both times it's/it is said,
   everywhere/wherever/whenever he/she/they/i/we/somebody/someone say/says/said,
-  every/each time he/she/they/i/we/somebody/someone say/says/said, for the whole/entire recording/episode/podcast/thing/interview,
+  every/each time he/she/they/i/we/somebody/someone say/says/said,
+  for the whole/entire recording/episode/podcast/thing/interview,
   wherever/whenever they/it come/comes up,
   wherever/whenever they/it appear/appears/occur/occurs, wherever they are, wherever they're said,
   everywhere, each time, every time, throughout, all over, wherever it is said, every time it's said, each
@@ -1660,7 +1734,8 @@ over: but only the ones/those above, but only the ones/those longer/more than,
   than, but only if they are longer than, only if they're over, only if they are over, only if they're longer
   than, only if they last longer than, but only those over/above, but only the
   ones over/above, only those over/above, only the ones over/above, but only those longer/more than, but only
-  the ones longer/more than, only those longer/more than, only the ones longer/more than, if they exceed, when they exceed, when over,
+  the ones longer/more than, only those longer/more than, only the ones longer/more than, if they exceed,
+  when they exceed, when over,
   when longer than, that run over, that run longer than
 # A limit that an edit of pauses and sounds keeps by itself.
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
@@ -1765,13 +1840,15 @@ how loud: test the loudness,
 when: at which point does/do, since when, when, where, at what time, at which points, how long, how much, how
   often, tell me when, show me where, at what point, show me when, find where, find when, at which times, at
   what times, in which places, in which parts, on which occasions
-where said: show me everywhere, find everywhere, in which minute, in which minute does/do, what time does/do, when does/do, which one of them/us,
+where said: show me everywhere, find everywhere, in which minute, in which minute does/do,
+  what time does/do, when does/do, which one of them/us,
   which of the two, which one, in which places/parts/sentences/lines is/are/was/were/do/does/did, in how many
   places is/are/do/does, are they saying, is he/she/anybody/anyone/somebody/someone saying, which/what
   sentence/sentences/line/lines/part/parts, at which/what second/minute/point/time/moment/place/spot
   does/do/did, in which/what sentence does/do/did, in which/what sentence is/was, where is, where are, where
   was, where were, when is, when was, how many times is, how many times was, how many times are, how often is,
-  how often was, the only time, where, when, how often, how many times, did, do, does, is there, find where, show me where, at what point, find when, which part, in
+  how often was, the only time, where, when, how often, how many times, did, do, does, is there, find where,
+  show me where, at what point, find when, which part, in
   which part, tell me where, have, has, is, who, are, was, were, who all, at what time, what time, where in
   the recording is, where in the episode is, where in this is, where exactly, whereabouts, how frequently, how
   often do we, count how often, count how many times, count the times, at which point, at which points, at
@@ -1781,7 +1858,8 @@ where said: show me everywhere, find everywhere, in which minute, in which minut
   the part where, show me the places where, show me all the places where, show all places where, show me each
   place where, find/show/list every/each place where, find/show/list all places where, find/show/list all the
   places where, show me every place where, every place where, all places where, which speaker, which person
-mention: tell/tells/told about, saying, speak of, speaking of, comes to speak of, be heard, mentions, mentioned, brings up, refers
+mention: tell/tells/told about, saying, speak of, speaking of, comes to speak of, be heard, mentions,
+  mentioned, brings up, refers
   to, refer to, talks about, mention, say, talk about, speak about, said, bring up, discuss, use the word,
   mentioning, talked about, says, discussed, hear, using, use, talking about, speaks about, utter, comes up,
   come up, pops up, pop up, appears, appear, crops up, crop up, gets mentioned, get mentioned, is mentioned,
@@ -1870,7 +1948,8 @@ how are you: how are you, how are you doing, how are you today, how do you do, h
 hearing me: can/do you hear/understand me, hear me, understand me, do you understand, can you understand, do
   you listen, are you listening, are you there, you there, anybody there, anyone there, is anybody/anyone
   there, do you speak english
-help: any ideas/suggestions, got any ideas/suggestions, do you have any ideas/suggestions, what is this program/app/tool/assistant good for, what is this program/app/tool/assistant for,
+help: any ideas/suggestions, got any ideas/suggestions, do you have any ideas/suggestions,
+  what is this program/app/tool/assistant good for, what is this program/app/tool/assistant for,
   which/what commands/requests do you know/understand, what else do you do, ideas what you can do, what
   can/do you actually/really/even/exactly do, what exactly can/do you do, what can/do you
   actually/really/even/exactly do for me/us, what exactly can/do you do for me/us,
@@ -1898,23 +1977,30 @@ comparison: compared to/with the others/rest, compared to/with the rest of them/
   everyone/everybody else, compared to/with him/her/them/us/me, next to the others/rest, next to the rest of
   them/us, next to everyone/everybody else, next to him/her/them/us/me, in comparison to/with the others/rest,
   in comparison to/with everyone/everybody else
-drowns: cover, covers, is covering, buries, is burying, swamps, fights with, competes with, is louder than, is/was drowning out, is drowning, drowns, drowns out, overpowers, is overpowering, covers, talks over,
+drowns: cover, covers, is covering, buries, is burying, swamps, fights with, competes with, is louder than,
+  is/was drowning out, is drowning, drowns, drowns out, overpowers, is overpowering, covers, talks over,
   is talking over, speaks over
-enough: is/are plenty, would be plenty, is/are/seems enough/plenty/fine/sufficient/ok/okay/good, is/are more than enough, would/will/should be
+enough: is/are plenty, would be plenty, is/are/seems enough/plenty/fine/sufficient/ok/okay/good,
+  is/are more than enough, would/will/should be
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
 than: as, compared to/with, in comparison to/with, than
-quiet: as if/like he's/she's in the next/another room, as if/like he's/she's far away/outside, almost/nearly inaudible/silent, nearly/almost disappears/vanishes/gone, barely/hardly there/audible/noticeable/present, not loud enough, not enough loud, not very loud, isn't
+quiet: as if/like he's/she's in the next/another room, as if/like he's/she's far away/outside,
+  almost/nearly inaudible/silent, nearly/almost disappears/vanishes/gone,
+  barely/hardly there/audible/noticeable/present, not loud enough, not enough loud, not very loud, isn't
   loud enough, isn't very loud, not so loud, isn't so loud, small, softly, too softly, quiet, soft, silent,
   low, faint, quietly, hard to hear, weak, mumbly, inaudible, too faint, distant, far away
-hard to hear: can/could barely/hardly make out, can/could barely/hardly make out what, i/we/you/one can/could barely/hardly make out,
-  i/we/you/one can/could barely/hardly make out what, i/we have to strain to hear/understand, i/we struggle to understand, i/we can't make out,
+hard to hear: can/could barely/hardly make out, can/could barely/hardly make out what,
+  i/we/you/one can/could barely/hardly make out,
+  i/we/you/one can/could barely/hardly make out what, i/we have to strain to hear/understand,
+  i/we struggle to understand, i/we can't make out,
   can't make out, can't make out what, i/we can't make out what,
   i can't understand, can't understand, i can hardly understand, i barely understand, i don't
   hear, i can not hear, i cannot hear, nobody hears, i can hardly hear, i can barely hear, i can't hear, i
   can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can hear, barely
   hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
   difficult to hear, i have trouble hearing, trouble hearing
-loud: blow/blows/blowing my/our/your ears/head off, hurt/hurts my/our ears, not quiet enough, isn't quiet enough, loud, high, strong, loudly, hot, overpowering, dominant,
+loud: blow/blows/blowing my/our/your ears/head off, hurt/hurts my/our ears, not quiet enough,
+  isn't quiet enough, loud, high, strong, loudly, hot, overpowering, dominant,
   overbearing, booming, deafening
 intrusive: noisy, intrusive, distracting, annoying
 praise: looks/sounds good to me, ok good, okay good, that was
@@ -2023,7 +2109,8 @@ no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster,
   differently, misspelled, misspelt, nothing, something, anything, whatever, another, silence, a silence,
   pause, a pause, pauses, music, stars, asterisks, three stars/asterisks/dots, beep, a beep, beeps, bleep, a
   bleep, bleeps, a better, a nicer, a different, some other, the right, the correct, the proper
-stillness: moment to think/breathe, second to think/breathe, to breathe, to think, to settle, to sink in, pass, free, quiet, silence, nothing, space, room, time, beat, rest
+stillness: moment to think/breathe, second to think/breathe, to breathe, to think, to settle, to sink in,
+  pass, free, quiet, silence, nothing, space, room, time, beat, rest
 # What is said of a pause, and not of the words beside it.
 stands still: nothing happens, nothing is said, nobody says anything/something, nobody says a word, nobody
   speaks/talks, no one says anything/something, no one speaks/talks, it/everything is/goes/gets
@@ -2036,8 +2123,10 @@ opens with: starts/start/begins/begin/opens with/on
 closes with: ends/end/finishes/finish/closes with/on
 emptiness: empty, silent, quiet, blank, dead, wasted
 speech: speech, voices, voice, talking
-the rest: the other two/three/four, other two/three/four, anything/anywhere/everywhere else/more, the/my/our/any other/old/older/previous
-  version/versions/one/ones/stuff/things, all the other stuff/things, anything else, the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
+the rest: the other two/three/four, other two/three/four, anything/anywhere/everywhere else/more,
+  the/my/our/any other/old/older/previous
+  version/versions/one/ones/stuff/things, all the other stuff/things, anything else,
+  the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
   everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
   speakers/people/voices, the rest, rest, rest of it, the others, everything else, all else, the remainder,
   remainder, all the rest, rest of the episode, rest of the recording, the rest of it, other parts, the other
@@ -2070,7 +2159,8 @@ this isn't: that's/this is not, that is/was not, this was not, that's not, this 
   it isn't, wasn't, this wasn't, that wasn't, it wasn't, not
 belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong to, should belong to,
   should be, is by, was by, is from, are
-  from, comes from, came from, were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was
+  from, comes from, came from, were said by, was said by, is said by, is spoken by, are spoken by,
+  were spoken by, was
   spoken by, was uttered by, is voiced by
 well chosen: best, ideal, optimal, good, right, perfect, suitable
 own choice: pick/choose/find something good/nice/suitable,
@@ -2088,7 +2178,8 @@ carry: get/take/put/copy/bring/move/have/load/transfer it/this/that/everything
 device: phone, iphone, ipad, tablet, usb, usb stick, stick, memory stick, thumb drive, flash drive, usb
   drive, drive, hard drive, hard disk, disk, disc, cd, laptop, desktop, computer, pc, mac, website, web,
   internet, radio, player, mp3 player
-sending: send/forward/pass it/this/that to, send/forward/pass it/this/that on to, send/forward/pass it/this/that over to, share it/this/that with, share with, get it/this/that over to
+sending: send/forward/pass it/this/that to, send/forward/pass it/this/that on to,
+  send/forward/pass it/this/that over to, share it/this/that with, share with, get it/this/that over to
 take along: turn/make/convert it/this/that/everything into, turn/make/convert it/this/that/everything into
   a/an, send/share/mail/email/show/give/hand it/this/that/everything,
   upload/download/get/take/have/put/copy/bring/move it/this/that/everything to/onto/on/off/as/in,
@@ -2118,7 +2209,8 @@ improving: make, speed up, speed things up, speed it up, pick up the pace, tight
   bring it down, bring the length down, shorten the episode
 substitute: use, substitute, sub in, sub
 away: off, away, from, out, out of, at
-it says: each/every time it/someone/somebody/he/she says, whenever/wherever someone/somebody says, wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
+it says: each/every time it/someone/somebody/he/she says, whenever/wherever someone/somebody says,
+  wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
   written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it/you
   heard/understood/misheard, the software/program/app/computer heard/understood/misheard, the text/transcript
@@ -2126,7 +2218,8 @@ it says: each/every time it/someone/somebody/he/she says, whenever/wherever some
   has/shows, transcript has/shows, the transcript wrote, transcript wrote, the text wrote, the transcript
   thinks it's, the transcript made it
 in writing: in the written text only, only/just in the written text, in the written text,
-  just/only the written word/words, only/just the spelling, don't touch/change the audio/sound/voice, leave the audio/sound alone, leave the audio/sound as it
+  just/only the written word/words, only/just the spelling, don't touch/change the audio/sound/voice,
+  leave the audio/sound alone, leave the audio/sound as it
   is, the audio/sound must/should stay, the audio/sound must/should stay as it is, only the text/transcript,
   but only the text/transcript, in the transcript/text only, only in the transcript/text, in the transcript,
   in the text, but only in the text/transcript, just in the text/transcript, in text only, transcript only,
@@ -2135,14 +2228,16 @@ in writing: in the written text only, only/just in the written text, in the writ
 breath control: breath/breathing thing/stuff/option/setting/feature/function, breath reduction, breath
   control, breath treatment, breath removal, breath filter
 are on: is, are, was
-some time: a moment/second/beat/breath to think/breathe, a beat, a breather, a bit, a little, a few/some seconds, a couple of seconds, a couple seconds, a moment
+some time: a moment/second/beat/breath to think/breathe, a beat, a breather, a bit, a little,
+  a few/some seconds, a couple of seconds, a couple seconds, a moment
 a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
   sec/second/moment/minute
 often: now and then, every now and then, often, too often, too much, a lot, all the time, always, constantly,
   every, everywhere, too many times,
   again and again, over and over, keep, habit, every time, each time, every sentence,
   an awful lot, awfully often, so often, so many times, non stop, nonstop, every other word
-stating: doesn't/don't/didn't sound/look/feel/seem, doesn't/don't/didn't sound/look/feel/seem that/so/very/really
+stating: doesn't/don't/didn't sound/look/feel/seem,
+  doesn't/don't/didn't sound/look/feel/seem that/so/very/really
   nice/good/great/right/natural/pretty/clever/professional, doesn't/don't/didn't sound/look/feel/seem
   nice/good/great/right/natural/pretty/clever/professional,
   not that/so/very/really/even/particularly
@@ -2175,7 +2270,8 @@ silent end: silent/empty/quiet/blank/dead end/ending, ends with silence/nothing,
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
 aside: meeting in/at,
-  says it's/its/that's/thats, drives/makes/gives/bothers/annoys/irritates/bugs/kills/hurts me/us, deadline, deadline's, due
+  says it's/its/that's/thats, drives/makes/gives/bothers/annoys/irritates/bugs/kills/hurts me/us, deadline,
+  deadline's, due
   today/tomorrow/tonight/in/at/by, and so is/are/am/do/does/was/were, other way round/around
   makes/sounds/works, the other way round/around makes/sounds/works, makes more/no/much sense,
   sorry/apologies/apology/forgive/pardon, my apologies, much appreciated, many thanks, thank you, thanks,
@@ -2193,20 +2289,25 @@ exclaiming: no way, fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, 
 crop: crop
 too short: too short, short, too brief, brief
 decibel: db, decibel, decibels, dbs
-alternately: the ends of the/my/our/his/her sentences/words/lines, some words/syllables/parts/bits are, some words/syllables get, others are, others get, others you, single words, single words get, now and then a word, every now and then a word,
-  the next one, within one sentence, some, some of, a few words, few words, at the ends of sentences/words, at the end of
+alternately: the ends of the/my/our/his/her sentences/words/lines, some words/syllables/parts/bits are,
+  some words/syllables get, others are, others get, others you, single words, single words get,
+  now and then a word, every now and then a word,
+  the next one, within one sentence, some, some of, a few words, few words, at the ends of sentences/words,
+  at the end of
   sentences/words, at the end of every/each sentence/word, the ends of sentences/words, the ends of my/our
   sentences, sometimes, at times, one moment, one minute, one word, one time, now and then, some words,
   others, the next one, the next word, the next, the other one, the next moment, the next minute, half the
   time, some bits, some parts, some sentences
-shouts: jump/jumps right out/at, jump/jumps right out at you/me, jump/jumps at you/me, jump/jumps right at you/me,
+shouts: jump/jumps right out/at, jump/jumps right out at you/me, jump/jumps at you/me,
+  jump/jumps right at you/me,
   really loud,
   jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
 whispers: fades away/out to nothing, fades to nothing, trails off, dies away,
   drop/drops/lower/lowers his/her/my/their voice, hardly/barely audible,
-  almost/nearly/practically whispers/whispering/whispered/inaudible/silent/disappears/vanishes/gone, vanish, vanishes,
+  almost/nearly/practically whispers/whispering/whispered/inaudible/silent/disappears/vanishes/gone, vanish,
+  vanishes,
   get/gets/is/are swallowed, you/i/we/one can barely/hardly/not hear, you/i/we can't hear, too soft,
   drops, fades, fades away/out, sinks, dips,
   mumbled, barely there, can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly
@@ -2239,7 +2340,8 @@ noise reduction: background noise removal/reduction/suppression,
   noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
-blocking: go/goes/carry/continue on as, continue/continues as, finally no, finally no more, used to be called/named, old/former/maiden/previous name is/was,
+blocking: go/goes/carry/continue on as, continue/continues as, finally no, finally no more,
+  used to be called/named, old/former/maiden/previous name is/was,
   once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
   vanishes, vanished, got lost, gets lost, fell out, on the left/right, left/right channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
@@ -2260,7 +2362,8 @@ blocking: go/goes/carry/continue on as, continue/continues as, finally no, final
   said, they said, told me to, told you to, asked me to, asked you to, who told, reverse this/the/that
   audio/clip/part/section/word/sentence/selection/sound/bit, i mean, i meant, redo it all, redo both, redo
   all, redo them all
-sparing: don't you dare to, don't you dare, don't dare to, i/we don't want you/anybody/anyone/them to, i/we do not want you/anybody/anyone/them to, i/we
+sparing: don't you dare to, don't you dare, don't dare to, i/we don't want you/anybody/anyone/them to,
+  i/we do not want you/anybody/anyone/them to, i/we
   wouldn't want you/anybody/anyone/them to, i/we don't want to, i/we do not want to, you
   could/should/might/must have, no need to, there's no need to, there is no need to, needn't, don't bother, do
   not bother, you don't have to, we don't have to, i don't have to, you don't need to, we don't need to, i
@@ -2277,9 +2380,11 @@ fresh: one, one more, a single, second, a second, different, a different, separa
   extra, empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank,
   a new, a fresh, another new, brand new
 lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck
-misspelling: a/some/one word/words, a/the/some/one typo/typos, typos, a/the wrong/misspelled word, wrong/misspelled
+misspelling: a/some/one word/words, a/the/some/one typo/typos, typos, a/the wrong/misspelled word,
+  wrong/misspelled
   words, a/the spelling mistake, spelling mistakes, a mistake in the text/transcript
-wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is/are wrong, is misspelled, is misspelt,
+wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is/are wrong, is misspelled,
+  is misspelt,
   is a typo, is incorrect, isn't right, is not right, was wrong, is mistaken
 nationality: american, australian, austrian, belgian, brazilian, british, canadian, chinese, danish, dutch,
   english, french, german, greek, indian, irish, italian, japanese, mexican, norwegian, polish, portuguese,
