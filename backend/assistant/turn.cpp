@@ -590,6 +590,7 @@ Task<QString> Turn::perform(QList<Call> calls) {
                                                                      restsOnTime && !hasEdited_ && !isRead)
                                              : co_await findAny(call.arguments, call.anyOf);
     if (isRead) result = co_await withNames(result);
+    if (call.tool == u"get_transcript_stats") result = co_await withWholeLength(result);
     if (!isRead) {
       hasEdited_ = true;
       editorState_.reset();
@@ -667,6 +668,14 @@ Task<ToolResult> Turn::withNames(ToolResult result) {
     result.result["text"] = lines.join(u'\n');
   }
   co_return result;
+}
+
+Task<ToolResult> Turn::withWholeLength(ToolResult stats) {
+  if (stats.error || !editor_.offers(QStringLiteral("get_editor_state"))) co_return stats;
+  constexpr double kMilliseconds = 1000;
+  const double whole = numberOf(co_await editorState(), "duration_seconds") * kMilliseconds;
+  if (whole > numberOf(stats.result, "duration_ms")) stats.result["duration_ms"] = whole;
+  co_return stats;
 }
 
 Task<ToolResult> Turn::findAny(Json arguments, QStringList texts, bool areAllNeeded) {

@@ -158,6 +158,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
 
   /// What a tool found, with its speakers called as the user calls them
   Task<ToolResult> withNames(ToolResult result);
+  /// As long as the player says that it is: added music may go on after the last word.
+  Task<ToolResult> withWholeLength(ToolResult stats);
   Task<Answer> ask(AskedQuestion question);
   Task<Json> read(QString tool, Json arguments = Json::object());
   Task<Json> editorState();

@@ -330,6 +330,16 @@ TEST_F(AssistantInALongTalk, FindsAllThatSomebodySays) {
   EXPECT_EQ(goneWords().count("um"), hesitations);
 }
 
+TEST_F(AssistantRequests, AreToldTheLengthThatThePlayerShows) {
+  const OrvoEditorHandle& engine = session.engine(session.scope());
+  const double talk = resultOf(engine.getTotalDuration());
+  resultOf(engine.importBackgroundMusicClip(writeSound("music.wav", 13), talk - 1, "music"));
+  resultOf(session.refresh(session.scope()));
+  const auto reply = say({"how long is the episode?", {}, {}, {}});
+  EXPECT_TRUE(reply && reply->startsWith(QStringLiteral("The recording is 1:20 minutes long")))
+      << reply.value_or("no reply").toStdString();
+}
+
 TEST_F(AssistantRequests, ThatOnlyLookLikeEditsChangeNothing) {
   const Json before = everything();
   for (const QString& line : QString::fromUtf8(kNeverEdits).split(u'\n', Qt::SkipEmptyParts)) {
