@@ -255,7 +255,7 @@ bool ClauseReader::hesitatesAt(int begin, int end) const {
   if (begin + 1 >= end || !sounds.contains(words[begin].key)) return false;
   const int next = begin + 1;
   if (words[next].kind != Word::Kind::Plain || grammar_.length(begin, filler) > 1 ||
-      isAny(words[next], {"or", "gone", "can", "has", "must", "should", "by"}))
+      isOneOf(words[next], "or gone can has must should by removal remover cleanup free"))
     return false;
   return std::ranges::none_of(std::initializer_list<int>{joint, being, wishing, filler, away},
                               [&](int meaning) { return grammar_.length(next, meaning) > 0; });
@@ -877,8 +877,11 @@ bool ClauseReader::namesOne(int begin, int end) const {
     const bool isAny =
         at > begin && (words[at - 1].is("if") || words[at - 1].is("when") || words[at - 1].is("whenever"));
     // Whoever finds a swear word wants none.
-    if (!isAny && (words[at].is("a") || words[at].is("an")) && at + 1 < end &&
-        grammar_.length(at + 1, single) > 0 && grammar_.length(at + 1, profanity) == 0)
+    const int thing = at + 1 < end ? at + 1 + grammar_.length(at + 1, single) : end;
+    const bool isWork =  // "Do a filler pass"
+        thing < end && isOneOf(words[thing], "pass sweep cleanup cleaning removal purge run hunt check");
+    if (!isAny && !isWork && (words[at].is("a") || words[at].is("an")) && thing > at + 1 &&
+        grammar_.length(at + 1, profanity) == 0)
       return true;
   }
   return false;

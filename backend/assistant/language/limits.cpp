@@ -66,14 +66,15 @@ class Reader {
   }
 
  private:
-  /// "... except the first one"
+  /// "... except the first one", "... except the first time"
   bool takeException() {
     if (!words_[at_].is("except")) return false;
     int named = at_ + 1;
     while (named < end_ && isOneOf(words_[named], "for the")) ++named;
     const auto place = ordinalAt(words_, named);
     const int next = place ? named + place->length : end_ + 1;
-    if (next + int(next < end_ && words_[next].is("one")) != end_) return false;
+    if (next + int(next < end_ && isOneOf(words_[next], "one time occurrence instance mention")) != end_)
+      return false;
     limit_.occurrence = int(place->value);
     return true;
   }
@@ -118,8 +119,11 @@ class Reader {
       isNegative_ = stays_ = true;
       return take(3);
     }
-    if (grammar_.length(at_, remove) > int(!words_[at_].is("leave"))) return false;  // "leave out"
-    for (int next = at_ + 1; next < std::min(end_, at_ + 4); ++next)                 // "leave a bit more air"
+    static const int ban = meaning("ban");
+    if (grammar_.length(at_, remove) > int(!words_[at_].is("leave")) ||  // "leave out", "spare us the ums"
+        grammar_.length(at_, ban) > 2)                                   // "not a single um"
+      return false;
+    for (int next = at_ + 1; next < std::min(end_, at_ + 4); ++next)  // "leave a bit more air"
       if (isAny(words_[next], {"more", "longer"})) return false;
     const bool isKept =
         isAny(words_[at_], {"forget", "ignore", "keep", "leave", "preserve", "spare", "retain"});
@@ -428,6 +432,7 @@ class Reader {
                                   isOneOf(words_[at_], "unchanged untouched"));
         return take(length > 1 || !isPlace ? length : 0);
       }
+    if (isOneOf(words_[at_], "sounds sound feels feel seems seem looks")) return take(1);  // "... natural"
     return take(isAny(words_[at_], {"can", "must", "should", "may",     "all",    "hers",  "her",
                                     "his", "my",   "mine",   "theirs",  "one",    "ones",  "way",
                                     "on",  "too",  "yet",    "already", "though", "wants", "itself"}));

@@ -159,7 +159,10 @@ class Understander {
         next.replacement = steps.last().arguments[text].get<QString>();
     if (!steps.isEmpty() && isTool(steps.last(), {"set_speaker"}))
       next.replacement = steps.last().speaker.value_or(QString());
-    next.isCopied = before.isCopied || std::ranges::any_of(steps, makesVersion);
+    next.isCopied =  // "Switch to the teaser, and remove the ums there"
+        before.isCopied || std::ranges::any_of(steps, [](const Step& step) {
+          return makesVersion(step) || isTool(step, {"switch_composition"});
+        });
     for (const Step& step : steps)  // "... in the first minute, and the uhs after that"
       for (const Step::Place& place : step.places)
         if (std::string_view(place.argument) == "within") next.place = place.target;

@@ -164,6 +164,7 @@ cut the last sentence from the teaser
 there are too many ums and pauses, remove them
 remove the noise on the left
 remove the noises that are Bob's
+Bob's funny noises, can they go?
 remove the breaths of the guest
 remove speaker 3 in the second half
 delete the ums as they are annoying, except in the intro
@@ -252,6 +253,7 @@ the episode should be 30 seconds
 you feed the starter twice a day
 I hate it when people remove the ums
 she will delete everything Bob says
+Ann hates it when people shorten her pauses
 delete the words I said by accident
 # No place, no amount, or a length that is no place.
 make a 30 second highlight

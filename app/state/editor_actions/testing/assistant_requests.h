@@ -41,6 +41,18 @@ the line I selected belongs to Bob, leave all the other names	selection	set_spea
 take out everything Ann says except the question about the best tip		delete_sentences	gone=welcome to kitchen radio um today we talk about sourdough my guest is a baker from lisbon before we go on this episode is sponsored by flower power use the code crumb at checkout that is all for today thanks for listening
 turn Ann up by 2 dB and Bob by 3 dB		set_speaker_gain+set_speaker_gain	gain_db=2; gain_db=1
 every "you know" except the first one can go		delete_between	gone=you know
+only leave the first "you know" in		delete_between	gone=you know
+The "you know" after "twice a day" can stay, the other one can go		delete_between	gone=you know
+Right after "Kitchen Radio" there's an um. Lose it.		delete_between	gone=um
+Does Ann ever say um? If she does, cut it		delete_between	gone=um
+get Bob to stop saying you know		delete_between	gone=you know you know
+from "Sorry" on, remove the fillers		delete_between	gone=uh you know
+"Basically" adds nothing, out with it		delete_between	gone=basically
+There's one "I" too many before "started baking"		remove_adjacent_repeats	gone=i
+Dedupe "I I" and "and and"		remove_adjacent_repeats+remove_adjacent_repeats	gone=i and
+de-um the interview and sort out the stutters too		delete_fillers+remove_adjacent_repeats	
+clean up Bob's language		delete_between	gone=damn
+Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone=sorry
 2019 should say 2018 and leave the speed as it is		replace_text	replacement_text=2018
 make Bob louder but not over 0 dB		set_speaker_gain	gain_db=0
 make everything 2 dB louder, but Ann stays as she is		set_speaker_gain+set_speaker_gain	gain_db=2

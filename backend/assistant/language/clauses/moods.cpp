@@ -455,7 +455,7 @@ bool Moods::asksForMore(int at) const {
   // "Ann is too loud turn her down"
   const int verb = at + isAny(words[at], {"please"});
   const auto isPronoun = [&](int object) {
-    return object < words.size() &&
+    return object < words.size() && !grammar_.ownsNext(object) &&
            isAny(words[object], {"it", "that", "them", "this", "these", "those", "him", "her"});
   };
   const int doing = grammar_.doingLength(verb);  // "get rid of them"

@@ -104,7 +104,9 @@ Clause::Candidates Clause::findPassages(int at) const {
     if (begun.next >= end_) continue;
     addNoun(begun, found);
     // `Ann's "Before we go on"`, but "my guest" may be said
-    const bool isNamed = !begun.target.speaker.isEmpty() && grammar_.namesSpeaker(start);
+    const bool isNamed =
+        !begun.target.speaker.isEmpty() && (grammar_.namesSpeaker(start) || words_[start].is("speaker") ||
+                                            words_[begun.next].kind == Word::Kind::Quoted);  // `his "sorry"`
     if (isNamed && !begun.target.isEvery) {
       Candidates texts;
       addPlainTexts(texts, begun.next);
@@ -298,7 +300,8 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     if (more > 0 && told.next <= end_) addTails(told, found);
   }
   for (int next = begun.next; next < std::min(end_, begun.next + kLongestAttribute); ++next) {
-    static const QStringList judging = {"wrong", "right", "other", "best", "by", "long", "short"};
+    static const QStringList judging = {"wrong", "right", "other",  "best",    "by",
+                                        "long",  "short", "either", "neither", "both"};
     if (words_[next].kind != Word::Kind::Plain || ordinalAt(words_, next) || length(next, filling) > 0 ||
         length(next, limit) > 0 || grammar_.namesSpeaker(next) || length(next, selection) > 0 ||
         judging.contains(words_[next].key) || grammar_.subjectIn(next, next + 1).meaning >= 0)
@@ -709,7 +712,7 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
     const bool isSetOff =  // "the word “wait”, in Bob's part"
         isQuoted && words_[next].text == u"," && next + 1 < end_ && isOneOf(words_[next + 1], "in from");
     const int in = skip(next + int(isSetOff), {"out", "at", "the", "start", "beginning", "end"});
-    if (in + 1 < end_ && (words_[in].is("in") || words_[in].is("from") || words_[in].is("of"))) {
+    if (in + 1 < end_ && isAny(words_[in], {"in", "from", "of", "off"})) {
       for (const Candidate& place : passages(in + 1))
         if (place.slot.target.isSentence) add(place.end, &place.slot.target, 0);
       if (words_[in + 1].kind == Word::Kind::Quoted &&

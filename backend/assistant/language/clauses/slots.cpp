@@ -29,6 +29,12 @@ Slot timeSlot(double startMs, double endMs) {
   return {.target = {.kind = Target::Kind::Time, .startMs = qint64(startMs), .endMs = qint64(endMs)}};
 }
 
+/// "I I", of which one stays
+bool holdsRepeat(const QString& text) {
+  const QStringList said = plainText(text).split(u' ');
+  return std::ranges::adjacent_find(said) != said.end();
+}
+
 /// Whether it is no free text, which may be anything.
 bool isPart(const Target& target) {
   return target.kind != Target::Kind::Text || target.isQuoted || target.isSentence ||
@@ -172,6 +178,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       const bool isOne = has(single) || std::any_of(words_.begin() + begin_, words_.begin() + end_,
                                                     [](const Word& word) { return word.is("silence"); });
       if (!isOne && !isAny(words_[at], {"to", "down"})) addBeyond(found, at);
+      static const int from = ::meaning("from");
+      if (!isOne && length(at, from) > 0) addStretches(found, at);  // "From “hello” on, remove the ums"
       break;
     }
     case Kind::NewText:
@@ -440,7 +448,11 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     const bool isNextOrder =  // "Find Lisbon | and replace it"
         next > at && next + 2 < end_ && words_[next].is("and") && grammar_.doesSomething(next + 1) &&
         isAny(words_[next + 2], {"it", "that", "them"});
-    if (isNextOrder) return;
+    int other = next + 1;  // "Cut damn | and also the word sorry"
+    while (other < end_ && isOneOf(words_[other], "also then the")) ++other;
+    const bool isNextWord =
+        next > at && words_[next].is("and") && other + 1 < end_ && isOneOf(words_[other], "word words");
+    if (isNextOrder || isNextWord) return;
     const bool isBeyond =
         grammar_.boundaries_[size_t(next)] || length(next, joint) > 0 || grammar_.givesReason(next);
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
@@ -578,13 +590,18 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
   }
   // "He says “you know” twice, take the first one out"
   const int nth = skip(at, {"the"});
-  if (const auto place = ordinalAt(words_, nth);
-      place && nth + place->length < end_ && words_[nth + place->length].is("one") && subject_.target &&
-      subject_.target->kind == Target::Kind::Text && !subject_.target->text.isEmpty()) {
+  auto which = ordinalAt(words_, nth);
+  if (nth < end_ && isAny(words_[nth], {"earlier", "former"})) which = Quantity{1, 1};
+  if (nth < end_ && isAny(words_[nth], {"later", "latter"})) which = Quantity{-1, 1};
+  const int behind = which ? nth + which->length : end_;
+  const bool isOne = behind < end_ && words_[behind].is("one");
+  if (which && (isOne || (behind == end_ && nth > at && !subject_.isOfLastTurn)) && subject_.target &&
+      subject_.target->kind == Target::Kind::Text && !subject_.target->text.isEmpty() &&
+      !subject_.target->isSentence) {
     Target one = *subject_.target;
-    one.occurrence = int(place->value);
+    one.occurrence = int(which->value);
     one.isEvery = false;
-    found.push_back({nth + place->length + 1, 0, {.text = one.text, .target = one}});
+    found.push_back({behind + int(isOne), 0, {.text = one.text, .target = one}});
   }
   // "Delete every “uh” and “um”"
   if (at == begin_ && subject_.target && subject_.target->isEvery)
@@ -641,6 +658,8 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
   for (Candidate& text : texts) {
     if (place && isOfWords && isAny(words_[next], {"is", "are", "was", "were"})) continue;
     text.slot.target.isThing &= !isOfWords;
+    // "... and the word sorry" can't be anything else.
+    text.slot.target.isQuoted |= isOfWords && text.end == end_ && text.end == next + 1;
     text.slot.target.isEvery |= isEvery;
     text.slot.target.occurrence = place ? int(place->value) : 0;
     // "The first loaf" may be said just so: then all of it is meant.
@@ -707,7 +726,10 @@ void Clause::addWithChoice(Candidates& found, size_t known) const {
       found.back().end = next + length;
       continue;
     }
-    const bool isLimited = next < end_ && isAny(words_[next], {"only", "just"});
+    const auto time = next + 1 < end_ && words_[next].is("the") ? ordinalAt(words_, next + 1) : std::nullopt;
+    const bool isTime =  // "Delete “today” the first time it's said"
+        time && next + 1 + time->length < end_ && words_[next + 1 + time->length].is("time");
+    const bool isLimited = isTime || (next < end_ && isAny(words_[next], {"only", "just"}));
     const bool isOther = next < end_ && occurrence != 0 && words_[next].is("not");
     if ((!isLimited && !isOther) || next + 1 >= end_) continue;
     next = skip(next + 1, {"the"});
@@ -718,6 +740,8 @@ void Clause::addWithChoice(Candidates& found, size_t known) const {
     const int verb = next + 1 < end_ ? this->length(next + 1, says) : 0;  // "... the first time he says it"
     if (verb > 0 && next + 1 + verb < end_ && isOneOf(words_[next + 1 + verb], "it that so"))
       next += 2 + verb;
+    if (next + 1 < end_ && isAny(words_[next], {"it's", "it"}) && isOneOf(words_[end_ - 1], "said comes"))
+      next = end_;
     if (next > end_) continue;
     Candidate chosen = found[i];
     chosen.end = next;
@@ -841,12 +865,12 @@ void Clause::addSpeakers(Candidates& found, int at) const {
     return addSpeakers(found, name);
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
   if (isPerson || isAny(words_[at], {"he's", "she's"}) ||
-      (!subject_.isOfLastTurn && isAny(words_[at], {"them", "they", "their"}))) {
+      (!subject_.isOfLastTurn && !subject_.isElsewhere && isAny(words_[at], {"them", "they", "their"}))) {
     static const int answer = meaning("answer");
     QString name = subject_.speaker;
-    const bool isPossessive = isAny(words_[at], {"his", "hers", "their"});
+    const bool isPossessive = grammar_.ownsNext(at) || isAny(words_[at], {"his", "hers", "their"});
     // "Everything Bob says except his last sentence"
-    if (const auto persons = grammar_.personsIn(begin_, at);
+    if (const auto persons = grammar_.personsIn(0, at);  // also "Bob wants | his ums gone"
         name.isEmpty() && persons.size() == 1 && (isPossessive || words_[at].is("her")) &&
         (at + 1 >= end_ || length(at + 1, answer) == 0))  // but "Ann's question and his answer"
       name = persons[0].name;
@@ -972,7 +996,8 @@ Clause::Candidates Clause::findTargets(int at) const {
         subject_.target && !grammar_.hasSelection_ && at + 1 < end_ && (words_[at + 1].is("one") || areWords);
     object.isEvery |= hasNamed() && object.kind == Target::Kind::Text && !object.isSentence &&
                       object.occurrence == 0 && (areBoth || isAny(words_[at], {"them", "those"}));
-    found.push_back({at + 1 + int(isOne) + (areWords ? count : 0), 2, {.target = object}});
+    const bool isNothing = !grammar_.hasSelection_ && object == Target();  // "Take the ums out of it"
+    found.push_back({at + 1 + int(isOne) + (areWords ? count : 0), 2 + int(isNothing), {.target = object}});
   }
   if (const int length = this->length(start, where)) addTexts(found, start + length);
   addTexts(found, at);
@@ -990,7 +1015,7 @@ void Clause::addSeveral(Candidates& found) const {
     const bool isStretch = target.kind == Target::Kind::Between || target.kind == Target::Kind::Several ||
                            (target.kind == Target::Kind::Time && target.startMs != target.endMs);
     const bool isFiller = target.isQuoted && !target.isSentence &&  // They are sought everywhere.
-                          kFillers.contains(target.text, Qt::CaseInsensitive);
+                          (kFillers.contains(target.text, Qt::CaseInsensitive) || holdsRepeat(target.text));
     return isStretch || (target.kind == Target::Kind::Text && isPart(target) && !isFiller &&
                          (target.isSentence || !target.isEvery));
   };

@@ -1194,7 +1194,7 @@ class Continued : public FollowUp {
   /// "And the last 5 seconds", "uhs too", "same with basically"
   std::optional<Continuation> withMore() const {
     constexpr SmallWords
-        before = ("and also plus same with for now then next oh ok okay thing do"),
+        before = ("and also plus same treatment ditto likewise with for now then next oh ok okay thing do"),
         behind = ("next too also well as please can must should needs has to go out"),
         others =
             ("i you he she it we they what how why when where who which is are does did can could thanks "

@@ -12,10 +12,10 @@ namespace {
 /// "remove" for "removed"; empty for any other word.
 QString verbOf(const Word& participle) {
   static const QHash<QString, QString> irregular = {
-      {"cut", "cut"},    {"put", "put"},      {"set", "set"},           {"split", "split"},
-      {"taken", "take"}, {"thrown", "throw"}, {"made", "make"},         {"brought", "bring"},
-      {"kept", "keep"},  {"lost", "lose"},    {"rewritten", "rewrite"}, {"undone", "undo"},
-      {"redone", "redo"}};
+      {"cut", "cut"},     {"put", "put"},      {"set", "set"},           {"split", "split"},
+      {"taken", "take"},  {"thrown", "throw"}, {"made", "make"},         {"brought", "bring"},
+      {"kept", "keep"},   {"lost", "lose"},    {"rewritten", "rewrite"}, {"undone", "undo"},
+      {"redone", "redo"}, {"left", "leave"}};
   const QString& key = participle.key;
   if (const auto verb = irregular.find(key); verb != irregular.end()) return *verb;
   const bool describes =  // "what I've selected"
@@ -121,7 +121,8 @@ class Finder {
   }
   bool isNamed(int at) const {
     return at < words_.size() && (words_[at].kind == Word::Kind::Quoted || ordinalAt(words_, at) ||
-                                  isOneOf(words_[at], "the my his her our all every that this those both"));
+                                  isOneOf(words_[at], "the my his her our all every that this those both") ||
+                                  words_[at].key.endsWith(u"'s"));  // "Ann's um and Bob's uh"
   }
   bool hasVerb(int begin, int end) const {
     static const std::vector<int> doing =
@@ -187,7 +188,9 @@ class Finder {
         std::any_of(words_.begin() + object, words_.begin() + at, [](const Word& word) {
           return isOneOf(word, "been you i we they he she it sound sounds feel feels seem seems");
         });
-    if (object >= at || !isLast || isQuestion || verbOf(words_[at]).isEmpty()) return std::nullopt;
+    // "I want Ann left, Bob right" leaves nothing.
+    if (object >= at || !isLast || isQuestion || words_[at].is("left") || verbOf(words_[at]).isEmpty())
+      return std::nullopt;
     return Passive{begin, object, at, at, verbOf(words_[at])};
   }
 
@@ -269,6 +272,25 @@ QString withoutInversion(QString text) {
   return text;
 }
 
+/// "It's the ums I want removed" as "I want the ums removed".
+QString withoutCleft(QString text) {
+  static const QRegularExpression cleft(
+      QStringLiteral(
+          "\\bit(['’]s| is) (?:only |just )?((?:the|my|his|her|our|their|those|these|all) [^,.;:!?]+?)"
+          "(?: that| which)? ((?:i|we)(?:['’]d)?) (want|need|like|love) (?=(\\w+ed|gone|out|cut|away)\\b)"),
+      QRegularExpression::CaseInsensitiveOption);
+  return text.replace(cleft, QStringLiteral("\\3 \\4 \\2 "));
+}
+
+/// "Basically -> delete" as "Basically: delete".
+QString withoutArrow(QString text) {
+  static const QRegularExpression arrow(
+      QStringLiteral(
+          "\\s*(?:→|[-=]>|=)\\s*(?=(?:delete|deleted|remove|removed|cut|out|gone|away|drop)[.!]*$)"),
+      QRegularExpression::CaseInsensitiveOption);
+  return text.replace(arrow, QStringLiteral(": "));
+}
+
 /// "The intro can go, so can the ad" as "... can go and the ad".
 QString withoutEcho(QString text) {
   static const QRegularExpression echo(
@@ -300,7 +322,7 @@ QString withVerbFirst(QString text) {
 
 QString inActiveVoice(const QString& request) {
   constexpr int kMostClauses = 8;
-  QString text = withVerbFirst(withoutEcho(withoutInversion(request)));
+  QString text = withVerbFirst(withoutEcho(withoutInversion(withoutCleft(withoutArrow(request)))));
   for (int i = 0; i < kMostClauses; ++i) {
     const Words words = meantWords(text);
     const auto passive = Finder(words, i > 0).find();

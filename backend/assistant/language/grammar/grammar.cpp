@@ -11,9 +11,10 @@ namespace {
 /// What "it" and "them" may be.
 const std::vector<int>& things() {
   static const std::vector<int> things =
-      meanings({"filler", "profanity", "repeats", "silence", "breaths", "plosives", "music", "noise",
-                "speakers", "master", "plosive repair", "word correction", "word levelling", "auto level",
-                "velmor", "spatial", "exciter", "sublift", "dravelor"});
+      meanings({"filler",  "profanity",      "repeats",         "disfluency",     "silence",
+                "breaths", "plosives",       "music",           "noise",          "speakers",
+                "master",  "plosive repair", "word correction", "word levelling", "auto level",
+                "velmor",  "spatial",        "exciter",         "sublift",        "dravelor"});
   return things;
 }
 
@@ -208,6 +209,20 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
                                          isOneOf(words_[at - 2], "in of from to") && namesMusicBefore(at))))
       std::erase_if(meanings_[size_t(at)],
                     [](const Lexicon::Found& found) { return found.meaning == noise && found.length == 1; });
+  static const std::vector<int> spoken = meanings({"filler", "repeats", "disfluency"});
+  static const int profanity = meaning("profanity"), filler = meaning("filler");
+  for (int at = 1; at + 1 < words_.size(); ++at)  // "that one curse word", "the other fillers"
+    if ((words_[at].is("one") && isAny(words_[at - 1], {"that", "the"}) && length(at + 1, profanity) > 0) ||
+        (words_[at].is("other") && length(at + 1, filler) > 0 && !isOneOf(words_[at - 1], "no any not")))
+      meanings_[size_t(at)].push_back({filling, 1});
+  for (int at = 0; at + 1 < words_.size(); ++at)  // "de-um", "un-stutter"
+    if (isAny(words_[at], {"de", "un"}) &&
+        std::ranges::any_of(spoken, [&](int thing) { return length(at + 1, thing) > 0; }))
+      meanings_[size_t(at)].push_back({remove, 1});
+  for (int at = 1; at < words_.size(); ++at)  // "Those “um” noises" are no noise.
+    if (isAny(words_[at], {"noise", "noises"}) && fillers_[size_t(at) - 1].length == 1)
+      std::erase_if(meanings_[size_t(at)],
+                    [](const Lexicon::Found& found) { return found.meaning == noise; });
   for (int at = 0; at + 1 < words_.size(); ++at)  // "the damn pauses"
     if (kSwearWords.contains(words_[at].key) &&
         std::ranges::any_of(things(), [&](int thing) { return length(at + 1, thing) > 0; }))
@@ -271,9 +286,10 @@ void Grammar::dropIdleHabits() {
   static const int habit = meaning("habit word");
   static const std::vector<int> idle =
       meanings({"filling", "courtesy", "closing", "opening", "exclaiming", "connecting"});
-  for (int at = 1; at < words_.size(); ++at) {
+  for (int at = 0; at < words_.size(); ++at) {
     const int length = fillers_[size_t(at)].length;
-    if (length == 0 || this->length(at, habit) != length || !isOneOf(words_[at - 1], "and or also")) continue;
+    const bool isNamed = at == 0 || isOneOf(words_[at - 1], "and or also");
+    if (length == 0 || this->length(at, habit) != length || !isNamed) continue;
     std::erase_if(meanings_[size_t(at)], [&](const Lexicon::Found& found) {
       return found.length <= length && std::ranges::find(idle, found.meaning) != idle.end();
     });
@@ -547,6 +563,11 @@ Grammar::Fillers Grammar::findFillers(int at) const {
     isObject |= words_[at - 1].text == u"," && fillers_[size_t(before)].length == at - 1 - before;
   for (int verb = std::max(0, at - 3); verb < at; ++verb)
     for (const int doing : {remove, says, keep, except}) isObject |= verb + this->length(verb, doing) == at;
+  const bool isFirst = at == 0 || words_[at - 1].kind == Word::Kind::Break;
+  if (isFirst && next + 1 < words_.size() &&  // "Basically: delete", "you know has to go"
+      (words_[next].text == u":" || (isOneOf(words_[next], "must should has needs can") &&
+                                     isOneOf(words_[next + 1], "go to be disappear vanish"))))
+    return {{plainText(textOf(at, next))}, length};
   const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
                       boundaries_[size_t(next)] || this->length(next, joint) > 0 ||
                       isAny(words_[next], {"or", "out", "away", "things", "please"}) ||
@@ -580,7 +601,8 @@ Grammar::Repeat Grammar::findRepeat(int at) const {
   const bool isOne = isAny(first, {"one", "a", "an", "second", "extra", "other"});
   int named = at + std::max(length(at, doubled), int(isOne));
   if (named > at && named < size) {
-    if (isAny(words_[named], {"extra", "additional", "superfluous"})) ++named;
+    while (named + 1 < size && isOneOf(words_[named], "extra additional superfluous spare surplus unneeded"))
+      ++named;
     if (named < size && words_[named].is("word")) ++named;
     const bool isIntroduced = at == 0 || !isOne || !isAny(first, {"a", "an"}) || named > at + 1;
     int place = named + 1;
@@ -588,6 +610,13 @@ Grammar::Repeat Grammar::findRepeat(int at) const {
     if (isSmall(named) && place + 1 < size && isAny(words_[place], {"in", "from", "of"}) &&
         holdsRepeat(words_[place + 1]))
       return {words_[place + 1].text, place + 2 - at};
+    const bool isTooMuch = (place > named + 2 && words_[named + 2].is("many")) ||  // "one “I” too many"
+                           isOneOf(words_[named - 1], "extra additional superfluous spare surplus unneeded");
+    if (isSmall(named) && isTooMuch) {
+      const Word& again = words_[named];
+      const QString said = again.kind == Word::Kind::Quoted ? plainText(again.text) : again.key;
+      return {said + u' ' + said, place - at};
+    }
     if (length(at, doubled) > 0 && isIntroduced && named < size) {
       if (const Repeat inner = findRepeat(named); inner.length > 0)
         return {inner.text, named + inner.length - at};
@@ -627,8 +656,19 @@ int Grammar::repeatedWords(int at) const {
   const int size = int(words_.size());
   if (at + 1 < size && !words_[at].key.isEmpty() && words_[at].key == words_[at + 1].key && isExample(at + 2))
     return 2;
-  if (!isAny(words_[at], {"word", "words", "something", "things"})) return 0;
-  int next = at + 1;
+  int noun = at;  // "... where a word comes twice"
+  if (isAny(words_[at], {"where", "when", "whenever", "wherever"}))
+    while (noun + 1 < size && isOneOf(words_[noun + 1], "a the some any same words word") &&
+           !isAny(words_[noun], {"word", "words"}))
+      ++noun;
+  if (!isAny(words_[noun], {"word", "words", "something", "things"})) return 0;
+  int next = noun + 1;
+  if (const auto who = std::ranges::find(persons_, next, &Person::begin); who != persons_.end())
+    next = who->end;  // "the words Bob repeats by mistake"
+  if (const bool isByMistake = next + 2 < size && isOneOf(words_[next], "repeats repeat doubles double") &&
+                               words_[next + 1].is("by") && isAny(words_[next + 2], {"mistake", "accident"});
+      isByMistake)
+    return next + 3 - at;
   while (next < size &&
          isAny(words_[next], {"that", "which", "is",    "are",          "was",  "were",   "get",    "gets",
                               "got",  "come",  "comes", "there",        "in",   "it",     "appear", "appears",
@@ -779,6 +819,12 @@ std::vector<Grammar::Person> Grammar::personsIn(int begin, int end) const {
     begin = longest != nullptr ? longest->end : begin + 1;
   }
   return found;
+}
+
+bool Grammar::ownsNext(int at) const {
+  const int next = at + 1;
+  return next < words_.size() && words_[at].is("her") &&
+         (fillers_[size_t(next)].length > 0 || subjectIn(next, next + 1).meaning >= 0);
 }
 
 int Grammar::roleAt(int at) const {

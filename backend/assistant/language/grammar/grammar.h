@@ -49,6 +49,8 @@ class Grammar {
   };
   /// All of them there, one after the other
   std::vector<Person> personsIn(int begin, int end) const;
+  /// "Her ums", but not "turn her up"
+  bool ownsNext(int at) const;
   /// "My guest", "the lady", "the speaker": somebody who isn't named. 0 for nobody.
   int roleAt(int at) const;
   struct Fillers {

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 std::optional<Target> judgedTextIn(const Grammar& grammar, int begin, int end) {
-  static const int being = meaning("being"), approving = meaning("approving");
+  static const int being = meaning("being"), approving = meaning("approving"),
+                   unpleasant = meaning("unpleasant"), useless = meaning("useless");
   const Words& words = grammar.words();
   for (int verb = begin + 1; verb + 1 < end; ++verb) {  // "Ann shouldn't say “from Lisbon”"
     const bool isBanned =
@@ -12,8 +13,12 @@ std::optional<Target> judgedTextIn(const Grammar& grammar, int begin, int end) {
     if (isBanned && words[verb].is("say") && words[verb + 1].kind == Word::Kind::Quoted && verb + 2 == end)
       return Target{.kind = Target::Kind::Text, .text = words[verb + 1].text, .isQuoted = true};
   }
-  if (begin + 2 >= end || words[begin].kind != Word::Kind::Quoted || grammar.length(begin + 1, being) == 0)
-    return std::nullopt;
+  if (begin + 2 < end && words[begin].is("one") && words[begin + 1].kind == Word::Kind::Quoted)
+    ++begin;             // "One “you know” is enough"
+  const bool isJudged =  // "“Basically” adds nothing", "“you know” drives me mad"
+      begin + 2 < end && std::max({grammar.length(begin + 1, being), grammar.length(begin + 1, unpleasant),
+                                   grammar.length(begin + 1, useless)}) > 0;
+  if (!isJudged || words[begin].kind != Word::Kind::Quoted) return std::nullopt;
   for (int at = begin + 1; at < end; ++at)
     if (grammar.length(at, approving) > 0 || words[at].kind != Word::Kind::Plain) return std::nullopt;
   return Target{.kind = Target::Kind::Text, .text = words[begin].text, .isQuoted = true};
@@ -52,6 +57,12 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
   };
   const Subject named = grammar.subjectIn(begin, end);
   if (named.meaning == repeats && !named.words.isEmpty()) return named;  // "He says “and and you wait”"
+  // "Bob's funny noises, can they go?": they aren't Bob.
+  static const int ownSound = meaning("own sound"), volume = meaning("volume");
+  const auto persons = grammar.personsIn(begin, end);
+  if (named.meaning < 0 && persons.size() == 1 && persons[0].isPossessive && persons[0].end < end &&
+      grammar.length(persons[0].end, ownSound) == 0 && grammar.length(persons[0].end, volume) == 0)
+    return elsewhere;
   // "I say “basically” too often"
   for (int quoted = begin; quoted < end; ++quoted) {
     const bool isNamed =  // "I don't like the word patience"
@@ -63,8 +74,12 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
                                        "between", "in",     "on",     "until", "during", "under",
                                        "over",    "when",   "where",  "while"};
     Target text = {.kind = Target::Kind::Text, .text = words[quoted].text, .isQuoted = true};
-    const auto place = std::find_if(words.begin() + begin, words.begin() + quoted,
-                                    [](const Word& word) { return places.contains(word.key); });
+    const auto place = std::find_if(words.begin() + begin, words.begin() + quoted, [&](const Word& word) {
+      const bool isOfHabit =  // "Bob leans on “you know”"
+          word.is("on") && &word != words.constData() &&
+          isOneOf(*(&word - 1), "leans lean relies rely hooked insists");
+      return places.contains(word.key) && !isOfHabit;
+    });
     if (place != words.begin() + quoted) {
       Subject there = elsewhere;
       if (!isAny(*place, {"after", "before", "between", "until", "near"})) there.place = text;

@@ -246,8 +246,10 @@ std::vector<KnownRequest> cleaningRequests() {
   return {
       // ---- Cleaning up
       {"Remove filler words",
-       {"remove|fix|ban|lessen|too_many|perform only? filler+ everywhere*",
-        ">remove|fix|ban filler+ except:filler untouched*", ">only+ filler"},
+       {"remove|fix|ban|lessen|off|too_many|perform only? filler+ everywhere*",
+        ">remove|fix|ban filler+ except:filler untouched*", ">except:filler remove|fix|ban filler+",
+        ">except:filler filler+ remove|fix", ">only+ filler", "set? it_all|everything* fluent+",
+        ">remove filler it_all|everything"},
        [](const Match& match) {
          if (match.verb == meaning("keep")) return Reading{.fits = false};
          if (auto his = ofToldSpeaker(match, "filler", fillersIn(match))) return *his;
@@ -290,8 +292,9 @@ std::vector<KnownRequest> cleaningRequests() {
        }},
       {"Remove filler words here",
        {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
-        "remove|fix|ban|reduce|shorten filler|profanity|silence|repeats only? what|everywhere* Speaker says* "
-        "lines*",
+        "remove|fix|ban filler|profanity+ Speaker says* Place", "sanitising coarse_language+ Speaker",
+        "remove|fix|ban|off|reduce|shorten filler|profanity|silence|repeats only? what|everywhere* Speaker "
+        "says* lines*",
         "only filler|profanity|silence|repeats Speaker lines*"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
@@ -299,13 +302,24 @@ std::vector<KnownRequest> cleaningRequests() {
          const bool isEverywhere = place && place->kind == Target::Kind::Everything;
          // "Remove Bob and the ums" isn't about Bob's.
          const Slot* const thing = match.slot("filler|profanity|silence|repeats");
-         const bool isListed = speaker && thing && speaker->end <= thing->begin && !speaker->isPossessive;
+         const Slot* const stop = match.slot("remove|fix|ban|off|reduce|shorten");
+         // "Bob should stop saying um", "stop Bob stammering", but not "Bob off, and the ums"
+         const Slot* const saying = match.slot("says");
+         const bool isTold =
+             speaker && thing && stop && stop->text == u"off" &&
+             (stop->begin >= speaker->end ? thing->begin == (saying ? saying : stop)->end
+                                          : thing->begin == speaker->end && !match.has("says"));
+         const bool isListed =
+             speaker && thing && speaker->end <= thing->begin && !speaker->isPossessive && !isTold;
          if (speaker && speaker->text == u"me")
            return Reading{.fits = false};  // "my ums": all that disturb me
-         const QString kind = match.has("profanity") ? QStringLiteral("profanity")
-                              : match.has("filler")  ? QStringLiteral("filler")
-                              : thing                ? thing->text
-                                                     : QString();
+         const Slot* const words = match.slot("filler|profanity");
+         const bool isCoarse = match.has("profanity") || match.has("coarse_language");
+         const QString kind = isCoarse              ? QStringLiteral("profanity")
+                              : match.has("filler") ? QStringLiteral("filler")
+                              : thing               ? thing->text
+                              : words               ? words->text
+                                                    : QString();
          const bool areWords = kind == u"filler" || kind == u"profanity";
          // "His you knows" are of whoever says them.
          const bool isHis = areWords && speaker && (speaker->isPossessive || match.has("says"));
@@ -339,13 +353,14 @@ std::vector<KnownRequest> cleaningRequests() {
                             "I can do that in the whole recording only, not for a part or for one speaker.")};
        }},
       {"Remove bad or offensive words",
-       {"remove|fix|ban|lessen|too_many only? profanity+ everywhere*",
-        "set? it_all|everything* family_friendly+"},
+       {"remove|fix|ban|lessen|off|too_many only? profanity+ everywhere*",
+        "set? it_all|everything* family_friendly+", "sanitising coarse_language+ everywhere*"},
        callsAlsoForComplaints("delete_profanity")},
       {"Smooth out speech mistakes",
-       {"remove|fix|ban|lessen|too_many word* repeats+ one_of_two* everywhere* only? Place?",
-        "merge|set|replace word* repeats+ one_of_two+", "repeats one_of_two* enough", "keep only? repeats",
-        "there_is repeats", "once_enough+ repeats+ if_there_is?"},
+       {"remove|fix|ban|lessen|off|merge|too_many word* repeats+ one_of_two* everywhere* only? Place?",
+        "set|replace word* repeats+ one_of_two+", "repeats one_of_two* enough", "keep only? repeats",
+        ">there_is repeats after:Target?", ">there_is repeats before:Target",
+        "once_enough+ repeats+ if_there_is?"},
        [](const Match& match) {
          Step step = {.tool = "remove_adjacent_repeats"};
          const QStringList& named = match.slot("repeats")->words;  // "the double I"
@@ -354,21 +369,50 @@ std::vector<KnownRequest> cleaningRequests() {
          // "Leave only one I", but not "keep the and and"
          if (match.has("keep") && match.slot("repeats")->number != 1) return Reading{.fits = false};
          if (hasPlace(match)) step.places = {placeOf(match, "within")};
+         // "There's an extra “and” before “you wait”, remove it"
+         if (match.slot("repeats")->isNamedBefore && match.subject->place && !match.subject->isOfLastTurn)
+           return does({.tool = step.tool, .places = {{"within", *match.subject->place}}});
          if (const QString owner = speakerOfPart(placeOf(match).target); named.isEmpty() && !owner.isEmpty())
            return does({.tool = step.tool, .speaker = owner, .isForEachTurn = true}, {.speaker = owner});
          if (named.isEmpty()) return does(step);
          Reading reading = {.isRemark = match.has("there_is")};
          for (const QString& text : named) {
            step.places = {{"within", {.kind = Target::Kind::Text, .text = text, .isQuoted = true}}};
+           for (const auto& [place, side] : {std::pair("after:Target", 1), std::pair("before:Target", -1)})
+             if (const auto target = match.target(place)) {  // "There's one “and” too many before “you wait”"
+               step.places[0].target.near = {*target};
+               step.places[0].target.beside = side;
+               reading.subject = {.meaning = meaning("repeats"), .place = step.places[0].target};
+             }
            reading.steps << step;
          }
          return reading;
        }},
+      {"Remove disfluencies",
+       {"remove|fix|ban|lessen|off only? disfluency+ everywhere* Speaker? says*"},
+       [](const Match& match) {
+         const Slot* const named = match.slot("Speaker");
+         if (named && (!named->isKnown || named->text.isEmpty())) return Reading{.fits = false};
+         const QString speaker = named                                     ? named->text
+                                 : match.slot("disfluency")->isNamedBefore ? match.subject->speaker
+                                                                           : QString();
+         if (speaker.isEmpty())
+           return Reading{.steps = {{.tool = "delete_fillers"}, {.tool = "remove_adjacent_repeats"}}};
+         return Reading{
+             .steps = {{.tool = "remove_adjacent_repeats", .speaker = speaker, .isForEachTurn = true},
+                       {.tool = "delete_between", .speaker = speaker, .anyOf = kFillers}},
+             .subject = {.speaker = speaker}};
+       }},
       {"If there are any filler words, remove them",
        {"if_there_is filler|profanity|repeats|silence|breaths|plosives|noise|music+",
-        ">are_there|any any? filler|profanity|repeats|silence|breaths|plosives|noise|music+ in_it* if_so+"},
+        ">are_there|any any? filler|profanity|repeats|silence|breaths|plosives|noise|music+ in_it* if_so+",
+        ">where_said Speaker|anybody says* filler|profanity|repeats+ in_it* if_so+"},
        // Where there are none, nothing happens: what is to be done with them follows.
-       [](const Match&) { return Reading{.isRemark = true}; }},
+       [](const Match& match) {  // "Does Ann say um? If so, cut it": hers
+         const Slot* const speaker = match.slot("Speaker|anybody");
+         const bool isNamed = speaker && speaker->isKnown && speaker->meaning < 0;
+         return Reading{.isRemark = true, .subject = {.speaker = isNamed ? speaker->text : QString()}};
+       }},
       {"Trim the silence at the start",
        {"trim|shorten silence* away* leading_edge+",
         "fix? remove|fix|off silence|stillness+ away* leading_edge+", "remove|trim|fix|ban silent_start",

@@ -111,6 +111,7 @@ Reading removeTarget(const Match& match) {
     return {.fits = false};
   const bool isNamed = match.has("Part") || match.has("Target");  // "The word patience is odd, delete"
   if (!isNamed && (!subject.target || subject.isOfLastTurn || match.hasSelection)) return {.fits = false};
+  if (!isNamed && match.has("that_word") && subject.target->isSentence) return {.fits = false};
   const Target target = isNamed ? *match.target(match.has("Part") ? "Part" : "Target") : *subject.target;
   static const QRegularExpression kCopula(QStringLiteral("(^| )(is|are|was|were|got|gets|sounds)$"),
                                           QRegularExpression::CaseInsensitiveOption);
@@ -388,8 +389,8 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Delete the first 10 seconds",
        {">remove away? Target", ">remove only? Target", ">remove Target away", ">remove Target only",
         ">ban Part", ">Target remove", ">Target that_word+ remove", ">Target remove that_word+",
-        ">remove selected_sentence|selection Text", ">cutting_off in:Part", ">remove by_meaning it_goes Part",
-        ">remove by_meaning Between", ">remove Few Part", "remove"},
+        ">remove that_word", ">remove selected_sentence|selection Text", ">cutting_off in:Part",
+        ">remove by_meaning it_goes Part", ">remove by_meaning Between", ">remove Few Part", "remove"},
        removeTarget},
       {"In the first sentence, delete \"hello\"",
        {">in:Part remove only? Text", ">Part remove only? Text"},
@@ -469,7 +470,7 @@ std::vector<KnownRequest> cuttingRequests() {
              about(text));
        }},
       {"Delete every \"hello\"",
-       {">remove Text everywhere+", ">everywhere remove Text", ">everywhere Text remove",
+       {">remove|ban Text everywhere+", ">everywhere remove Text", ">everywhere Text remove",
         ">remove everywhere Text", ">remove Target everywhere+", ">Target remove everywhere+",
         ">clean_up Text everywhere*"},
        [](const Match& match) {
@@ -565,7 +566,19 @@ std::vector<KnownRequest> cuttingRequests() {
          const bool isNeeded = match.has("all_i_need") && target.kind != Target::Kind::Selection;
          if (match.has("Part") && !isNeeded && !(match.isFirst && isStretch)) return Reading{.fits = false};
          // "All but the first um" are ums.
-         const bool isWord = target.occurrence != 0 && !target.isSentence && !target.isTurn;
+         const bool isPlaced = !target.near.isEmpty() && match.has("the_rest"),
+                    isWord = (target.occurrence != 0 || isPlaced) && !target.isSentence && !target.isTurn;
+         if (isWord && !match.has("except:Target"))  // "Only leave the first “you know” in"
+         {
+           Step others = {.tool = "delete_between",
+                          .anyOf = {plainText(target.text)},
+                          .exceptOccurrence = target.occurrence};
+           for (Target near : target.near) {  // "The “you know” after “twice a day” stays, the other goes"
+             near.isSentence = true;
+             others.exceptIn << near;
+           }
+           return does(others, about(target));
+         }
          if (isWord && match.has("except:Target")) return Reading{.fits = false};
          return does(keepOnly(target));
        }},

@@ -292,6 +292,12 @@ Reading tellsWhatIsSaid(const Match& match) {
       return {.fits = false};
     said.near = {*place};
   }
+  for (const auto& [beside, side] : {std::pair("after:Target", 1), std::pair("before:Target", -1)})
+    if (const auto place = match.target(beside)) {  // "Right after “hello” there's an um"
+      if (place->kind != Target::Kind::Text || !said.near.isEmpty()) return {.fits = false};
+      said.near = {*place};
+      said.beside = side;
+    }
   if (said.near.isEmpty() && !isSwearWord) return {.fits = false};  // "He says um": all of them
   const Slot* const speaker = match.slot("Speaker|anybody");
   if (speaker && speaker->isKnown && speaker->meaning < 0) said.speaker = speaker->text;
@@ -527,8 +533,8 @@ std::vector<KnownRequest> wordRequests() {
        }},
 
       {"There is an \"um\" before \"hello\"",
-       {"in:Part? there_is word? Text some_place*",
-        ">in:Part? Speaker|anybody says|going word? Text some_place*"},
+       {"in:Part? there_is word? Text some_place*", ">after:Target there_is word? Text",
+        ">before:Target there_is word? Text", ">in:Part? Speaker|anybody says|going word? Text some_place*"},
        tellsWhatIsSaid},
 
       // ---- Reading

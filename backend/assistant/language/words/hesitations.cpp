@@ -10,9 +10,10 @@ constexpr SmallWords kSounds = "um umm ummm uhm uh uhh uhhh er erm ehm hm hmm hm
     kBehindNoun =
         "and or in from at before after near around behind between during by with on under to until till "
         "when where while whenever wherever that which who he i she we they it here there everywhere twice "
-        "once throughout is isn't are was has can must should needs need out away off gone go goes please "
+        "once throughout free removal is isn't are was has can must should needs need out away off gone go "
+        "goes please "
         "thanks thank too also as sound sounds word words thing only but so then for instead",
-                     kSaying = "say says said saying every each any word words",
+                     kSaying = "say says said saying every each any word words de un single",
                      // "Turn it up um please": none of these has an object.
     kBeforeNone =
         "up down off to by of like so then but is are was it them me him you i we he she they can could "
@@ -96,7 +97,7 @@ class Hesitations {
     if (isOneOf(words_[next], "can could")) return isOneOf(verb, "go be stay");
     if (isOneOf(words_[next], "is are was has must should needs"))
       return !isOneOf(verb, "there it this that the he she i we you anybody anyone somebody");
-    return isOneOf(words_[next], "too as out away off gone everywhere twice in") ||
+    return isOneOf(words_[next], "too as out away off gone everywhere twice in removal remover cleanup") ||
            (words_[next].is("also") && isBreak(next + 1));
   }
 

@@ -50,6 +50,9 @@ filling: coming in/through from, comes in/through from,
   incessant, relentless, repetitive, habitual, unfortunate, regrettable, dull, dreary, frequent, never ending,
   neverending, countless, abundant, plentiful, remaining, leftover, lingering, existing, audible, noticeable,
   apparent, disruptive, intrusive, irritable, vexing, troublesome, bothering, ruining, pathetic, laughable,
+  off/over/through/inside/within/out the/this/my/our/your
+  tape/track/file/recording/episode/podcast/interview/audio/conversation/show, from/in/on my/our/this/the
+  tape, survive, survives, survived,
   unhelpful, undesirable, undesired, unsightly, inelegant, for podcasts, for a podcast, for streaming, for
   radio, for the radio, in/from the background/back, in/from this, the, a, an, of, to, in, at, for, with,
   from, my, our, your, any, all, every, each, just, really, very, now, there, is, are, was, were, be, been,
@@ -149,6 +152,8 @@ courtesy: we're/i'm on air, on air at/in noon/one/two/three/four/five/six/seven/
   nah nah, now that i think of it, now that i think about it, hold on a sec/second/minute/moment, wait a
   sec/second/minute/moment, hey/hi/hello there, one sec, just a sec/second/moment, of course, yo, dude, man,
   bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee, wow, aha, lol, omg, good morning, good evening,
+  check/look/listen/search and, have a look and, if it/that won't/doesn't/wouldn't/don't
+  sound/get/be/feel/become/turn choppy/weird/strange/bad/odd/unnatural/wrong/broken/robotic/jumpy/abrupt,
   good afternoon, good day, greetings, hiya, howdy, oi, ahoy, excuse me, pardon, now then, so then, quick one,
   quick question, quick favour, quick favor, small favour, small favor, one small thing, one quick thing, tiny
   thing, a small request, a quick request, please to, please be so kind to, kindly please, be so nice and, be
@@ -254,6 +259,9 @@ closing: but it/they/he/she/everything should/must still sound/feel/seem
   hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, not the
   sentence/line/rest, not the whole/entire sentence/line/thing, see you, thanks and bye, omg, is how
   we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done,
+  and only/just those/these/them/that, and only/just those/these ones, only/just those/these ones, and not a
+  thing/word more, no more no less,
+  but/and no other filler/fillers/word/words, no other filler/fillers/word/words, and/but no more than that,
   and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
   just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch
   nothing else, touch nothing else, not the other/others, but not the other/others, not the other one/ones,
@@ -487,6 +495,17 @@ remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible, sh
   needed/necessary/required/wanted/useful, is/are unnecessary/superfluous/useless/unneeded,
   can/should/must/could/may go away, has/have/needs/need to go away, can/should/must/could/may be
   removed/deleted/cut/dropped/erased, has/have/needs/need to be removed/deleted/cut/dropped/erased, remove,
+  nix, lift out, pluck, detox, rid of, go/goes/belong/belongs in/into the
+  bin/trash/rubbish/garbage/dustbin/wastebasket, can/should/must/may/could go/belong in/into the
+  bin/trash/rubbish/garbage, spare me/us/them/him/her/everyone/everybody/people, spare the/our/my
+  listener/listeners/audience/viewers/people/world/public, not wanted/needed/welcome, isn't/aren't
+  wanted/welcome, is/are not wanted/welcome, is/are unwelcome/unwanted/redundant/surplus, flush out, root
+  out, stamp out, smoke out, mop up, skim off, wash out, tear out, yank, yank out, airbrush, airbrush out,
+  brush away, magic away, sponge out, hoover up, vacuum out, i'd/we'd rather not hear, i/we would rather not
+  hear, i/we don't want to hear, i/we do not want to hear, nobody/no-one should hear, should not be heard
+  saying, shouldn't be heard saying, mustn't be heard saying, is/are to be cut/deleted, terminate,
+  annihilate, exterminate, quash, scour, scour out, drum out, be taken/thrown/cut out, throw overboard, put
+  an end to, make short work of, get shot of, shake off, wean off, rinse, rinse out,
   delete, cut, cut out, cut away, cut off, drop, take out, take away, take off, get rid of, strip, strip out,
   erase, lose, eliminate, edit out, scrap, chop, chop out, chop off, leave out, omit, clean out, ditch, axe,
   clear, clear out, throw out, throw away, snip, snip out, excise, trim out, wipe, wipe out, do away with,
@@ -507,11 +526,13 @@ remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible, sh
   nobody needs to hear, should/must not be in, shouldn't/mustn't be in, don't/doesn't belong in/there/here,
   have/has no place in, i don't want to hear a single, should/must not be in the final
   version/episode/cut/recording, shouldn't/mustn't be in the final version/episode/cut/recording, should/must
-  not be in it/there, shouldn't/mustn't be in it/there, don't need, dedupe,
-  deduplicate, de duplicate
+  not be in it/there, shouldn't/mustn't be in it/there, don't need
 ban: don't let/allow, do not let/allow, no, no more, censor, without, there shouldn't be any, there should be
   no, i don't want any, we don't want any, free of, minus, enough with, enough of, i don't want to hear any
   more, stop with, no longer any, let's have no, have no, without any, leave no, should not have,
+  not a single, not one single, i/we don't want a single, i/we don't want to hear a single, no room/place
+  for, there's/theres no room/place for, zero tolerance for, zero of, free from, clean of, cleaned of,
+  purged of, cleared of, stop saying, to stop saying,
   shouldn't have, make sure there's/theres no, make sure there is/are no, make sure there isn't any, ensure
   there is/are no
 for: for
@@ -557,9 +578,12 @@ if there is: whenever anyone/anybody/someone/somebody/people/we, whenever one of
   anyone/anybody/someone/somebody/people/we
 otherwise: otherwise, or else, else, if not, if there aren't any, if there are none, if there's none, if there
   is none, if none
-some place: once, somewhere, there, in there, in there somewhere, at one/some point, in one/some place, at the
+some place: on air/mic/tape/camera/record, live on air, out loud, by accident/mistake, once, somewhere, there, in there, in there somewhere, at one/some point, in one/some place, at the
   beginning/start/end, near/towards the beginning/start/end
-if so: if so, if yes, if there is/are, if there is/are any, if
+if so: if so, if yes, if there is/are, if there is/are any, if,
+  if she/he/they/it/i/we/one/anybody/anyone/somebody/someone does/do/did, if that's/thats the case, if that
+  is the case, in that case, if there's/there is one, if there was/were, if there was/were any, if you
+  find/found one/any/it/them, if that's/thats true
 once enough: once is/would/will be enough/plenty/fine, once is enough/plenty/fine, one is enough/plenty/fine,
   one time is enough/plenty/fine, once/one will do, once suffices
 right there: there, to there, right/straight there, to that place/spot/point/moment/part
@@ -712,6 +736,7 @@ lasting: leave/keep at least, but leave/keep at least,
 instead of: where he/she/i/it/we/they said/says, where/wherever it says/said/reads, when he/she/i/it/we/they
   said/says, instead of, in place of, rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
+  survive, survives,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
 untouched: as loud as it is/was, as loud as they are/were,
   like/as he/she/it/they is/are/was/were, as she/he is/was, as she's, as he's, as they all are, the
@@ -952,10 +977,23 @@ filler: unnecessary/needless/useless/superfluous words like, empty/meaningless w
   hesitation, hesitations, crutch words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal
   fillers, vocal fillers, speech fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and
   ahing, ums and ahs, um and ah, ah's, er's, erm's, hesitation noise, hesitation noises, hesitant sounds,
+  stalling/thinking/hesitation/hesitating/hesitant/filling/padding/placeholder/crutch/dithering/stopgap
+  word/words/sound/sounds/noise/noises/phrase/phrases/expression/expressions/syllable/syllables/stuff,
+  empty/meaningless/throwaway/junk/fluff/nonsense/garbage/padding/parasite
+  word/words/sound/sounds/phrase/phrases/expression/expressions,
+  verbal/vocal/speech/spoken/oral/conversational
+  tic/tics/crutch/crutches/filler/clutter/fluff/padding/junk/habits/ballast/debris/litter/garbage/static,
+  interjection, interjections, hems and haws, hemming and hawing, hem and haw, hemmed and hawed, hems and
+  hahs, hemming, hawing, pause/gap/space/time/speech filler/fillers, pause filling words/sounds/noises,
+  anything/everything/whatever/words/sounds/things/stuff people/we/they say/says just/only to buy/gain/fill
+  time/space, um/uh/er/erm words/syllables/thing/things/stuff, dithering,
   thinking sounds, thinking noises, filler stuff, filler words and sounds, filler noises, filler phrases,
   filler talk, verbal clutter, verbal crutches, mumbles, ummm, uhhh, uhhs, ummms, hmmm, vocalised pauses,
   vocalized pauses, crutch word, pause fillers, fluff words, um and uh, um and er, um sound, um sounds, uh
   sounds, the word um, hesitating, hesitancy
+disfluency: disfluency, disfluencies, non fluencies, speech/verbal/vocal/spoken
+  disfluency/disfluencies/hiccup/hiccups/wobble/wobbles/bumps, ums and stutters, stumbles and ums
+fluent: filler/um/uh/hesitation/stutter free, free of filler/fillers
 # "The ums, uhs and the like": behind some fillers, it means all of them.
 more such: and/or the like, and/or suchlike, and/or similar, and so on, and so forth, etc, et cetera, and
   whatnot, and/or that/those sort/kind/sorts/kinds of thing/things/stuff/sound/sounds, and/or similar
@@ -971,6 +1009,13 @@ profanity: naughty/rude/dirty/cuss/foul/filthy word, profanity, profanities, swe
   profane words, explicit content, anything offensive, offensive stuff, offensive things, offensive parts,
   offensive bits, cussing, cuss, swear, curse, cursing and swearing, f bomb, foul words, filthy words, filthy
   language, crude language, crude words, coarse language, coarse words, explicit stuff, expletive, obscenity,
+  naughty/rude/dirty/cuss/foul/filthy/vulgar/offensive/obscene/profane/swear/curse/crude/coarse/explicit/indecent/inappropriate/improper/unsuitable/swearing/cursing/blasphemous/smutty
+  word/words/language/term/terms/expression/expressions/phrase/phrases/vocabulary, d/f/s/c/b/n
+  word/words/bomb/bombs, anything/something/everything
+  rude/naughty/offensive/dirty/obscene/vulgar/sweary/explicit/foul/profane/indecent/crude,
+  potty/sailor/gutter/locker mouth/language/talk/words, expletives and curses, cursed, cussed, cusswords,
+  cussword, profanity word/words, swears and curses, adult/strong/colourful/colorful/spicy word/language,
+  effing and blinding, bad mouthing, swearings and curses,
   obscene words, obscene language, offensive terms, inappropriate words, inappropriate language, nasty words,
   four letter words, four letter word, x rated words, bad words and swearing, unsuitable language, unsuitable
   words, indecent language, blasphemy, potty mouth, salty language, adult language, adult words, slurs, slur,
@@ -978,6 +1023,9 @@ profanity: naughty/rude/dirty/cuss/foul/filthy word, profanity, profanities, swe
   whatever's offensive, offensive, anything rude, anything dirty, vulgarities, vulgarity, swearings, cusses,
   profane language, sweary bits, sweary words, swearing bits, rude stuff, rude language, dirty language,
   offensive expressions, strong words, cuss word, swore
+sanitising: sanitise, sanitize, clean up, clean, censor, tone down, cleanse, purify, watch, mind, tidy up,
+  wash
+coarse language: language, vocabulary, tongue, mouth, choice of words
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
   word, duplicate word
 repeats: repeats a word, repeats words, repeats some words, say/says a word twice in a row, the same word
@@ -995,15 +1043,26 @@ repeats: repeats a word, repeats words, repeats some words, say/says a word twic
   my words, trip over words, tripping over words, duplicate word, double word, double phrases, doubled up
   words, doubled word, repeating words, words that repeat, words that i repeat, words i repeat, accidental
   repeats, accidental repetitions, repetition of words, repeated bits, word doubles, word duplicates,
+  trip/trips/tripped/tripping/stumble/stumbles/stumbled/fumble/fumbles/fumbled over my/our/his/her/their
+  word/words/tongue/sentences, fluff/fluffs/fluffed my/our/his/her/their line/lines/words,
+  echoed/stuttered/stammered/twinned/redoubled/repeating/duplicated/doubled word/words/syllable/syllables,
+  doubling/repeating/duplicating a/some/the/his/her/my/our/their word/words,
+  repeats/repeated/doubles/doubled a/some/little/small/short/certain word/words, repeated/repeats
+  little/small/short/single words, tongue tied, tongue twisted, the same word two times, the/a same word two
+  times/twice running, same word two times running, same word two times in a row, said/says/say a word
+  double, word double, words double, stutters and stammers, stutters and repeats, word
+  duplicates/duplication/duplications/echoes/doubling/doublings, duplication, duplications, gets/get/got
+  stuck on a/some word/words, word/words by mistake/accident twice,
   duplicates, immediate repeats, repeat myself, repeat ourselves, repeats himself, repeats herself, repeat
   themselves, repeating myself, repeating ourselves, said twice in a row, twice in a row, said twice, same
   word twice, the same word twice, speech slips, verbal slips, verbal stumbles, slips of the tongue, speech
-  blunders, misspeaks, restarts, stutterings, stuttered words, speech glitches, speech disfluencies,
-  disfluencies, words that are said twice in a row, words said twice in a row, same words twice, repeat
+  blunders, misspeaks, restarts, stutterings, stuttered words, speech glitches,
+  words that are said twice in a row, words said twice in a row, same words twice, repeat
   themselves by accident, says the same word twice, say the same word twice, said the same word twice,
   doublings, accidentally doubled words, doubled, repeated accidentally, that got said twice, got said
   twice, that are said twice, a word is repeated
 one of two: into/to one, into/to a single one, into single words/ones, down to one, one of them, one, second,
+  to a single one/copy/instance, into/to one copy/instance, to just/only one, down to just/only one,
   second one, other one, extra one, duplicate, copy, second time
 silence: every/any/each bit of silence, every last bit of silence,
   empty/silent/dead/blank/quiet seconds, blank bit/part/stretch/section,
@@ -1531,7 +1590,8 @@ about: about, on, concerning, regarding, mentioning, talking about, that mention
   asking about, that asks about, with
 own voice: own voice, voice
 whose: whose
-merge: collapse, condense, merge, combine, join, unite, put together
+merge: collapse, condense, merge, combine, join, unite, put together,
+  dedupe, deduplicate, de duplicate, de dupe, dedup
 same person: are/is one and the same,
   are/is the same person/speaker/voice/one/guy/man/woman/lady, are/is one person, are the same
 swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way round/around, are/is mixed up,
@@ -1703,6 +1763,10 @@ everywhere: from/in/throughout/across the whole/entire piece/show/thing/file/tra
   transcript, throughout the whole episode, throughout the whole recording, in the whole transcript, in the
   whole episode, in the whole recording, in the entire episode, in the entire recording, in the entire
   transcript, all the way through, from start to finish, across the board, in every spot, in all spots,
+  in all of the/this/my/our recording/episode/podcast/interview/show,
+  off/over/through/inside/on/within/for/from/in the/this/my/our whole/entire/full/complete/total
+  track/tape/file/recording/episode/podcast/interview/audio/conversation/show/thing/length/duration, in/at
+  either/both/each/every/neither place/places/spot/spots/case/cases,
   whenever it appears, every single time, at every place, at each place, at all places, wherever,
   from/in/throughout/across the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, out of the whole/entire
@@ -2126,7 +2190,7 @@ speech: speech, voices, voice, talking
 the rest: the other two/three/four, other two/three/four, anything/anywhere/everywhere else/more,
   the/my/our/any other/old/older/previous
   version/versions/one/ones/stuff/things, all the other stuff/things, anything else,
-  the other repeats/repetition/repetitions/repeat/ums/uhs/fillers/pauses/one/words,
+  the other repeats/repetition/repetitions/repeat/pauses/one/words,
   everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
   speakers/people/voices, the rest, rest, rest of it, the others, everything else, all else, the remainder,
   remainder, all the rest, rest of the episode, rest of the recording, the rest of it, other parts, the other
@@ -2206,6 +2270,10 @@ unwanted: i don't want, we don't want, i do not want, no longer want, i don't ne
   longer need, get rid of, forget, lose
 improving: make, speed up, speed things up, speed it up, pick up the pace, tighten, tighten it up, improve,
   improve it, polish, save time, save some time, shorten, help, get, clean it up, clean up, give, liven up,
+  save a few/some/a couple seconds/minutes, save a few/some seconds/minutes, save a couple of
+  seconds/minutes, save a second/minute/bit/little, gain a few/some seconds/minutes, win a few/some
+  seconds/minutes, lose a few/some seconds/minutes, make room, get it down, slim it down, slim down, tidy it
+  up, tidy up, clean up, sharpen, sharpen it up,
   bring it down, bring the length down, shorten the episode
 substitute: use, substitute, sub in, sub
 away: off, away, from, out, out of, at
@@ -2260,6 +2328,10 @@ unpleasant: sharp, harsh, shrill, hurts/hurting me/us, hurts/hurting my/our ears
   disturbs/annoys/bothers/distracts/irritates/disturbing/annoying me/us/everybody/everyone,
   disturbs/annoys/bothers/distracts/irritates me/us very much, terrible, awful, horrible, unbearable, bad,
   irritating, disturbing, ugly, nasty, a problem, killing me, drives/driving me mad/crazy/nuts, bothers me
+useless: adds/add/brings/bring/contributes/contribute nothing, adds/add little, gets/get on
+  my/our/everyone's nerves, gets/get on the nerves, drives/drive me/us up the wall, makes/make me/us cringe,
+  makes/make no sense, serves/serve no purpose, comes/come up/across too often/much, is/are overused,
+  bothers/bugs/annoys/irritates me/us, has/have no function/use/purpose, does/do nothing, means/mean nothing
 taking: take, grab, pick, pick up, select, consider, look at
 silent edges: silent/empty/quiet/blank/dead start/beginning/end/ending, silent/empty/quiet/blank/dead
   start/beginning and end/ending, silent/empty/quiet/blank/dead ends/edges
@@ -2343,7 +2415,8 @@ selected word: selected, marked, highlighted
 blocking: go/goes/carry/continue on as, continue/continues as, finally no, finally no more,
   used to be called/named, old/former/maiden/previous name is/was,
   once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
-  vanishes, vanished, got lost, gets lost, fell out, on the left/right, left/right channel/side, it is/it's
+  vanishes, vanished, got lost, gets lost, fell out,
+  hate/hates/like/likes/love/loves it when people/someone/somebody/anybody/anyone/you/they, on the left/right, left/right channel/side, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
   necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from, thanks
   for, thank you for, great that you, good that you, glad you, glad that you, glad that, nice that you, i see
@@ -2468,6 +2541,8 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
   for (const Word& word : words)
     if (word.kind == Word::Kind::Quoted)
       keys << QStringLiteral("\"");
+    else if (word.text == u",")
+      keys << word.text;
     else
       keys << (word.key.isEmpty() || has(word.key) ? word.key : baseOf(word.key));
   for (int at = 0; at < words.size(); ++at) {
@@ -2496,8 +2571,8 @@ int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& key
   constexpr int kFarthest = 7, kFarthestOfList = 14;
   static const QSet<QString> particles = {"up",    "out",  "off",    "away",    "down",
                                           "apart", "back", "around", "forward", "go"},
-                             joints = {"and", "or", "then", "but", ""},
-                             closings = {"", "away", "please", "too"};
+                             joints = {"and", "or", "then", "but", "", ","},
+                             closings = {"", ",", "away", "please", "too"};
   const bool isOfList = verb[1] == u"out";       // "Take the ums and the first sentence out"
   const auto hasOwn = [&](const QString& key) {  // "Leave Bob and take Ann out"
     const auto known = phrases_.constFind(key);
@@ -2510,8 +2585,8 @@ int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& key
   for (int next = at + 2; next < std::min<int>(int(keys.size()), farthest); ++next) {
     const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
     if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
-    if (joints.contains(keys[next]) && !(isOfList && keys[next] == u"and")) return 0;
-    if (keys[next - 1] == u"and" && hasOwn(keys[next])) return 0;
+    if (joints.contains(keys[next]) && !(isOfList && (keys[next] == u"and" || keys[next] == u","))) return 0;
+    if ((keys[next - 1] == u"and" || keys[next - 1] == u",") && hasOwn(keys[next])) return 0;
   }
   return 0;
 }
