@@ -164,7 +164,7 @@ cut the last sentence from the teaser
 there are too many ums and pauses, remove them
 remove the noise on the left
 remove the noises that are Bob's
-Bob's funny noises, can they go?
+Bob's moods, can they go?
 remove the breaths of the guest
 remove speaker 3 in the second half
 delete the ums as they are annoying, except in the intro

@@ -659,7 +659,7 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     if (place && isOfWords && isAny(words_[next], {"is", "are", "was", "were"})) continue;
     text.slot.target.isThing &= !isOfWords;
     // "... and the word sorry" can't be anything else.
-    text.slot.target.isQuoted |= isOfWords && text.end == end_ && text.end == next + 1;
+    text.slot.target.isQuoted |= isOfWords && at == begin_ && text.end == end_ && text.end == next + 1;
     text.slot.target.isEvery |= isEvery;
     text.slot.target.occurrence = place ? int(place->value) : 0;
     // "The first loaf" may be said just so: then all of it is meant.

@@ -558,8 +558,9 @@ Grammar::Fillers Grammar::findFillers(int at) const {
   bool isObject =
       at > 0 && (this->length(at - 1, filler) > 0 || ordinalAt(words_, at - 1) ||
                  isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her", "my", "any",
-                                        "and", "or", "a", "an", "one", "that", "also"}));
-  for (int before = std::max(0, at - 3); before < at - 1; ++before)  // "um, uh, like, you know"
+                                        "and", "or", "a", "an", "one", "that", "also"}) ||
+                 withoutPossessive(words_[at - 1].key) != words_[at - 1].key);  // "Bob's you know"
+  for (int before = std::max(0, at - 3); before < at - 1; ++before)             // "um, uh, like, you know"
     isObject |= words_[at - 1].text == u"," && fillers_[size_t(before)].length == at - 1 - before;
   for (int verb = std::max(0, at - 3); verb < at; ++verb)
     for (const int doing : {remove, says, keep, except}) isObject |= verb + this->length(verb, doing) == at;

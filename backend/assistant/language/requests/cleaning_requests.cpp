@@ -305,10 +305,9 @@ std::vector<KnownRequest> cleaningRequests() {
          const Slot* const stop = match.slot("remove|fix|ban|off|reduce|shorten");
          // "Bob should stop saying um", "stop Bob stammering", but not "Bob off, and the ums"
          const Slot* const saying = match.slot("says");
-         const bool isTold =
-             speaker && thing && stop && stop->text == u"off" &&
-             (stop->begin >= speaker->end ? thing->begin == (saying ? saying : stop)->end
-                                          : thing->begin == speaker->end && !match.has("says"));
+         const bool isTold = speaker && thing && stop && stop->text == u"off" &&
+                             (saying ? saying->begin >= speaker->end && saying->end == thing->begin
+                                     : thing->begin == std::max(stop->end, speaker->end));
          const bool isListed =
              speaker && thing && speaker->end <= thing->begin && !speaker->isPossessive && !isTold;
          if (speaker && speaker->text == u"me")

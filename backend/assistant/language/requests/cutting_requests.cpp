@@ -111,7 +111,9 @@ Reading removeTarget(const Match& match) {
     return {.fits = false};
   const bool isNamed = match.has("Part") || match.has("Target");  // "The word patience is odd, delete"
   if (!isNamed && (!subject.target || subject.isOfLastTurn || match.hasSelection)) return {.fits = false};
-  if (!isNamed && match.has("that_word") && subject.target->isSentence) return {.fits = false};
+  // "“Starter” gets on my nerves, remove the word", but not "..., and the word “basically”"
+  if (!isNamed && match.has("that_word") && (!match.hasOwnVerb || subject.target->isSentence))
+    return {.fits = false};
   const Target target = isNamed ? *match.target(match.has("Part") ? "Part" : "Target") : *subject.target;
   static const QRegularExpression kCopula(QStringLiteral("(^| )(is|are|was|were|got|gets|sounds)$"),
                                           QRegularExpression::CaseInsensitiveOption);

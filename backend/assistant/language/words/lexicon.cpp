@@ -532,7 +532,7 @@ ban: don't let/allow, do not let/allow, no, no more, censor, without, there shou
   more, stop with, no longer any, let's have no, have no, without any, leave no, should not have,
   not a single, not one single, i/we don't want a single, i/we don't want to hear a single, no room/place
   for, there's/theres no room/place for, zero tolerance for, zero of, free from, clean of, cleaned of,
-  purged of, cleared of, stop saying, to stop saying,
+  purged of, cleared of,
   shouldn't have, make sure there's/theres no, make sure there is/are no, make sure there isn't any, ensure
   there is/are no
 for: for
