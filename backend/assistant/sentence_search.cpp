@@ -20,6 +20,12 @@ QString stemOf(QString word) {
   return isDoubled ? word.chopped(1) : word;
 }
 
+/// Also of "newbies"
+QStringList wordsLike(const QString& word) {
+  const QStringList alike = Lexicon::instance().alike(word);
+  return alike.isEmpty() && word.endsWith(u's') ? Lexicon::instance().alike(word.chopped(1)) : alike;
+}
+
 QStringList wordsIn(const QString& sentence) { return plainText(sentence).split(u' ', Qt::SkipEmptyParts); }
 
 /// Without words that are said beside everything
@@ -28,14 +34,32 @@ QStringList contentOf(const QString& text) {
   const Words words = meantWords(text);
   const auto meanings = Lexicon::instance().meaningsIn(words);
   QStringList content;
+  static const std::vector<std::pair<int, const char*>> kinds = {{meaning("advertisement"), "ad"},
+                                                                 {meaning("sent off"), "goodbye"}};
   for (int at = 0; at < words.size(); ++at) {
+    int kind = 0;  // "The mid-roll", "the sign-off", but not "the discount code"
+    const bool isTold = !Lexicon::instance().saidOf(words[at].key).isEmpty();
+    for (const Lexicon::Found& found : meanings[size_t(at)])
+      for (const auto& [meant, name] : kinds)
+        if (!isTold && found.meaning == meant && found.length > std::max(kind, 1)) {
+          if (kind == 0) content << QLatin1String(name);
+          kind = found.length;
+        }
+    at += std::max(0, kind - 1);
+    if (kind > 0) continue;
     const bool isIdle = std::ranges::any_of(meanings[size_t(at)], [](const Lexicon::Found& found) {
       return found.length == 1 && std::ranges::find(idle, found.meaning) != idle.end();
     });
-    const bool isPronoun = isAny(words[at], {"he", "she", "they", "him", "her", "them", "his", "their"});
+    const bool isPronoun =
+        isAny(words[at], {"he", "she", "they", "him", "her", "them", "his", "their", "one", "ones"});
     if (!isIdle && !isPronoun && !words[at].key.isEmpty()) content << words[at].key;
   }
   return content;
+}
+
+bool isOf(const QString& word, int meaning) {
+  return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(word))[0],
+                             [&](const Lexicon::Found& found) { return found.meaning == meaning; });
 }
 
 }  // namespace
@@ -53,9 +77,12 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
                               const QList<qsizetype>& among) {
   QList<QStringList> said;
   for (const QString& sentence : spoken) said << wordsIn(sentence);
-  const QStringList words = contentOf(description);
+  QStringList words = contentOf(description);
   QMap<qsizetype, int> found;
   QSet<qsizetype> ofKind;  // sentences of an advertisement
+  static const int adPart = meaning("ad part");
+  const bool mayBeAd = isPart && words.size() > 1 && isOf(words.last(), adPart);  // "the Flower Power spot"
+  if (mayBeAd) words.removeLast();
   for (const QString& word : words) {
     const auto placesOf = [&](const auto& isMeant) {
       QList<qsizetype> places = among;
@@ -71,6 +98,10 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
     }
     if (places.isEmpty()) places = placesOf([&](const QString& other) { return isSameWord(word, other); });
     if (places.isEmpty()) places = placesOf(isOfKind);
+    if (places.isEmpty())
+      places = placesOf([alike = wordsLike(word)](const QString& other) {
+        return std::ranges::any_of(alike, [&](const QString& same) { return isSameWord(same, other); });
+      });
     if (places.isEmpty())
       places = placesOf([&](const QString& other) {
         return isMisspelled(word, other) || isMisspelled(word, stemOf(other));
@@ -96,6 +127,13 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
           std::ranges::any_of(said[place], [&](const QString& other) { return isSameWord(word, other); }))
         closer << place;
   if (meant.size() > 1 && !closer.isEmpty()) meant = closer;
+  if (mayBeAd) {
+    const QStringList kind = Lexicon::instance().saidOf(QStringLiteral("ad"));
+    for (const qsizetype place : among)
+      if (std::ranges::any_of(said[place], [&](const QString& other) { return kind.contains(other); }))
+        ofKind << place;
+    if (!std::ranges::all_of(meant, [&](qsizetype place) { return ofKind.contains(place); })) ofKind.clear();
+  }
   // "The ad for Flower Power" goes on where nobody says that name.
   for (const qsizetype place : QSet<qsizetype>(meant))
     for (const int side : {-1, 1})

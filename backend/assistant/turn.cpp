@@ -246,6 +246,11 @@ Task<Understanding> Turn::meaningOf(QString text) {
   for (int i = 0; i < kMostReadings; ++i) {
     const Understanding meaning = understandBehind(text, last, recording_);
     const Plan* const plan = std::get_if<Plan>(&meaning);
+    // What is only looked up, or hardly understood, without the words that nobody says
+    const auto isLook = [](const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); };
+    const bool isLess = plan ? std::ranges::all_of(plan->steps, isLook) : !isUnderstood(meaning);
+    if (first && isLess && !std::ranges::all_of(first->steps, isLook))
+      if (const auto described = co_await asDescribed(*first, unsaid)) co_return withRemembered(*described);
     if (plan == nullptr) {
       const auto* const refusal = std::get_if<Refusal>(&meaning);
       if (refusal && refusal->reason.isEmpty() && !unsaid.isEmpty()) break;
@@ -288,6 +293,8 @@ Task<Understanding> Turn::meaningOf(QString text) {
                          });
                        });
   if (isPlace && co_await lineLike(unsaid)) co_return withRemembered(*first);
+  if (isPlace)
+    if (const auto described = co_await asDescribed(*first, unsaid)) co_return withRemembered(*described);
   throw Ended(QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(unsaid)));
 }
 
@@ -797,6 +804,7 @@ Task<std::optional<double>> Turn::loudnessOf(QString speaker) {
 }
 
 Task<Json> Turn::speakerCalled(QString name) {
+  if (name == u"this" && hasSelection()) name = co_await speakerOfSelection();
   if (const auto known = speakers_.constFind(name); known != speakers_.constEnd()) co_return Json(*known);
   const Json state = co_await editorState();
   const Json* const audio = optionalObject(state, "audio");

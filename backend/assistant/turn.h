@@ -131,6 +131,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<> fitReplacement(Step step, Json& arguments);
   /// What the speaker says in another way is only what that one says now.
   Task<> keepToSpeaker(Json& arguments);
+  /// "Cut the tip for newbies": nobody says so, but a sentence may be about that. Nothing where none is.
+  Task<std::optional<Plan>> asDescribed(Plan plan, QString text);
   /// The text that is most like this one: "Flower Power", where it should be "Flour Power"
   Task<QString> textLike(QString right);
   /// The places where one of the texts is said, from the last to the first
@@ -195,6 +197,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// "The second", "the last two": nothing where there aren't so many
   static std::optional<QList<Run>> chosenOf(const QList<Run>& runs, const Target& target);
   static QList<Run> runsOf(const QList<qsizetype>& places, const QList<Json>& lines, bool areJoined);
+  /// "Ann's part after “a damn brick”": the next one of hers
+  Task<Place> turnBeside(Target target);
   Task<Run> askWhich(QList<Run> runs, QList<Json> lines);
   Task<QList<Run>> withoutSpared(QList<Target> spared, QList<Run> runs, QList<Json> lines);
   /// A text that nobody says: perhaps it was quoted from memory, and the user says so.

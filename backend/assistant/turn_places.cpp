@@ -4,11 +4,13 @@
 #include <numeric>
 
 #include "backend/assistant/language/understanding.h"
+#include "backend/assistant/language/words/small_words.h"
 #include "backend/assistant/language/words/words.h"
 #include "backend/assistant/language/words/written_forms.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/sentence_search.h"
 #include "backend/assistant/turn.h"
+#include "backend/speech/spoken_kinds.h"
 #include "core/values/in_quotes.h"
 
 namespace {
@@ -400,6 +402,38 @@ Task<> Turn::findAbout(Step& step) {
                        .isTopic = true}}}};
 }
 
+Task<std::optional<Plan>> Turn::asDescribed(Plan plan, QString text) {
+  const bool isThing =
+      withoutArticle(text) != text || hasAny(wordsOf(text).first(1), "his her their that this");
+  const QList<Json> lines = co_await allLines();
+  QList<qsizetype> all(lines.size());
+  std::iota(all.begin(), all.end(), 0);
+  if ((!isThing && tellingWords(text).size() < 2) ||
+      sentencesAbout(text, true, spokenIn(lines), all).places.isEmpty())
+    co_return std::nullopt;
+  bool isDescribed = false;
+  for (Step& step : plan.steps) {
+    if (step.arguments.contains("replacement_text")) continue;
+    const auto describe = [&](const auto& describe, Target& target) -> void {
+      for (Target& end : target.ends) describe(describe, end);
+      if (target.kind != Target::Kind::Text || target.text != text || target.isQuoted ||
+          !target.near.isEmpty())
+        return;
+      target.isSentence = target.isTopic = target.isTold = isDescribed = true;
+      target.isThing = false;
+      target.sentences = 0;
+    };
+    for (Step::Place& place : step.places) {
+      describe(describe, place.target);
+      if (isTool(step, {"delete_between"}) && place.target.isTopic && place.target.text == text) {
+        step.tool = "delete_sentences";
+        place.argument = "targets";
+      }
+    }
+  }
+  co_return isDescribed ? std::optional(plan) : std::nullopt;
+}
+
 Task<> Turn::fitReplacement(Step step, Json& arguments) {
   const QString changed = textOf(arguments, "replacement_text");
   if (!arguments.contains("target_text")) arguments["target_text"] = co_await textLike(changed);
@@ -485,6 +519,8 @@ Task<QString> Turn::textLike(QString right) {
 
 Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
   const bool isExact = !target.text.isEmpty() && !target.isTopic;
+  if (target.isTurn && target.beside != 0 && !target.near.isEmpty())
+    co_return QList<Place>{co_await turnBeside(target)};
   if (!target.near.isEmpty()) {
     const bool isMoment = target.near.front().kind == Target::Kind::Time;  // "The sentence at 0:35"
     const QString argument = isEdit && !isMoment ? QStringLiteral("target") : QStringLiteral("read");
@@ -580,6 +616,25 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
     before = last;
   }
   co_return places;
+}
+
+Task<Turn::Place> Turn::turnBeside(Target target) {
+  const Place place = co_await find(target.near.front(), QStringLiteral("target"));
+  const QStringList labels = target.speaker.isEmpty() ? QStringList() : co_await labelsOf(target.speaker);
+  const QList<Json> lines = co_await allLines();
+  QList<qsizetype> said;
+  for (qsizetype i = 0; i < lines.size(); ++i) {
+    const bool isThere = target.beside > 0 ? numberOf(lines[i], "start_ms") >= place.endMs
+                                           : numberOf(lines[i], "end_ms") <= place.startMs;
+    if (isThere && (labels.isEmpty() || labels.contains(textOf(lines[i], "speaker")))) said << i;
+  }
+  const QList<Run> turns = runsOf(said, lines, true);
+  if (turns.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
+  const Run turn = target.beside > 0 ? turns.first() : turns.last();
+  const Json from = lines[turn.first]["unit_span"], to = lines[turn.last]["unit_span"];
+  const Json span = {{"unit_span", {from[0], to[1]}}};
+  co_return Place{span, span, textOf(lines[turn.first], "text"), numberOf(lines[turn.first], "start_ms"),
+                  numberOf(lines[turn.last], "end_ms")};
 }
 
 Task<Turn::Run> Turn::askWhich(QList<Run> runs, QList<Json> lines) {
@@ -691,10 +746,11 @@ Task<QList<Json>> Turn::placesOfAny(Step step) {
   for (size_t i = 0; matches && i < matches->size(); ++i) {
     const Json& match = (*matches)[i];
     if (isSpared(match)) continue;
-    // "Do you know him?" says something.
+    // "Do you know him?" says something. Other words are meant wherever they are.
     const QString text = textOf(match, "text"), sentence = textOf(match, "sentence");
     static const QRegularExpression kMarks(QStringLiteral("[,.!?–-]"));
-    const bool isSetOff = !text.contains(u' ') || text.contains(kMarks) || sentence.contains(text + u',') ||
+    const bool isSetOff = !text.contains(u' ') || !kFillers.contains(plainText(text)) ||
+                          text.contains(kMarks) || sentence.contains(text + u',') ||
                           sentence.startsWith(text);
     if (isSetOff) places.prepend({{"unit_span", match.value("unit_span", Json())}});
   }

@@ -59,7 +59,9 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     return std::pair(1, Part{begin, begin, {}});
   const bool isKnown =  // what "it" is
       subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
-  if (auto limit = removesRest(end) ? std::nullopt : limitIn(grammar_, begin, end);
+  if (auto limit = removesRest(end) || (subject.verb < 0 && keepsNothingElse(begin))
+                       ? std::nullopt
+                       : limitIn(grammar_, begin, end);
       limit && (isKnown || !limit->isOfSame)) {
     if (limit->isOfSame && !subject.hasEdited &&
         subject.meaning >= 0) {  // "The swearing is ok, leave that in"
@@ -237,6 +239,17 @@ bool ClauseReader::removesRest(int joint) const {
   while (verb < words.size() && (words[verb].kind == Word::Kind::Break || words[verb].is("and"))) ++verb;
   const int object = verb < words.size() ? verb + grammar_.length(verb, remove) : verb;
   return object > verb && object < words.size() && grammar_.length(object, rest) > 0;
+}
+
+bool ClauseReader::keepsNothingElse(int begin) const {
+  static const int nothingElse = meaning("nothing else"), keep = meaning("keep");
+  const Words& words = grammar_.words();
+  if (begin >= words.size() || grammar_.length(begin, keep) == 0) return false;
+  for (int at = begin + 2; at < words.size() && !grammar_.doesSomething(at); ++at)
+    if (grammar_.length(at, nothingElse) > 0 &&
+        (words[at - 1].kind == Word::Kind::Break || words[at - 1].is("and")))
+      return true;
+  return false;
 }
 
 bool ClauseReader::tellsWhenSaid(int begin, int end) const {
@@ -753,10 +766,11 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
     return true;
   // "Mute the music, it's nice though"
   if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
+  const bool isWish = begin > 0 && grammar_.words()[begin - 1].is("wish");  // "I wish it ended with ..."
   if (changes && !reading.isRemark && !reading.isCorrection &&
-      (isTold || isOwned || match.states || (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) ||
-       grammar_.tellsOfPast(match.verbAt) || moods_.isWithoutIt(match.verbAt, end) ||
-       grammar_.isJudged(std::max(begin, match.verbAt), end)))
+      ((isTold && !isWish) || isOwned || match.states ||
+       (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) || grammar_.tellsOfPast(match.verbAt) ||
+       moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
     return true;
   if (changes && judgesRemark(match.verbAt)) return true;
   if (changes && subject.hasEdited && moods_.isDescribed(begin, end)) return true;

@@ -32,6 +32,8 @@ class ClauseReader {
  private:
   /// "Keep “hello” | and delete the rest": that is one request.
   bool removesRest(int joint) const;
+  /// "Keep the last sentence | and nothing else"
+  bool keepsNothingElse(int begin) const;
   /// "She is shouting when she says “hello”" puts nothing right.
   bool tellsWhenSaid(int begin, int end) const;
   /// "Um swap the last two", but not "um and uh out"

@@ -145,7 +145,7 @@ class Understander {
     if (!subject.target && !subject.pause && leavesOpen(part)) subject = {.isElsewhere = true};
     const bool isOpen = next.meaning < 0 && next.speaker.isEmpty() && !next.target;
     if (subject.meaning >= 0 || !subject.speaker.isEmpty() || subject.target || subject.pause ||
-        subject.isElsewhere || (subject.told && isOpen))
+        subject.isElsewhere || subject.place || (subject.told && isOpen))
       next = subject;
     next.verb = subject.verb;
     next.hasEdited = before.hasEdited || changesSomething(part.reading);

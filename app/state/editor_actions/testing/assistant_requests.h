@@ -28,6 +28,14 @@ delete all silences over 2.8 seconds		delete_silences	gone=
 Add a 2 second pause after "checkout"		insert_pause	length=+2
 make the pause after long winter one second		resize_pause	length=-2
 Cut from "Before we go on" to "at checkout"		delete_between	gone=before we go on...at checkout
+nothing after "Weigh everything", please		delete_between	gone=that is all...for listening
+discard the rest after the question		delete_between	gone=buy a scale...for listening
+cut what follows	selection	delete_between	gone=uh the secret...for listening
+have the show kick off with "My guest is a baker"		delete_between	gone=welcome...about sourdough
+I wish it ended with "Weigh everything"		delete_between	gone=that is all...for listening
+take Ann's part after "a damn brick" out		delete_between	gone=before we go on...at checkout
+chuck the Flower Power pitch		delete_sentences	gone=before we go on...at checkout
+take out "the starter"	answer=All	delete_between+delete_between	gone=the starter the starter
 drop the first 10 seconds		delete_between	length=-10
 cut this	selection	delete_between|delete_sentences	gone=sorry the microphone slipped
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
@@ -94,7 +102,12 @@ ums out, uhs out, you knows stay		delete_fillers	gone=um uh
 cut Bob's "you know"s and the double words		delete_between+delete_between+remove_adjacent_repeats	gone=i you know you know and
 if there's any swearing take it out, otherwise leave it as it is		delete_profanity	
 remove everything speaker three says		delete_speaker	gone=sorry the microphone slipped
+kick Bob off this show		delete_speaker	gone=thanks for having me i i started baking in 2019 you know during a long winter the first loaf was a damn brick uh the secret is patience you feed the starter twice a day you know and and you wait basically the starter does the work buy a scale weigh everything
+throw this speaker out	selection	delete_speaker	gone=sorry the microphone slipped
+I want Ann and Bob to be heard and nobody else		delete_speaker	gone=sorry the microphone slipped
 Keep only 0:30 to 1:00		keep_only	length=-38
+keep the last sentence and nothing else		keep_only	length=-66.5
+just the question, nothing else		keep_only	
 Create a short highlight	selection	duplicate_composition+keep_only	
 Move "Buy a scale" to just before "What is your best tip"		move_between	length=0
 speed up the selected part by 20%	selection	change_speed	length=-0.33

@@ -129,14 +129,15 @@ class Clause::Search {
       isObject |= cost < before;
     }
     if (cost >= kImpossible) return std::nullopt;
-    Match match = {.cost = cost,
-                   .subject = &subject,
-                   .verb = subject.verb,
-                   .hasOwnVerb = begun == 0 || isObject,
-                   .hasSelection = clause_.grammar_.hasSelection_,
-                   .isFirst = subject.verb < 0,
-                   .isWished = clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1],
-                                                           {"want", "need", "like", "love", "have", "that"})};
+    Match match = {
+        .cost = cost,
+        .subject = &subject,
+        .verb = subject.verb,
+        .hasOwnVerb = begun == 0 || isObject,
+        .hasSelection = clause_.grammar_.hasSelection_,
+        .isFirst = subject.verb < 0,
+        .isWished = clause_.begin_ > 0 && isAny(clause_.words_[clause_.begin_ - 1],
+                                                {"want", "need", "like", "love", "have", "that", "wish"})};
     match.isWished |= clause_.words_[clause_.begin_].is("make");  // "Make the noise quiet"
     static const int courtesy = meaning("courtesy");
     for (int at = 0; at + 2 < clause_.begin_; ++at)  // "It would be nice if ..."
@@ -398,6 +399,18 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
   auto match = Search(*this, pattern).run();
   if (match) {
     match->speakers = grammar_.speakerNames_;
+    static const int nothingElse = meaning("nothing else"), closing = meaning("closing"),
+                     courtesy = meaning("courtesy");
+    int next = end_;
+    for (int length = 1; length > 0 && next < words_.size(); next += length) {
+      const int only = this->length(next, nothingElse);
+      match->isOnly |= only > 0;
+      const bool isIdle = words_[next].kind == Word::Kind::Break || isOneOf(words_[next], "and please");
+      length = isIdle ? 1 : std::max({only, this->length(next, closing), this->length(next, courtesy)});
+    }
+    match->closesAll = next >= words_.size();
+    match->isContrasted = end_ < words_.size() && (words_[end_].is("but") ||
+                                                   (end_ + 1 < words_.size() && words_[end_ + 1].is("but")));
     match->hearer = grammar_.hearer();
   }
   return match;

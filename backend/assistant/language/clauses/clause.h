@@ -39,10 +39,13 @@ struct Match {
   int verb = -1;
   bool hasOwnVerb = true;
   bool hasSelection = false;
-  bool isFirst = false;   ///< No clause before had a verb.
-  bool states = false;    ///< "The music is off": an "is" was skipped.
-  bool isWished = false;  ///< "I want it at the end"
-  int verbAt = -1;        ///< Where its own verb stands in the request.
+  bool isFirst = false;       ///< No clause before had a verb.
+  bool states = false;        ///< "The music is off": an "is" was skipped.
+  bool isWished = false;      ///< "I want it at the end"
+  bool isContrasted = false;  ///< "..., but ..."
+  bool isOnly = false;        ///< "..., nothing else"
+  bool closesAll = false;     ///< Nothing else is said behind it.
+  int verbAt = -1;            ///< Where its own verb stands in the request.
   Hearer hearer = Hearer::Unknown;
   QStringList speakers;  ///< those who are there
   std::map<QByteArray, Slot> slots;
@@ -258,6 +261,7 @@ class Clause {
   Candidates edges(int at, bool isIntroduced) const;
   /// Words, a part that is told, or where somebody begins to speak
   void addPlaces(Candidates& found, int at) const;
+  void addPlacesOfSpeakers(Candidates& found, int at) const;
   /// "Until | Ann asks about the tip": the sentence in which she does
   void addDoings(Candidates& found, int at) const;
   /// Whether the turn before named a part, and nothing is selected now.

@@ -68,6 +68,12 @@ bool Moods::isQuestion(int begin, int end) const {
   }
   if (begin >= end || grammar_.tellsOfOthers(begin - 1)) return false;
   if (words[begin].is("what") && begin + 1 < end && isAny(words[begin + 1], {"a", "an"})) return false;
+  const bool isToBe =  // "Have the episode open with Bob", but not "have the ums been removed"
+      words[begin].is("have") && begin + 1 < end && isOneOf(words[begin + 1], "the it my our his her") &&
+      !isAsked(end) && std::none_of(words.begin() + begin, words.begin() + end, [](const Word& word) {
+        return word.key.endsWith(u"ed") || isOneOf(word, "been gone done changed got");
+      });
+  if (isToBe) return false;
   if (ordersWhatIsThere(begin, end)) return false;
   static const int itSays = meaning("it says");
   const bool isToSay =
@@ -155,7 +161,11 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   auto part = clause.pauseIn();
   const bool isOfPause = part.has_value();
   const bool tellsOfPause = isOfPause && part->begin == begin;  // "After “winter” there's a gap"
-  const auto& statement = grammar_.statementAt(begin);
+  // "Between 0:50 and 0:54 | there's nothing of interest"
+  const auto place = isOfPause || grammar_.statementAt(begin) ? std::nullopt : clause.partIn();
+  int told = place && place->begin <= begin + 1 ? place->end : begin;
+  if (told > begin && told < end && words[told].kind == Word::Kind::Break) ++told;
+  const auto& statement = grammar_.statementAt(told < end ? told : begin);
   if (!statement && !tellsOfPause &&
       (grammar_.length(begin, courtesy) > 0 ||
        (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) &&
@@ -183,6 +193,14 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   const bool namesNothing = statement && !part && !namesThing(begin, end);
   static const int ownEars = meaning("own ears"), comparison = meaning("comparison"),
                    silence = meaning("silence");
+  // "Ann asked not to appear"
+  const auto isDeclined = [&](int at) {
+    return words[at].is("not") && at + 1 < end && words[at + 1].is("to") && statement &&
+           at > statement->verb && statement->kind == PlainStatement::Kind::Told && isOfOthers(begin) &&
+           std::none_of(words.begin() + at, words.begin() + end, [&](const Word& word) {
+             return grammar_.doesSomething(int(&word - words.constData()));
+           });
+  };
   for (int at = begin; at < end; ++at) {
     // "I'm on the train without headphones", "some words are said twice"
     const auto idle = [&] {
@@ -193,7 +211,7 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     };
     while (at < end && idle() > 0) at += idle();
     if (at >= end) break;
-    if (at > begin && !isWithoutIt(at, end) && (asksForMore(at) || grammar_.beginsAnew(at)))
+    if (at > begin && at != told && !isWithoutIt(at, end) && (asksForMore(at) || grammar_.beginsAnew(at)))
       return std::nullopt;
     if (part && at >= part->begin && at < part->end) continue;
     int said = at + 1;  // "He says some words twice"
@@ -205,7 +223,7 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
                        grammar_.subjectIn(said, said + 1).meaning >= 0 || grammar_.length(said, repeats) > 0);
     const bool isTelling =  // "My husband says Bob is hard to hear"
         at + 2 < end && grammar_.length(at, says) > 0 &&
-        grammar_.statementAt(at + 1 + int(words[at + 1].is("that")));
+        (grammar_.statementAt(at + 1 + int(words[at + 1].is("that"))) || isDeclined(at + 1));
     bool isNegated = at > begin && words[at - 1].is("never") && words[at].is("keep");
     for (int denied = begin; denied < at; ++denied)  // "isn't good", "doesn't sound nice"
       isNegated |= grammar_.length(denied, stating) > 0 && denied + grammar_.length(denied, stating) >= at;
@@ -232,7 +250,8 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
     const bool binds =
         (approves || (!namesNothing && !isGone && !isMade && grammar_.length(at, binding) > 0)) &&
         !isQuoting && !isTelling && !isNegated && !(part && words[at].is("just"));
-    const bool limits = !namesNothing && grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
+    const bool limits = !namesNothing && grammar_.length(at, limit) > 0 &&
+                        grammar_.length(at, stating) == 0 && !isDeclined(at);
     const bool isDegree =  // "He talks so fast"
         words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
         !grammar_.doesSomething(at + 1) && grammar_.length(at + 1, courtesy) == 0;

@@ -49,7 +49,8 @@ void Clause::choose(Passage& passage) const {
   const int all = length(passage.next, every);
   int next = skip(passage.next + all, {"the", "very"});
   const auto place = ordinalAt(words_, next);
-  if (all > 0 && place) return;  // "every second sentence"
+  const bool areBoth = all > 0 && place && std::abs(place->value) == 1 && words_[passage.next].is("both");
+  if (all > 0 && place && !areBoth) return;  // "every second sentence"
   if (place) next += place->length;
   auto count = !place || std::abs(place->value) == 1 ? countAt(next) : std::nullopt;
   if (!place && count && count->value < 2) count.reset();  // "one sentence"
@@ -58,7 +59,7 @@ void Clause::choose(Passage& passage) const {
   passage.isChosen = true;
   passage.target.isEvery = !place;
   if (place) passage.target.occurrence = int(place->value);
-  if (count) passage.target.sentences = int(count->value);
+  if (count || areBoth) passage.target.sentences = count ? int(count->value) : 2;  // "both closing sentences"
 }
 
 /// "Bob's last two", "the second of my"
@@ -245,8 +246,9 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
   static const int sentence = meaning("sentence"), question = meaning("question"), answer = meaning("answer"),
                    utterance = meaning("utterance"), turn = meaning("turn"), passage = meaning("passage"),
                    filling = meaning("filling"), selection = meaning("selection"), limit = meaning("limit"),
-                   advertisement = meaning("advertisement"), act = meaning("greeted"),
-                   about = meaning("about"), after = meaning("after"), before = meaning("before");
+                   advertisement = meaning("advertisement"), adPart = meaning("ad part"),
+                   act = meaning("greeted"), about = meaning("about"), after = meaning("after"),
+                   before = meaning("before");
   const auto nounAt = [&](int at) {
     return std::max({length(at, sentence), length(at, question), length(at, utterance), length(at, passage),
                      int(isOneOfSentences(at))});
@@ -266,7 +268,10 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     target.isSentence = !target.isTurn;
     if (isPlural && !named.isChosen && (isQuestion || isSentence)) target.isEvery = true;
     // "The question" may be the only one. "The last bit" tells nothing, but "Bob's last bit" does.
-    const bool isClear = isQuestion   ? !isPlural || named.isChosen || isOwned
+    // "The closing sentences": nobody knows how many.
+    const bool isOpen = isPlural && target.occurrence != 0 && target.sentences == 1 && !target.isEvery;
+    const bool isClear = isOpen       ? false
+                         : isQuestion ? true
                          : isSentence ? (named.isChosen || (isOwned && words_[noun].is("sentence"))) &&
                                             !target.isEvery  // "All of Bob's lines" are all he says.
                                       : isOwned && (named.isChosen || !isPlural);
@@ -299,20 +304,27 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     told.next += more;
     if (more > 0 && told.next <= end_) addTails(told, found);
   }
+  const auto isThing = [&](int at) {  // but "the swearing sentence"
+    static const int profanity = meaning("profanity");
+    const int thing = grammar_.subjectIn(at, at + 1).meaning;
+    const int noun = length(at + 1, sentence);
+    return thing >= 0 && !(thing == profanity && noun > 0 && !words_[at + 1].key.endsWith(u's'));
+  };
   for (int next = begun.next; next < std::min(end_, begun.next + kLongestAttribute); ++next) {
     static const QStringList judging = {"wrong", "right", "other",  "best",    "by",
                                         "long",  "short", "either", "neither", "both"};
     if (words_[next].kind != Word::Kind::Plain || ordinalAt(words_, next) || length(next, filling) > 0 ||
         length(next, limit) > 0 || grammar_.namesSpeaker(next) || length(next, selection) > 0 ||
-        judging.contains(words_[next].key) || grammar_.subjectIn(next, next + 1).meaning >= 0)
+        judging.contains(words_[next].key) || isThing(next))
       return;
-    const int ad = length(next + 1, advertisement);  // "the flower power ad"
-    const int noun = std::max(length(next + 1, passage), ad);
+    const int ad = std::max(length(next + 1, advertisement),  // "the flower power ad", "the sponsor's spot"
+                            length(next + 1, adPart));
+    const int noun = std::max({length(next + 1, passage), ad, length(next + 1, act)});
     const bool isVague =
         next + 1 < end_ && words_[next + 1].key.endsWith(u"thing") && !words_[next + 1].is("thing");
     if (noun == 0 || next + 1 + noun > end_ || isVague) continue;  // "Weigh everything"
     Target target = begun.target;
-    target.text = textOf(begun.next, next + 1 + ad);
+    target.text = textOf(begun.next, next + 1 + std::max(ad, length(next + 1, act)));
     target.isSentence = target.isTopic = true;
     target.sentences = length(next + 1, sentence) > 0 ? 1 : 0;
     target.isQuestion = length(next + 1, question) > 0;
@@ -326,18 +338,52 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
 }
 
 void Clause::addPlaces(Candidates& found, int at) const {
-  static const int begins = meaning("begins"), says = meaning("says"), selection = meaning("selection");
+  static const int selection = meaning("selection");
   if (at >= end_) return;
   const bool isSelected = isAny(words_[at], {"it", "that"}) && subject_.isDone && !subject_.target;
-  if (const int length = std::max(this->length(at, selection), int(isSelected));  // "everything after this"
-      grammar_.hasSelection_ && length > 0 && at + length <= end_)
-    found.push_back({at + length, 0, {}});
+  const int marked = skip(at, {"the"});
+  if (const int length = std::max(this->length(marked, selection), int(isSelected));
+      grammar_.hasSelection_ && length > 0 && marked + length <= end_)  // "everything after this"
+    found.push_back({marked + length, 0, {}});
   addTexts(found, at);
-  addDoings(found, at);
   std::ranges::copy(passages(at), std::back_inserter(found));
   addNumberedSentences(found, skip(at, {"the"}));
+  addPlacesOfSpeakers(found, at);
+}
+
+void Clause::addPlacesOfSpeakers(Candidates& found, int at) const {
+  static const int begins = meaning("begins"), says = meaning("says"), greeted = meaning("greeted"),
+                   word = meaning("word"), sentence = meaning("sentence");
+  if (at >= end_) return;
+  addDoings(found, at);
   Candidates speakers;
   addKnownSpeakers(speakers, at);
+  for (const Candidate& speaker : speakers) {  // "until she says “checkout”", "before Ann says goodbye"
+    const int said = speaker.end + length(speaker.end, says);
+    if (said == speaker.end || said >= end_) continue;
+    addTexts(found, said);
+    if (const int act = length(said, greeted); act > 0 && said + act <= end_)
+      found.push_back({said + act,
+                       1,
+                       {.target = {.kind = Target::Kind::Text,
+                                   .text = textOf(said, said + act),
+                                   .speaker = speaker.slot.text,
+                                   .isSentence = true,
+                                   .isTopic = true,
+                                   .sentences = 0}}});
+  }
+  for (const Candidate& speaker : speakers) {  // "up to Bob's first word"
+    const auto place = speaker.slot.isPossessive ? ordinalAt(words_, speaker.end) : std::nullopt;
+    const int noun = place ? speaker.end + place->length : end_;
+    const int length = std::max(this->length(noun, word), this->length(noun, sentence));
+    if (length > 0 && noun + length <= end_ && std::abs(place->value) == 1)
+      found.push_back({noun + length,
+                       0,
+                       {.target = {.kind = Target::Kind::Text,
+                                   .speaker = speaker.slot.text,
+                                   .occurrence = int(place->value),
+                                   .isTurn = true}}});
+  }
   for (const Candidate& speaker : speakers)  // "until Bob starts talking"
     if (const int length = this->length(speaker.end, begins); length > 0 && speaker.slot.isKnown) {
       const int end = speaker.end + length;
@@ -357,6 +403,10 @@ void Clause::addDoings(Candidates& found, int at) const {
   const bool isOfTopic = std::ranges::any_of(speakers, [&](const Candidate& who) {
     const int verb = who.end < end_ ? std::max(length(who.end, says), length(who.end, mention)) : 0;
     const int next = skip(who.end + verb, {"me", "him", "her", "us", "them"});
+    const bool isAct =  // "... after Bob thanks her", "before she introduces him"
+        verb == 0 && who.end + 1 < end_ && words_[who.end].key.endsWith(u's') &&
+        !Lexicon::instance().saidOf(words_[who.end].key).isEmpty();
+    if (isAct) return true;
     return verb > 0 && next < end_ &&
            (length(next, about) > 0 || isAny(words_[next - 1], {"about", "of"}) ||
             (words_[next].is("for") && words_[who.end].key.startsWith(u"ask")));
@@ -410,12 +460,28 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
   bare.isTurn = false;
   bare.isSentence = true;
   if (!named.isSentence && !named.target.isQuestion) bare.sentences = 0;
+  const bool isAnswer = named.target.isTurn && named.target.isQuestion;
+  if (isAnswer && words_[next].is("for")) {  // "The answer for beginners" follows that question.
+    Candidates questions;
+    const Target asked = {.kind = Target::Kind::Text, .isSentence = true, .isQuestion = true};
+    addTopics({.next = next, .cost = named.cost, .target = asked}, next + 1, questions);
+    for (const Candidate& question : questions) {
+      Target answer = named.target;
+      answer.near = {question.slot.target};
+      answer.beside = 1;
+      found.push_back({question.end, question.cost, {.target = answer}});
+    }
+    return;
+  }
   const Passage described = {
       .next = next, .cost = named.cost + (named.isSentence ? 0 : 2), .target = bare, .kind = named.kind};
   // "The question for beginners", "the ad for Flower Power"
   const bool isForWhom = ((named.target.isQuestion || !named.kind.isEmpty()) && words_[next].is("for")) ||
                          (words_[next].is("of") && named.target.speaker.isEmpty());
-  if (length(next, about) > 0 || length(next, containing) > 0 || isForWhom)
+  const bool isTelling =  // "The sentence announcing the topic"
+      words_[next].key.endsWith(u"ing") && next + 1 < end_ && named.target.speaker.isEmpty() &&
+      !isOneOf(words_[next], "being sounding going missing having getting coming making following during");
+  if (length(next, about) > 0 || length(next, containing) > 0 || isForWhom || isTelling)
     addTopics(described, next + isForWhom, found);
   if (named.target.occurrence != 0) return;
   const int moment = skip(next, {"at", "around", "near"});  // "The sentence at 0:35"
@@ -427,6 +493,17 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
                      named.cost,
                      {.target = {.kind = Target::Kind::Text, .isSentence = true, .near = {there}}}});
   }
+  if (named.target.isTurn && !named.target.speaker.isEmpty() && !named.target.isEvery)
+    for (const int side : {after, before}) {  // "Ann's part after “a damn brick”"
+      Candidates places;
+      if (const int length = this->length(next, side); length > 0) addPlaces(places, next + length);
+      for (const Candidate& place : places) {
+        Target beside = named.target;
+        beside.near = {place.slot.target};
+        beside.beside = side == after ? 1 : -1;
+        found.push_back({place.end, named.cost + place.cost, {.target = beside}});
+      }
+    }
   if (!named.isSentence && !named.target.isQuestion) return;
   // "The sentence after “Buy a scale”", but nobody knows how many "the sentences after ..." are, or whether
   // the one there is Bob's.
@@ -453,7 +530,9 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
   static const int except = meaning("except");
   if (length(next, after) > 0 || length(next, before) > 0 || length(next, except) > 0 ||
       length(next, about) > 0 ||
-      isAny(words_[next], {"to", "where", "when", "which", "who", "is", "are", "was", "were", "isn't"}))
+      isOneOf(words_[next],
+              "to where when which who is are was were isn't should must can may could shall has have needs "
+              "need would will don't doesn't aren't can't"))
     return;
   Candidates texts;
   addTexts(texts, next + int(words_[next].text == u":"));
@@ -542,6 +621,8 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
     if (next > begin &&
         (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.beginsAnew(next)))
       return;
+    static const int unpleasant = meaning("unpleasant");  // "The moment where he laughs | bothers me"
+    if (next > begin && length(next, unpleasant) > 1) return;
     static const int stays = meaning("stays");
     if (next > begin && length(next, stays) > 0) return;  // "the one with the brick | can stay"
     cost += kFreeWord + (next > begin && length(next, joint) > 0 ? kBeyondBoundary : 0);

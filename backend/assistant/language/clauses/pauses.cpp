@@ -131,8 +131,11 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
   for (int i = 0; noun < end_;) {
     if (const int length = std::max(this->length(noun, silence), this->length(noun, stillness))) {
       const bool isRemainder = words_[noun].is("rest") && noun > at && words_[noun - 1].is("the");
-      if (isPauseOrdered(noun) || isRemainder) return std::nullopt;  // "Just this, the rest can go"
-      int end = noun + length;                                       // "a beat of silence"
+      static const int noMore = meaning("no more");  // "Nothing after “goodbye”, please"
+      const bool isNoMore = noun == begin_ && this->length(noun, noMore) > 0;
+      if (isPauseOrdered(noun) || isRemainder || isNoMore)
+        return std::nullopt;    // "Just this, the rest can go"
+      int end = noun + length;  // "a beat of silence"
       if (const int of = skip(end, {"of"}); of > end && of < end_ && this->length(of, silence) > 0)
         end = of + this->length(of, silence);
       if (end > end_ || words_[end - 1].key.endsWith(u's') || (length > 1 && words_[noun].key.endsWith(u's')))
@@ -351,7 +354,13 @@ std::optional<Clause::Named> Clause::pauseIn() {
     Candidates pauses;
     addPauses(pauses, at);
     for (const Candidate& pause : pauses) {
-      if (pause.slot.text.isEmpty() || pause.slot.text == u"it" || (named && pause.cost >= cost)) continue;
+      const Target& place = pause.slot.target.near.value(0);
+      const bool isStretch =  // "Between 0:50 and 0:54 there's nothing of interest"
+          place.kind == Target::Kind::Time || (place.kind == Target::Kind::Between && !place.ends.isEmpty() &&
+                                               place.ends[0].kind == Target::Kind::Time);
+      if (pause.slot.text.isEmpty() || pause.slot.text == u"it" || (named && pause.cost >= cost) ||
+          (isStretch && words_[at].is("between")))
+        continue;
       cost = pause.cost;
       named = Named{at, pause.end, pause.slot.target};
     }

@@ -98,6 +98,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         found[i].cost += kFilling;
       }
       add(at + phrase.length);
+      static const int after = meaning("after"), before = meaning("before");
+      const bool isPlace = choice.kind == Kind::Target && (choice.before == after || choice.before == before);
+      if (isPlace) addPlacesOfSpeakers(found, at + phrase.length);  // "... before Ann says goodbye"
     }
     static const int by = meaning("by");
     for (Candidate& amount : found)  // "Give Bob another 3 dB"
@@ -853,7 +856,7 @@ void Clause::addKnownSpeakers(Candidates& found, int at) const {
   static const QSet<QString> pronouns = {"him", "her",  "he",   "she",  "his",   "hers",   "my",
                                          "me",  "mine", "they", "them", "their", "speaker"};
   const bool isOne = grammar_.namesSpeaker(at) || pronouns.contains(words_[at].key) ||
-                     grammar_.namesSpeaker(skipTitle(at)) || ordinalAt(words_, at);
+                     grammar_.roleAt(at) > 0 || grammar_.namesSpeaker(skipTitle(at)) || ordinalAt(words_, at);
   if (isOne) addSpeakers(found, at);
 }
 
@@ -879,10 +882,12 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (const int role = grammar_.roleAt(at);
       role > 0 && at + role <= end_) {  // "My guest" is whom "he" means.
     const QString& last = words_[at + role - 1].key;
+    const bool isSelected =  // "Throw this speaker out"
+        grammar_.hasSelection_ && subject_.speaker.isEmpty() && isOneOf(words_[at], "this that");
     found.push_back({at + role,
                      1,
-                     {.text = subject_.speaker,
-                      .isKnown = !subject_.speaker.isEmpty(),
+                     {.text = isSelected ? QStringLiteral("this") : subject_.speaker,
+                      .isKnown = isSelected || !subject_.speaker.isEmpty(),
                       .isPossessive = withoutPossessive(last) != last}});
   }
   static const int saying = meaning("says");
@@ -985,7 +990,8 @@ Clause::Candidates Clause::findTargets(int at) const {
                          (isAny(words_[at], {"them", "those"}) || !grammar_.hasSelection_));
   const bool areBoth = hasNamed() && at + 1 == end_ && isAny(words_[at], {"both", "all"});  // "Delete both"
   if (!subject_.isElsewhere && !isOfThing &&
-      (areBoth || isAny(words_[at], {"it", "that", "them", "those"})) &&
+      (areBoth || isAny(words_[at], {"it", "that", "them", "those"}) ||
+       (words_[at].is("these") && subject_.target && !grammar_.hasSelection_)) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0) {
     Target object = isTold ? *subject_.told : subject_.target.value_or(Target());
     const int count = at + 1 < end_ && numberAt(words_, at + 1) ? 1 : 0;  // "those two words"
@@ -1092,15 +1098,23 @@ void Clause::addTimes(Candidates& found, int at) const {
       if (place->value == -1) add(all, 0, -span->value, Target::kToTheEnd);
     }
   }
+  static const int rest = meaning("the rest");
   const bool isAll =  // "what comes after ...", "all that follows ..."
-      isAny(words_[at], {"what", "what's", "whatever", "whatever's"}) ||
-      (words_[at].is("all") && at + 1 < end_ && isAny(words_[at + 1], {"that", "after", "before", "until"}));
-  const int all = std::max(length(at, everything), int(isAll));
-  const int open = skip(at + all, {"from", "that", "comes", "is", "was", "said", "happens", "follows"});
+      isOneOf(words_[at], "what what's whatever whatever's anything") ||
+      (words_[at].is("all") && at + 1 < end_ &&
+       isOneOf(words_[at + 1], "that after before until preceding following"));
+  static const int leadIn = meaning("lead in"), leadOut = meaning("lead out"), after = meaning("after"),
+                   before = meaning("before");
+  int all = std::max({length(at, everything), length(at, rest), int(isAll)});
+  if (const int noun = length(at, leadIn); noun > all && length(at + noun, before) > 0) all = noun;
+  if (const int noun = length(at, leadOut); noun > all && length(at + noun, after) > 0) all = noun;
+  const int open =
+      skip(at + all, {"from", "that", "which", "comes", "is", "was", "said", "happens", "stands", "goes"});
   Candidates beyond;
   // "Speed it up to one minute" names no part, and "what comes right after the ad" isn't all the rest.
   const bool isNext = isAll && open < end_ && isAny(words_[open], {"right", "directly", "immediately"});
   if ((all > 0 || length(open, until) == 0) && !isNext) addBeyond(beyond, open);
+  if (all > 0 && open > at + all) addBeyond(beyond, at + all);  // "what | comes earlier"
   for (const Candidate& stretch : beyond)
     if (all > 0 || stretch.slot.target.kind == Target::Kind::Time) found.push_back(stretch);
   // "5 seconds from 0:10 on"
@@ -1137,7 +1151,7 @@ void Clause::addTimes(Candidates& found, int at) const {
 void Clause::addBeyond(Candidates& found, int at) const {
   static const int until = meaning("until"), after = meaning("after"), before = meaning("before");
   if (at > begin_ && at < end_ && words_[at].is("up") &&
-      isAny(words_[at - 1], {"it", "them", "that", "this"}))
+      isAny(words_[at - 1], {"it", "them", "that", "this"}) && !(at > 1 && words_[at - 2].is("of")))
     return;  // "Speed it up to one minute"
   for (const int side : {after, before, until}) {
     const int place = at + length(at, side);
@@ -1169,6 +1183,8 @@ void Clause::addBeyond(Candidates& found, int at) const {
     const std::optional<Target>& named = isPronoun && subject_.place ? subject_.place : subject_.target;
     if (named && (named->kind == Target::Kind::Text || (isPronoun && named->kind == Target::Kind::Time)))
       add(place + int(isPronoun), 0, *named);
+    else if (!named && grammar_.hasSelection_ && place == end_)  // "Cut what follows"
+      add(place, 0, {});
   }
 }
 
@@ -1188,12 +1204,6 @@ Clause::Candidates Clause::edges(int at, bool isIntroduced) const {
     addPlaces(found, at);
   else
     addTexts(found, at);
-  static const int says = meaning("says");
-  Candidates speakers;
-  if (isIntroduced) addKnownSpeakers(speakers, at);
-  for (const Candidate& speaker : speakers)  // "... until she says “checkout”"
-    if (const int verb = length(speaker.end, says); verb > 0 && speaker.end + verb < end_)
-      addTexts(found, speaker.end + verb);
   std::erase_if(found, [](const Candidate& edge) { return !edge.slot.target.spared.isEmpty(); });
   return found;
 }

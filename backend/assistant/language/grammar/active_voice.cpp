@@ -19,8 +19,8 @@ QString verbOf(const Word& participle) {
   const QString& key = participle.key;
   if (const auto verb = irregular.find(key); verb != irregular.end()) return *verb;
   const bool describes =  // "what I've selected"
-      isAny(participle,
-            {"selected", "marked", "highlighted", "mentioned", "wanted", "needed", "used", "spelled"});
+      isAny(participle, {"selected", "marked", "highlighted", "mentioned", "wanted", "needed", "used",
+                         "spelled", "asked", "played"});
   if (!key.endsWith(u"ed") || key.size() < 5 || describes) return {};
   const QString stem = key.chopped(2);
   QStringList verbs = {stem + u'e', stem};

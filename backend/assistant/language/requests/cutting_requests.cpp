@@ -18,20 +18,26 @@ Reading removeEvery(const Target& text) {
 
 /// All before what the episode shall start with, or behind its new end
 Reading removeAround(const Match& match, bool isStart) {
-  const Target edge = placeOf(match).target;
+  const auto before = match.target("before:Target"), with = match.target("with:Target");
+  const Target edge = before                   ? *before
+                      : with                   ? *with
+                      : match.has("selection") ? Target()
+                                               : placeOf(match).target;
   const Target end = {.kind = Target::Kind::Time,
                       .startMs = isStart ? 0 : Target::kToTheEnd,
                       .endMs = isStart ? 0 : Target::kToTheEnd};
   const bool isMoment = edge.kind == Target::Kind::Time && edge.startMs == edge.endMs;
-  if (!isMoment && edge.kind != Target::Kind::Text) return {.fits = false};
+  if (!isMoment && edge.kind != Target::Kind::Text && edge.kind != Target::Kind::Selection)
+    return {.fits = false};
   Target rest = {.kind = Target::Kind::Time,
                  .startMs = isStart ? 0 : edge.endMs,
                  .endMs = isStart ? edge.startMs : Target::kToTheEnd};
   if (!isMoment)
     rest = {.kind = Target::Kind::Between,
             .ends = isStart ? QList<Target>{end, edge} : QList<Target>{edge, end},
-            .leavesEnds = true};
-  return does({.tool = "delete_between", .places = {{"target", rest}}}, isMoment ? Subject() : about(edge));
+            .leavesEnds = !before};  // "It should end before the goodbye"
+  return does({.tool = "delete_between", .places = {{"target", rest}}},
+              isMoment ? Subject{.place = edge} : about(edge));
 }
 
 /// "The sponsor block from ... to ...": a name that tells the editor nothing. "Starter" in "delete starter in
@@ -97,14 +103,17 @@ Reading removeTarget(const Match& match) {
     if (!isStretch || !isPlainName(match.text("Few"))) return {.fits = false};
   }
   if (match.has("cutting_off")) return removeAround(match, false);
-  if (match.has("Between"))
-    return does({.tool = "delete_between", .places = {{"target", *match.target("Between")}}});
+  for (const char* stretch : {"Between", "Beyond"})
+    if (const auto target = match.target(stretch))
+      return does({.tool = "delete_between", .places = {{"target", *target}}});
   if (match.has("Text")) {  // "this sentence: ..."
     Match named = match;
     named.slots["Target"] = *match.slot("Text");
     named.slots.erase("Text");
     return removeTarget(named);
   }
+  if (match.has("without") && match.has("everything") && !match.isWished)
+    return {.fits = false};  // "I'd like the episode without the ad", but not "the episode without the ad"
   const Subject& subject = *match.subject;
   // "The sentence with the brick, cut that word": which one?
   if (match.has("that_word") && match.has("Target") && match.target("Target")->isSentence)
@@ -131,8 +140,18 @@ Step keepOnly(Target target) {
 }
 
 Reading moveTarget(const Match& match) {
+  if (match.has("having_it")) {  // "I'd like to have “hello” before “welcome”", but not "we have ..."
+    Match move = match;
+    for (const char* side : {"after", "before"})
+      if (const Slot* const place = match.slot((QByteArray(side) + ":Part").constData()))
+        move.slots[QByteArray(side) + ":Target"] = *place;
+    move.slots.erase("having_it");
+    return match.isFirst ? moveTarget(move) : Reading{.fits = false};
+  }
   const bool isAfter = match.has("after:Target");
-  Target to = *match.target(isAfter ? "after:Target" : "before:Target");
+  Target to = *match.target(isAfter                      ? "after:Target"
+                            : match.has("ahead_of:Part") ? "ahead_of:Part"
+                                                         : "before:Target");
   if (to.kind == Target::Kind::Between) return {.fits = false};  // "It can go, from “hello” to “goodbye”"
   to.isThing = false;
   const Target part = *match.target(match.has("Part") ? "Part" : "Target");
@@ -330,6 +349,29 @@ Reading makeVersion(const Match& match) {
   return reading;
 }
 
+/// "Just the last sentence, nothing else", "Bob alone", "I want Ann and Bob to be heard and nobody else"
+Reading keepAlone(const Match& match) {
+  const bool isAlone = match.text("only|alone") == u"alone";  // "Bob alone, and call it ..."
+  if (!match.isFirst || match.subject->isOfLastTurn || !(match.closesAll || isAlone)) return {.fits = false};
+  if (const Slot* const speaker = match.slot("Speaker")) {
+    const Slot* const other = match.slot("Other");
+    const bool isOwner = speaker->isPossessive && !match.has("lines");  // "Only Bob's": something of his
+    const bool areKnown = speaker->isKnown && !speaker->text.isEmpty() && !isOwner &&
+                          (!other || (other->isKnown && !other->text.isEmpty() && match.isOnly));
+    if (!areKnown) return {.fits = false};
+    if (other) return does({.tool = "delete_speaker", .isForEachSpeaker = true, .isForOthers = true});
+    return does({.tool = "keep_only", .speaker = speaker->text}, {.speaker = speaker->text});
+  }
+  const Target part = *match.target(match.has("Part") ? "Part" : "Target");
+  const bool isMoment = part.kind == Target::Kind::Time && part.startMs == part.endMs;
+  if (isMoment || part.kind == Target::Kind::Everything || (match.has("Target") && !match.isOnly))
+    return {.fits = false};
+  if (match.isOnly || match.isWished || isAlone) return does(keepOnly(part), about(part));
+  return asks("Shall I play that, or delete all the rest?", {},
+              {{QStringLiteral("Play it"), QStringLiteral("play {}")},
+               {QStringLiteral("Delete the rest"), QStringLiteral("keep {}, nothing else")}});
+}
+
 /// One of the speakers that are there, by name or number.
 Read onSpeaker(const char* tool) {
   return [=](const Match& match) {
@@ -354,10 +396,12 @@ std::vector<KnownRequest> cuttingRequests() {
        {">remove all_of? Speaker says Place?", ">remove all_of* Speaker lines",
         ">remove all_of* lines by_person:Speaker", ">remove all_of by_person:Speaker",
         ">remove all_of says by_person:Speaker", ">remove all_of says Speaker",
-        ">all_of by_person:Speaker remove", ">all_of* Speaker lines remove", ">all_of Speaker says remove"},
+        ">all_of by_person:Speaker remove", ">all_of* Speaker lines remove", ">all_of Speaker says remove",
+        ">none_of Speaker lines* says* keep"},
        [](const Match& match) {
          // "Cut the first sentence, Bob says."
-         if (!match.hasOwnVerb && !match.has("all_of")) return Reading{.fits = false};
+         if (!match.hasOwnVerb && !match.has("all_of") && !match.has("none_of"))
+           return Reading{.fits = false};
          const bool isTurned =  // "all what says Bob", but not "where we talk about money"
              match.has("says") && match.has("Speaker") &&
              match.slot("says")->begin < match.slot("Speaker")->begin;
@@ -372,7 +416,7 @@ std::vector<KnownRequest> cuttingRequests() {
        }},
       {"Remove Speaker 2",
        {">remove Speaker", ">ban Speaker", ">Speaker remove", ">remove|ban Speaker Place",
-        ">remove Speaker away* full"},
+        ">remove Speaker away* full", ">everything without Speaker lines*"},
        onSpeaker("delete_speaker")},
       {"Trim this",
        {">trimming selection"},
@@ -392,7 +436,8 @@ std::vector<KnownRequest> cuttingRequests() {
        {">remove away? Target", ">remove only? Target", ">remove Target away", ">remove Target only",
         ">ban Part", ">Target remove", ">Target that_word+ remove", ">Target remove that_word+",
         ">remove that_word", ">remove selected_sentence|selection Text", ">cutting_off in:Part",
-        ">remove by_meaning it_goes Part", ">remove by_meaning Between", ">remove Few Part", "remove"},
+        ">remove by_meaning it_goes Part", ">remove by_meaning Between", ">remove Few Part",
+        ">keep* no_more Beyond", ">pulling Part", ">Part off", ">everything without Target", "remove"},
        removeTarget},
       {"In the first sentence, delete \"hello\"",
        {">in:Part remove only? Text", ">Part remove only? Text"},
@@ -513,15 +558,18 @@ std::vector<KnownRequest> cuttingRequests() {
              QStringLiteral(
                  "^(in|at|on|from|for|by|to|with|before|after|until|when|where|while|during|if|yet) "),
              QRegularExpression::CaseInsensitiveOption);
-         if (match.has("Text") && (!match.subject->hasEdited || kPlace.match(part.text).hasMatch()))
+         const bool isSaidFirst =  // "Leave the sponsor's name in, but drop the code"
+             match.isContrasted && match.isFirst && !match.subject->hasThing();
+         if (match.has("Text") &&
+             ((!match.subject->hasEdited && !isSaidFirst) || kPlace.match(part.text).hasMatch()))
            return Reading{.fits = false};
          if (match.subject->isCopied && hasAny(wordsOf(part.text), "original old uncut"))
            return Reading{.isRemark = true};  // "Copy it and cut the ad. The old one with the ad stays."
          if (match.has("Text")) part.isSentence = true;
          if (match.has("Text")) part.isTopic = !part.isQuoted;  // "... but keep the brick"
-         return Reading{
-             .fits = part.kind == Target::Kind::Text && !part.isTold && (part.isSentence || part.isTurn),
-             .sparedPart = part};
+         return Reading{.fits = part.kind == Target::Kind::Text && !part.isTold && !match.isOnly &&
+                                (part.isSentence || part.isTurn),
+                        .sparedPart = part};
        }},
       {"Keep only Speaker 1 and Speaker 2",
        {">keep only Speaker joint Other", ">keep Speaker joint Other only", ">keep_just Speaker joint Other",
@@ -566,7 +614,8 @@ std::vector<KnownRequest> cuttingRequests() {
          // "Keep the last sentence" may only want it left, "keep everything from “hello” on" wants no more.
          const bool isStretch = target.kind == Target::Kind::Between || match.has("everything");
          const bool isNeeded = match.has("all_i_need") && target.kind != Target::Kind::Selection;
-         if (match.has("Part") && !isNeeded && !(match.isFirst && isStretch)) return Reading{.fits = false};
+         if (match.has("Part") && !isNeeded && !match.isOnly && !(match.isFirst && isStretch))
+           return Reading{.fits = false};
          // "All but the first um" are ums.
          const bool isPlaced = !target.near.isEmpty() && match.has("the_rest"),
                     isWord = (target.occurrence != 0 || isPlaced) && !target.isSentence && !target.isTurn;
@@ -584,6 +633,10 @@ std::vector<KnownRequest> cuttingRequests() {
          if (isWord && match.has("except:Target")) return Reading{.fits = false};
          return does(keepOnly(target));
        }},
+      {"Only Speaker 1, nobody else",
+       {">only+ Speaker lines* says* being_heard*", ">Speaker lines* says* being_heard* only|alone+",
+        ">Speaker joint Other being_heard+", ">only+ Part", ">Part only|alone+", ">only+ Target"},
+       keepAlone},
       {"Trim it to the first minute",
        {">remove|trim|shorten everything? down_to:Part", ">crop everything? Part"},
        [](const Match& match) {
@@ -601,15 +654,38 @@ std::vector<KnownRequest> cuttingRequests() {
       {"The episode should start with \"hello\"",
        {">everything|it_all starts_with Target", ">begin everything in:Target",
         ">remove|trim start starts_with Target", ">set everything|it_all starts_with Target",
-        ">set everything|it_all begin in:Target", ">set everything|it_all opens_with Target"},
-       [](const Match& match) { return removeAround(match, true); }},
+        ">set everything|it_all begin in:Target", ">set everything|it_all opens_with Target",
+        ">set? everything begin selection", ">begin everything selection", ">coming_in Target",
+        ">Target starts_there", ">everything|it_all started_with Target", ">everything starts_with Speaker",
+        ">set everything opens_with Speaker", ">set everything starts_with Speaker"},
+       [](const Match& match) {
+         const auto target = match.target("Target");  // "Start with the ums" begins nowhere.
+         const bool isPart = !target || target->isQuoted || target->isSentence || target->isTurn ||
+                             target->kind != Target::Kind::Text;
+         if ((match.has("coming_in") && !isPart) || (match.has("started_with") && !match.isWished))
+           return Reading{.fits = false};
+         const Slot* const speaker = match.slot("Speaker");
+         if (!speaker) return removeAround(match, true);
+         if (!speaker->isKnown || speaker->text.isEmpty() || speaker->isPossessive)
+           return Reading{.fits = false};
+         Match first = match;  // "The episode should open with Bob"
+         first.slots["Target"].target = {
+             .kind = Target::Kind::Text, .speaker = speaker->text, .occurrence = 1, .isTurn = true};
+         return removeAround(first, true);
+       }},
       {"The episode should end with \"goodbye\"",
        {">everything|it_all ends_with Target", ">finish everything|it_all in:Target",
         ">finish everything|it_all after:Target", ">set everything|it_all ends_with Target",
         ">set everything|it_all finish in:Target", ">set everything|it_all finish after:Target",
         ">set everything|it_all closes_with Target", ">everything|it_all should_end after:Target",
-        ">after:Target everything|it_all* should_end"},
-       [](const Match& match) { return removeAround(match, false); }},
+        ">after:Target everything|it_all* should_end", ">finish everything|it_all with:Target",
+        ">finish everything|it_all before:Target", ">everything|it_all should_end before:Target",
+        ">set? everything|it_all finish|should_end selection", ">finish everything|it_all selection",
+        ">going_out Target", ">Target ends_there", ">everything|it_all ended_with Target"},
+       [](const Match& match) {
+         return match.has("ended_with") && !match.isWished ? Reading{.fits = false}
+                                                           : removeAround(match, false);
+       }},
       {"Create a short highlight",
        {"create? highlight Duration? for:Few? precaution*",
         ">create? highlight containing+ Target precaution* for:Few?",
@@ -667,12 +743,13 @@ std::vector<KnownRequest> cuttingRequests() {
          return reading;
        }},
       {"Move \"hello\" before \"welcome\"",
-       {">move Target after:Target", ">move Target before:Target", ">set? Target comes after:Target",
-        ">set? Target comes before:Target"},
+       {">having_it Part after:Part", ">having_it Part before:Part", ">move Target after:Target",
+        ">move Target before:Target", ">set? Target comes after:Target", ">set? Target comes before:Target",
+        ">Part ahead_of:Part"},
        moveTarget},
       {"Move this to the end",
        {">move Target to? end|last after:Target?", ">move Target to? start|first before:Target?",
-        ">Target comes to? end|last after:Target?", ">Target comes to? start|first before:Target?",
+        ">set? Target comes to? end|last after:Target?", ">set? Target comes to? start|first before:Target?",
         ">move Target to_the_end+", ">move Target to_the_start+", ">Part to? end|last after:Target?",
         ">Part to? start|first before:Target?", ">making Part to? end|last", ">making Part to? start|first",
         ">Part to_the_end", ">set? Part to_the_start"},

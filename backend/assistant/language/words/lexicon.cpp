@@ -11,6 +11,11 @@ constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
 filling: coming in/through from, comes in/through from,
+  a/the finished/final/proper/professional/serious programme/program/episode/podcast/show/recording/interview,
+  off/from the/this/my/our
+  tape/reel/recording/episode/show/podcast/programme/program/record/broadcast/production, out of
+  the/this/my/our tape/reel/show/programme/program/record/broadcast/production, for social media, for the
+  socials, for socials, for shorts/reels, for the trailer, for the/our/my website/newsletter/homepage,
   for now, for the moment, for the time being, to flow, flow, flowing, flows,
   bleeding/leaking/seeping/drifting/spilling/creeping/blowing in/through,
   bleeds/leaks/seeps/drifts/spills/blows in/through,
@@ -93,6 +98,7 @@ filling: coming in/through from, comes in/through from,
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
 courtesy: we're/i'm on air, on air at/in noon/one/two/three/four/five/six/seven/eight/nine/ten/eleven/twelve,
+  this/that/here is the end, that's the end, this is where it ends, here it ends,
   first time doing/using/trying this/it/that, my/our first time, my/our first time here, this/it is my/our
   first time, it's my/our first time, first podcast/episode ever, on reflection, thinking about it,
   come/coming to think of it, having thought about it,
@@ -473,7 +479,18 @@ except: not for, but not for, not with, but not with, that isn't, that's not, th
   pause/silence/gap, but keep the pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible, shouldn't/mustn't be
+remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible,
+  has/have no business being in, has/have no business in, has/have nothing to do in, has/have nothing to do in
+  there/here/it,
+  nix, yank, yank out, boot out, eject, oust, jettison, lift out, knock off, tear out, root out, whisk away,
+  bin off, sling out, heave out, turf out, prise out, sift out, winnow out, keep out, keep out of, dispense
+  with, make do without, shouldn't/mustn't remain, should/must not remain, may not stay/remain, has/have to
+  vanish/disappear, must/should vanish/disappear, needs/need to vanish/disappear, off it goes, off they go,
+  off with it/them/that, for the bin, belongs/belong in the bin/trash, gets/get/deserves/deserve the
+  chop/axe/boot/bin, is/are surplus, is/are surplus to requirements, isn't/aren't wanted, is/are not wanted,
+  isn't/aren't wanted anymore, is/are unwanted, rather not hear, rather not have it/that/them in, rather not
+  have it/that/them in there/here, rather lose, sooner lose,
+  shouldn't/mustn't be
   heard/audible at all, should/must not be heard/audible at all, shouldn't/mustn't be/appear in the
   episode/recording/podcast/show/interview, should/must not be/appear in the
   episode/recording/podcast/show/interview, has/have no business in the
@@ -663,10 +680,20 @@ off: cancel,
   i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
-move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push, bring
+move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push,
+  rather/sooner hear, prefer to hear, transplant, transpose, hoist, haul, plonk, plop, slot, slot in, squeeze,
+  squeeze in, shuffle, shunt, rehouse, scoot, wheel,
+  bring
   forward, bring up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring,
   relocate, drag, transfer
 comes: to come,
+  should be asked/said/heard/told/played, must be asked/said/heard/told/played, has to be
+  asked/said/heard/told/played, needs to be asked/said/heard/told/played, ought to be
+  asked/said/heard/told/played, is to be asked/said/heard/told/played, should
+  sit/stand/land/arrive/appear/happen, must sit/stand/land/arrive/appear/happen, has to
+  sit/stand/land/arrive/appear/happen, needs to sit/stand/land/arrive/appear/happen, ought to
+  sit/stand/land/arrive/appear/happen, would rather be, is better off, would be better off, would
+  feel/read/flow better, wants to be/go/come, is supposed to be/come/go, is meant to be/come/go,
   should/must/may/can/could/shall come/go/be earlier/later/forward, earlier,
   should/must/may/can/could/shall come/go/be a bit/little earlier/later, a bit/little later, later,
   further down, a bit/little further down, a bit/little earlier, should/must/would/could/might be,
@@ -691,7 +718,12 @@ to the start: as a/an/the/our cold open/opener, as the/our opening, first, to st
   to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
   front, to the front of it/this/the episode/recording
 to the end: last, to the end/back/bottom/finish, to the very end/back/bottom, right to the end
-swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of, change
+swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of,
+  flip the running order of, reverse the running order of, change the running order of, switch the running
+  order of, swap the running order of, exchange the running order of,
+  reverse, transpose, invert, switch round/over, swap round/over, flip round/around/over, trade, trade places,
+  switch places of, swap the places/positions/order of,
+  change
   the order of, flip, flip the order of, interchange, swop
 revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, respeak, re speak, dub, overdub,
   re record, rerecord, regenerate, synthesise, synthesize
@@ -736,7 +768,8 @@ lasting: leave/keep at least, but leave/keep at least,
 instead of: where he/she/i/it/we/they said/says, where/wherever it says/said/reads, when he/she/i/it/we/they
   said/says, instead of, in place of, rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
-  survive, survives,
+  survive, survives, should/can/may/must survive, make/makes the cut, stay in, stays in, gets to stay, get to
+  stay, is allowed to stay, are allowed to stay, be left in, be the only thing left, be all that's left,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
 untouched: as loud as it is/was, as loud as they are/were,
   like/as he/she/it/they is/are/was/were, as she/he is/was, as she's, as he's, as they all are, the
@@ -768,6 +801,7 @@ keep just: we only/just want/need, we only/just want/need to keep, only/just nee
   but, lose everything but, remove everything but, erase everything but, drop everything but, discard
   everything but, i need just, i want just, i just need, all i want/need is, i want/need nothing but
 create: i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, do me a, i need a,
+  i'm/we're making/doing/cutting/preparing a,
   we need a, extract, pull out, cut out, open a, open up a, create,
   make, cut, give me, produce, generate, extract, build, start, begin, add, prepare, pull, turn, want,
   compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
@@ -1260,6 +1294,7 @@ auto level: levelling/leveling between/of speakers, levelling/leveling between t
   levelling, speaker leveling, automatic levelling, automatic leveling, automatic speaker levels, auto
   balance, autolevel
 everyone else: everybody else, everyone else, everyone else's, everybody else's, all the others, all others,
+  the remaining speakers/people/voices,
   the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
 everyone: all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
   speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
@@ -1572,14 +1607,24 @@ stays: stays, remains, can/should/must/may/shall stay/remain, has/have/needs/nee
 sparing part: except, except for, apart from, excluding, but not, not, keep, leave, but keep, but leave,
   and keep, and leave, save, but don't touch,
   don't touch, spare
-greeted: greeting, greetings, welcome, hello, apology, apologies, goodbye, farewell
+greeted: greeting, greetings, welcome, hello, apology, apologies, goodbye, farewell,
+  thank you, thank yous, thanks, sign off, signoff, farewells, goodbyes, welcomes, salutation, hellos, parting
+  words, send off
 advertisement: plug, plugs, ad, ads, advert, adverts, advertisement, advertisements, advertising,
+  sponsor note, sponsor plug, sponsor block, sponsor slot, sponsor ad, sponsor talk,
+  publicity, mid roll, midroll, pre roll, preroll, post roll, postroll, ad read, ad reads, ad slot, ad spot,
+  ad spots, ad break, ad breaks, commercial break, sales pitch, sales talk, promo, promos, endorsement, paid
+  promotion, product placement, sponsored bit/part/section/message/segment, sponsor read/spot/segment, host
+  read, infomercial,
   commercial, commercials,
   sponsor, sponsors, sponsoring, sponsorship, promotion, discount code, promo code, voucher
 utterance: phrase, phrases, interruption, thing, things, words, remark, comment, statement, answer, answers,
   reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
 passage: point, points, phrase, phrases, interruption, part, parts, bit, bits, section, sections, passage,
+  anecdote, anecdotes, tale, gag, pun, quip, wisecrack, blunder, blooper, goof, disaster, fiasco, confession,
+  explanation, description, instructions, instruction, hint, digression, rant, statement, claim, announcement,
+  reminder, chunk, fragment,
   passages, piece,
   segment, segments, stretch, stuff, story, mention, mentions, reference, references, moment, portion, talk,
   question, answer, remark, comment, joke, paragraph, thing, line, lines, discussion, chat, spot, place,
@@ -1634,6 +1679,8 @@ selected sentence: the whole/entire/full/complete sentence/line, whole/entire/fu
   sentence i selected/highlighted/marked, this sentence, selected sentence, this line, the selected line,
   these sentences
 everything: hole thing/episode/recording/podcast/show, finished/final recording/episode/podcast/show/version,
+  the show/programme/interview/podcast/episode/recording,
+  the piece/tape/production,
   whole finished/final recording/episode/thing, programme, whole/entire/full/complete
   programme/program/record/broadcast, radio programme, this programme, the record, everything, whole
   recording, entire recording, whole episode, entire episode, whole thing, whole podcast, recording, episode,
@@ -1649,25 +1696,49 @@ start: the opener, top of the show/episode, start, beginning, the start, the beg
   very beginning, very
   start, the very beginning, the very start, front, the front, very front, first position, the first position
 starts with: begins/starts right/directly/straight with/at/from,
+  should/must/shall/can/could/may/to kick off with/at/on/from, should/must/shall/can/could/may/to open
+  with/at/on/from, should/must/shall/can/could/may/to get going with/at/on/from,
+  should/must/shall/can/could/may/to set off with/at/on/from, should/must/shall/can/could/may/to take off
+  with/at/on/from, should/must/shall/can/could/may/to lead with/at/on/from, should/must/shall/can/could/may/to
+  lead off with/at/on/from, should/must/shall/can/could/may/to commence with/at/on/from, has/needs/ought to
+  kick off with/at/on/from, has/needs/ought to open with/at/on/from, has/needs/ought to get going
+  with/at/on/from, has/needs/ought to set off with/at/on/from, has/needs/ought to take off with/at/on/from,
+  has/needs/ought to lead with/at/on/from, has/needs/ought to commence with/at/on/from,
+  should/must/shall/can/could/may start/begin right/directly/straight/off with/at/on/from,
   so/until it/we begins/starts/begin/start with/at/from, so that it/we begins/starts/begin/start
   with/at/from, so the episode/show begins/starts with/at, should/must/shall/has/needs start/begin
   with/at/from, should/must/shall open with, has/needs/ought to start/begin with/at/from, to start/begin
   with/at/from, to open with, to start/begin right/directly with/at/from, should/must start/begin
   right/directly with/at/from
-begin: start, begin, open
+begin: start, begin, open,
+  commence, kick off, get going, lead off
 begins: come in, first speaks/talks, starts/begins/start/begin to talk/speak, start/starts/begin/begins
   talking/speaking, stop/stops talking/speaking, finish/finishes talking/speaking, starts, begins, started,
   comes in, starts to, begins to
 end: the closing words, closing words, the closing,
   how it ends, ending, the ending, end, the end, very end, the very end, finish, the finish, last position,
   the last position, tail end, close
-ends with: should/must/shall end/finish/stop with/at/on/after, has/needs/ought to end/finish/stop
+ends with: should/must/shall end/finish/stop with/at/on/after,
+  should/must/shall/can/could/may/to close with/at/on/after, should/must/shall/can/could/may/to conclude
+  with/at/on/after, should/must/shall/can/could/may/to wrap up with/at/on/after,
+  should/must/shall/can/could/may/to finish up with/at/on/after, should/must/shall/can/could/may/to end up
+  with/at/on/after, should/must/shall/can/could/may/to cut off with/at/on/after,
+  should/must/shall/can/could/may/to cut out with/at/on/after, should/must/shall/can/could/may/to run out
+  with/at/on/after, should/must/shall/can/could/may/to fade with/at/on/after, has/needs/ought to close
+  with/at/on/after, has/needs/ought to conclude with/at/on/after, has/needs/ought to wrap up with/at/on/after,
+  has/needs/ought to finish up with/at/on/after, has/needs/ought to cut off with/at/on/after,
+  has/needs/ought to end/finish/stop
   with/at/on/after, to end/finish/stop with/at/on/after, to end/finish right/directly with/at/on/after,
   should/must end/finish right/directly with/at/on/after
-finish: end, finish
+finish: end, finish,
+  close, conclude, wrap up, finish off, cut off, round off
 cutting off: cut it off, cut off everything, chop it off, stop it, cut the episode/recording off, cut off the
   episode/recording
 from: part/bit/piece/section/stretch/passage/segment/portion that/which starts/begins with/at, since,
+  the whole/entire/full part/bit/piece/section/stretch/passage/segment/portion/chunk/block/sequence from, that
+  whole/entire/full part/bit/piece/section/stretch/passage/segment/portion/chunk/block/sequence from,
+  whole/entire/full part/bit/piece/section/stretch/passage/segment/portion/chunk/block/sequence from, the
+  chunk/block/sequence/chatter/chat from, chunk/block/sequence/chatter/chat from,
   everything since, all from, everything starting at/from/with, all starting at/from/with,
   the part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/talk from, stuff/words/text
   from, from, starting from, starting at, beginning at, beginning with, starting with, everything from, the
@@ -1675,6 +1746,13 @@ from: part/bit/piece/section/stretch/passage/segment/portion that/which starts/b
   from, the passage from, passage from, the segment from, segment from, the portion from, portion from, the
   piece from, piece from, the whole part from, the whole bit from, starting with the words
 between: all/everything that's said between, all/everything said between, what's/whatever's between,
+  what/whatever stands/lies/sits/happens/comes/goes between, all/everything that
+  stands/lies/sits/happens/comes/goes between, what/whatever is said/spoken between, whatever's between,
+  all/everything that is said/spoken between, what/whatever gets said between, the whole/entire/full
+  part/bit/piece/section/stretch/passage/segment/portion/chunk/block/sequence between, that whole/entire/full
+  part/bit/piece/section/stretch/passage/segment/portion/chunk/block/sequence between, whole/entire/full
+  part/bit/piece/section/stretch/passage/segment/portion/chunk/block/sequence between, the
+  chunk/block/sequence/chatter/chat between, chunk/block/sequence/chatter/chat between,
   what/whatever is between, all that is between, the
   part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/thing/talk between,
   part/piece/section/stretch/segment/portion/stuff/words/text/talk between, between, everything between, the
@@ -1772,9 +1850,14 @@ everywhere: from/in/throughout/across the whole/entire piece/show/thing/file/tra
   recording/episode/transcript/podcast/interview/conversation/thing, out of the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, throughout/across the
   recording/episode/transcript/podcast/interview/conversation, each time he/she/they/i/we says/say it
-after: after, behind, following, right after, just after, directly after, to after, to right after, to just
+after: after, behind, following, right after, just after, directly after, to after, to right after,
+  subsequent to, succeeding, that/which follows, follows, follows after/on, that/which comes after/behind,
+  coming after, that come after, comes/came later, on the heels of, in the wake of,
+  to just
   after, to behind, immediately after, straight after, so that it follows, past, later than, beyond
 before: before, just before, right before, in front of, ahead of, directly before, to before, to just before,
+  precedes, that/which precedes, preceding, prior to, earlier than, previous to, in advance of, leading up to,
+  that leads up to, that/which comes before, coming before, that come before, comes/came earlier,
   to right before, to in front of, immediately before
 in: the part/bit/place around, part/bit/place around, in, inside, within, on, under, underneath, during, for,
   of, at, from, throughout, over, below, beneath, across, behind, around, out of, starting at, starting from,
@@ -2183,11 +2266,16 @@ stands still: nothing happens, nothing is said, nobody says anything/something, 
   continue/answer/speak/start/reply, he/she takes forever/ages/long until he/she goes on, he/she takes
   forever/ages/long until he/she continues/answers/speaks, he/she pauses/waits/hesitates/thinks forever/ages,
   he/she pauses/waits/hesitates/thinks so/too/for/very long
-opens with: starts/start/begins/begin/opens with/on
+opens with: starts/start/begins/begin/opens with/on,
+  open/opens with/on, kick/kicks off with, lead/leads off with, start/starts off with
 closes with: ends/end/finishes/finish/closes with/on
 emptiness: empty, silent, quiet, blank, dead, wasted
 speech: speech, voices, voice, talking
 the rest: the other two/three/four, other two/three/four, anything/anywhere/everywhere else/more,
+  the/an other bits/parts/sentences/lines/passages, the other stuff/material/content, all/everything/anything
+  around it/that/them, all/everything/anything outside of it/that/them, all/everything/anything outside
+  it/that/them, all/everything/anything surrounding it/that/them, all/everything/anything beside/besides
+  it/that/them, whatever is left, what is left, what's left, the leftovers, the surroundings,
   the/my/our/any other/old/older/previous
   version/versions/one/ones/stuff/things, all the other stuff/things, anything else,
   the other repeats/repetition/repetitions/repeat/pauses/one/words,
@@ -2305,6 +2393,7 @@ often: now and then, every now and then, often, too often, too much, a lot, all 
   again and again, over and over, keep, habit, every time, each time, every sentence,
   an awful lot, awfully often, so often, so many times, non stop, nonstop, every other word
 stating: doesn't/don't/didn't sound/look/feel/seem,
+  don't/doesn't/didn't add/bring/contribute/offer/serve/improve/mean/interest/lead/suit/convince,
   doesn't/don't/didn't sound/look/feel/seem that/so/very/really
   nice/good/great/right/natural/pretty/clever/professional, doesn't/don't/didn't sound/look/feel/seem
   nice/good/great/right/natural/pretty/clever/professional,
@@ -2319,6 +2408,7 @@ stating: doesn't/don't/didn't sound/look/feel/seem,
 undone: undo my undo, i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took
   back
 title: man, woman, lady, guy, girl, boy, gentleman, bloke, interviewer, other person/speaker/guy/man/woman,
+  mr, mrs, ms, miss, dr, doctor, prof, professor, stranger, technician,
   interviewee, cohost, fellow, gentleman, man, woman, lady, gentleman, guy, girl, presenter, guest, host, co
   host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker called, speaker
   named, guy called, woman called, man called, person called, interviewee, interviewer, buddy, moderator,
@@ -2467,6 +2557,219 @@ own track: a layer/track of its own, on/onto/to/into separate/different/own/anot
   layer, own track, separate track, onto its own track, on its own track, onto a separate track, on a separate
   track, onto a layer, on a track of its own, on a layer of its own, onto a track of its own, on another
   track, on another layer, on a new track, into its own track, into its own layer
+pulling: pull
+no more: nothing, no more, not a word, not another word, not one more word, i/we want nothing, there
+  should/must be nothing, there's nothing, no words, no talk, no talking
+nothing else: nothing/nobody else, no one else, noone else, nothing more, nothing besides, nothing beyond
+  that, no others, no other voice/voices/speaker/speakers/part/parts, that's it, that's all, that is all, the
+  end
+coming in: jump/dive/come/cut/get/go in with/at/on, jump/dive/come/cut/get/go right/straight/directly in
+  with/at/on, jump/dive/come/cut/get/go in right/straight/directly with/at/on, i/we wish it started
+  with/at/on, i/we wish it began with/at/on, i/we wish it opened with/at/on, i/we wish it kicked off
+  with/at/on, i/we wish we started with/at/on, i/we wish we began with/at/on, i/we wish we opened with/at/on,
+  i/we wish we kicked off with/at/on, i/we wish the episode started with/at/on, i/we wish the episode began
+  with/at/on, i/we wish the episode opened with/at/on, i/we wish the episode kicked off with/at/on, i/we wish
+  the show started with/at/on, i/we wish the show began with/at/on, i/we wish the show opened with/at/on, i/we
+  wish the show kicked off with/at/on, i/we wish the podcast started with/at/on, i/we wish the podcast began
+  with/at/on, i/we wish the podcast opened with/at/on, i/we wish the podcast kicked off with/at/on, i/we wish
+  the recording started with/at/on, i/we wish the recording began with/at/on, i/we wish the recording opened
+  with/at/on, i/we wish the recording kicked off with/at/on, begin with, start with, open with, lead off with,
+  kick off with, begin right/straight/directly/off with, start right/straight/directly/off with, open
+  right/straight/directly/off with, kick off right/straight/directly/off with, open on, kick off on/at, new
+  start/opening/beginning/intro at/with/on, new start/opening/beginning, new opening/starting point, new first
+  sentence/line/words
+going out: i/we wish it ended/finished/stopped/closed with/at/on/after, i/we wish we
+  ended/finished/stopped/closed with/at/on/after, i/we wish the episode ended/finished/stopped/closed
+  with/at/on/after, i/we wish the show ended/finished/stopped/closed with/at/on/after, i/we wish the podcast
+  ended/finished/stopped/closed with/at/on/after, i/we wish the recording ended/finished/stopped/closed
+  with/at/on/after, end with/on, finish with/on, close with/on, conclude with/on, wrap up with/on, go out
+  with/on, new end/ending/finish at/with/on, new end/ending/finish, new end/closing point, final cut at, new
+  last sentence/line/words
+starts there: is/are where it should start, is/are where it should begin, is/are where it should come in,
+  is/are where it should join, is/are where it should tune in, is/are where it should open, is/are where it
+  must start, is/are where it must begin, is/are where it must come in, is/are where it must join, is/are
+  where it must tune in, is/are where it must open, is/are where it ought to start, is/are where it ought to
+  begin, is/are where it ought to come in, is/are where it ought to join, is/are where it ought to tune in,
+  is/are where it ought to open, is/are where it has to start, is/are where it has to begin, is/are where it
+  has to come in, is/are where it has to join, is/are where it has to tune in, is/are where it has to open,
+  is/are where it have to start, is/are where it have to begin, is/are where it have to come in, is/are where
+  it have to join, is/are where it have to tune in, is/are where it have to open, is/are where we should
+  start, is/are where we should begin, is/are where we should come in, is/are where we should join, is/are
+  where we should tune in, is/are where we should open, is/are where we must start, is/are where we must
+  begin, is/are where we must come in, is/are where we must join, is/are where we must tune in, is/are where
+  we must open, is/are where we ought to start, is/are where we ought to begin, is/are where we ought to come
+  in, is/are where we ought to join, is/are where we ought to tune in, is/are where we ought to open, is/are
+  where we has to start, is/are where we has to begin, is/are where we has to come in, is/are where we has to
+  join, is/are where we has to tune in, is/are where we has to open, is/are where we have to start, is/are
+  where we have to begin, is/are where we have to come in, is/are where we have to join, is/are where we have
+  to tune in, is/are where we have to open, is/are where they should start, is/are where they should begin,
+  is/are where they should come in, is/are where they should join, is/are where they should tune in, is/are
+  where they should open, is/are where they must start, is/are where they must begin, is/are where they must
+  come in, is/are where they must join, is/are where they must tune in, is/are where they must open, is/are
+  where they ought to start, is/are where they ought to begin, is/are where they ought to come in, is/are
+  where they ought to join, is/are where they ought to tune in, is/are where they ought to open, is/are where
+  they has to start, is/are where they has to begin, is/are where they has to come in, is/are where they has
+  to join, is/are where they has to tune in, is/are where they has to open, is/are where they have to start,
+  is/are where they have to begin, is/are where they have to come in, is/are where they have to join, is/are
+  where they have to tune in, is/are where they have to open, is/are where you should start, is/are where you
+  should begin, is/are where you should come in, is/are where you should join, is/are where you should tune
+  in, is/are where you should open, is/are where you must start, is/are where you must begin, is/are where you
+  must come in, is/are where you must join, is/are where you must tune in, is/are where you must open, is/are
+  where you ought to start, is/are where you ought to begin, is/are where you ought to come in, is/are where
+  you ought to join, is/are where you ought to tune in, is/are where you ought to open, is/are where you has
+  to start, is/are where you has to begin, is/are where you has to come in, is/are where you has to join,
+  is/are where you has to tune in, is/are where you has to open, is/are where you have to start, is/are where
+  you have to begin, is/are where you have to come in, is/are where you have to join, is/are where you have to
+  tune in, is/are where you have to open, is/are where listeners should start, is/are where listeners should
+  begin, is/are where listeners should come in, is/are where listeners should join, is/are where listeners
+  should tune in, is/are where listeners should open, is/are where listeners must start, is/are where
+  listeners must begin, is/are where listeners must come in, is/are where listeners must join, is/are where
+  listeners must tune in, is/are where listeners must open, is/are where listeners ought to start, is/are
+  where listeners ought to begin, is/are where listeners ought to come in, is/are where listeners ought to
+  join, is/are where listeners ought to tune in, is/are where listeners ought to open, is/are where listeners
+  has to start, is/are where listeners has to begin, is/are where listeners has to come in, is/are where
+  listeners has to join, is/are where listeners has to tune in, is/are where listeners has to open, is/are
+  where listeners have to start, is/are where listeners have to begin, is/are where listeners have to come in,
+  is/are where listeners have to join, is/are where listeners have to tune in, is/are where listeners have to
+  open, is/are where people should start, is/are where people should begin, is/are where people should come
+  in, is/are where people should join, is/are where people should tune in, is/are where people should open,
+  is/are where people must start, is/are where people must begin, is/are where people must come in, is/are
+  where people must join, is/are where people must tune in, is/are where people must open, is/are where people
+  ought to start, is/are where people ought to begin, is/are where people ought to come in, is/are where
+  people ought to join, is/are where people ought to tune in, is/are where people ought to open, is/are where
+  people has to start, is/are where people has to begin, is/are where people has to come in, is/are where
+  people has to join, is/are where people has to tune in, is/are where people has to open, is/are where people
+  have to start, is/are where people have to begin, is/are where people have to come in, is/are where people
+  have to join, is/are where people have to tune in, is/are where people have to open, is/are where everyone
+  should start, is/are where everyone should begin, is/are where everyone should come in, is/are where
+  everyone should join, is/are where everyone should tune in, is/are where everyone should open, is/are where
+  everyone must start, is/are where everyone must begin, is/are where everyone must come in, is/are where
+  everyone must join, is/are where everyone must tune in, is/are where everyone must open, is/are where
+  everyone ought to start, is/are where everyone ought to begin, is/are where everyone ought to come in,
+  is/are where everyone ought to join, is/are where everyone ought to tune in, is/are where everyone ought to
+  open, is/are where everyone has to start, is/are where everyone has to begin, is/are where everyone has to
+  come in, is/are where everyone has to join, is/are where everyone has to tune in, is/are where everyone has
+  to open, is/are where everyone have to start, is/are where everyone have to begin, is/are where everyone
+  have to come in, is/are where everyone have to join, is/are where everyone have to tune in, is/are where
+  everyone have to open, is/are where the episode should start, is/are where the episode should begin, is/are
+  where the episode should come in, is/are where the episode should join, is/are where the episode should tune
+  in, is/are where the episode should open, is/are where the episode must start, is/are where the episode must
+  begin, is/are where the episode must come in, is/are where the episode must join, is/are where the episode
+  must tune in, is/are where the episode must open, is/are where the episode ought to start, is/are where the
+  episode ought to begin, is/are where the episode ought to come in, is/are where the episode ought to join,
+  is/are where the episode ought to tune in, is/are where the episode ought to open, is/are where the episode
+  has to start, is/are where the episode has to begin, is/are where the episode has to come in, is/are where
+  the episode has to join, is/are where the episode has to tune in, is/are where the episode has to open,
+  is/are where the episode have to start, is/are where the episode have to begin, is/are where the episode
+  have to come in, is/are where the episode have to join, is/are where the episode have to tune in, is/are
+  where the episode have to open, is/are where the show should start, is/are where the show should begin,
+  is/are where the show should come in, is/are where the show should join, is/are where the show should tune
+  in, is/are where the show should open, is/are where the show must start, is/are where the show must begin,
+  is/are where the show must come in, is/are where the show must join, is/are where the show must tune in,
+  is/are where the show must open, is/are where the show ought to start, is/are where the show ought to begin,
+  is/are where the show ought to come in, is/are where the show ought to join, is/are where the show ought to
+  tune in, is/are where the show ought to open, is/are where the show has to start, is/are where the show has
+  to begin, is/are where the show has to come in, is/are where the show has to join, is/are where the show has
+  to tune in, is/are where the show has to open, is/are where the show have to start, is/are where the show
+  have to begin, is/are where the show have to come in, is/are where the show have to join, is/are where the
+  show have to tune in, is/are where the show have to open, is/are where the podcast should start, is/are
+  where the podcast should begin, is/are where the podcast should come in, is/are where the podcast should
+  join, is/are where the podcast should tune in, is/are where the podcast should open, is/are where the
+  podcast must start, is/are where the podcast must begin, is/are where the podcast must come in, is/are where
+  the podcast must join, is/are where the podcast must tune in, is/are where the podcast must open, is/are
+  where the podcast ought to start, is/are where the podcast ought to begin, is/are where the podcast ought to
+  come in, is/are where the podcast ought to join, is/are where the podcast ought to tune in, is/are where the
+  podcast ought to open, is/are where the podcast has to start, is/are where the podcast has to begin, is/are
+  where the podcast has to come in, is/are where the podcast has to join, is/are where the podcast has to tune
+  in, is/are where the podcast has to open, is/are where the podcast have to start, is/are where the podcast
+  have to begin, is/are where the podcast have to come in, is/are where the podcast have to join, is/are where
+  the podcast have to tune in, is/are where the podcast have to open, is/are where the recording should start,
+  is/are where the recording should begin, is/are where the recording should come in, is/are where the
+  recording should join, is/are where the recording should tune in, is/are where the recording should open,
+  is/are where the recording must start, is/are where the recording must begin, is/are where the recording
+  must come in, is/are where the recording must join, is/are where the recording must tune in, is/are where
+  the recording must open, is/are where the recording ought to start, is/are where the recording ought to
+  begin, is/are where the recording ought to come in, is/are where the recording ought to join, is/are where
+  the recording ought to tune in, is/are where the recording ought to open, is/are where the recording has to
+  start, is/are where the recording has to begin, is/are where the recording has to come in, is/are where the
+  recording has to join, is/are where the recording has to tune in, is/are where the recording has to open,
+  is/are where the recording have to start, is/are where the recording have to begin, is/are where the
+  recording have to come in, is/are where the recording have to join, is/are where the recording have to tune
+  in, is/are where the recording have to open
+ends there: is/are where it should end/stop/finish/close, is/are where it must end/stop/finish/close, is/are
+  where it ought to end/stop/finish/close, is/are where it has to end/stop/finish/close, is/are where it have
+  to end/stop/finish/close, is/are where we should end/stop/finish/close, is/are where we must
+  end/stop/finish/close, is/are where we ought to end/stop/finish/close, is/are where we has to
+  end/stop/finish/close, is/are where we have to end/stop/finish/close, is/are where they should
+  end/stop/finish/close, is/are where they must end/stop/finish/close, is/are where they ought to
+  end/stop/finish/close, is/are where they has to end/stop/finish/close, is/are where they have to
+  end/stop/finish/close, is/are where you should end/stop/finish/close, is/are where you must
+  end/stop/finish/close, is/are where you ought to end/stop/finish/close, is/are where you has to
+  end/stop/finish/close, is/are where you have to end/stop/finish/close, is/are where listeners should
+  end/stop/finish/close, is/are where listeners must end/stop/finish/close, is/are where listeners ought to
+  end/stop/finish/close, is/are where listeners has to end/stop/finish/close, is/are where listeners have to
+  end/stop/finish/close, is/are where people should end/stop/finish/close, is/are where people must
+  end/stop/finish/close, is/are where people ought to end/stop/finish/close, is/are where people has to
+  end/stop/finish/close, is/are where people have to end/stop/finish/close, is/are where everyone should
+  end/stop/finish/close, is/are where everyone must end/stop/finish/close, is/are where everyone ought to
+  end/stop/finish/close, is/are where everyone has to end/stop/finish/close, is/are where everyone have to
+  end/stop/finish/close, is/are where the episode should end/stop/finish/close, is/are where the episode must
+  end/stop/finish/close, is/are where the episode ought to end/stop/finish/close, is/are where the episode has
+  to end/stop/finish/close, is/are where the episode have to end/stop/finish/close, is/are where the show
+  should end/stop/finish/close, is/are where the show must end/stop/finish/close, is/are where the show ought
+  to end/stop/finish/close, is/are where the show has to end/stop/finish/close, is/are where the show have to
+  end/stop/finish/close, is/are where the podcast should end/stop/finish/close, is/are where the podcast must
+  end/stop/finish/close, is/are where the podcast ought to end/stop/finish/close, is/are where the podcast has
+  to end/stop/finish/close, is/are where the podcast have to end/stop/finish/close, is/are where the recording
+  should end/stop/finish/close, is/are where the recording must end/stop/finish/close, is/are where the
+  recording ought to end/stop/finish/close, is/are where the recording has to end/stop/finish/close, is/are
+  where the recording have to end/stop/finish/close
+being heard: to be heard, to be audible, be heard, be audible, heard
+alone: alone, solo, on his/her/their/its own, all on his/her/their/its own, by
+  himself/herself/themselves/itself
+none of: none of, nothing of/from/by, not a word/line/sentence of/from/by, not one word/line/sentence
+  of/from/by, no word/line/sentence of/from/by
+ahead of: ahead of, in front of
+ad part: pitch, spot, read, slot, message, break
+having it: have, get, see, hear
+ended with: ended/finished/stopped/closed/concluded with/at/on/after
+started with: started/began/opened with/at/on, kicked off with/at/on
+lead in: the whole lead in, the whole preamble, the whole build up, the whole buildup, the whole run up, the
+  whole warm up, the whole intro, the whole introduction, the whole opening, the whole beginning, the whole
+  start, the entire lead in, the entire preamble, the entire build up, the entire buildup, the entire run up,
+  the entire warm up, the entire intro, the entire introduction, the entire opening, the entire beginning, the
+  entire start, the lead in, the preamble, the build up, the buildup, the run up, the warm up, the intro, the
+  introduction, the opening, the beginning, the start, this whole lead in, this whole preamble, this whole
+  build up, this whole buildup, this whole run up, this whole warm up, this whole intro, this whole
+  introduction, this whole opening, this whole beginning, this whole start, this entire lead in, this entire
+  preamble, this entire build up, this entire buildup, this entire run up, this entire warm up, this entire
+  intro, this entire introduction, this entire opening, this entire beginning, this entire start, this lead
+  in, this preamble, this build up, this buildup, this run up, this warm up, this intro, this introduction,
+  this opening, this beginning, this start, that whole lead in, that whole preamble, that whole build up, that
+  whole buildup, that whole run up, that whole warm up, that whole intro, that whole introduction, that whole
+  opening, that whole beginning, that whole start, that entire lead in, that entire preamble, that entire
+  build up, that entire buildup, that entire run up, that entire warm up, that entire intro, that entire
+  introduction, that entire opening, that entire beginning, that entire start, that lead in, that preamble,
+  that build up, that buildup, that run up, that warm up, that intro, that introduction, that opening, that
+  beginning, that start, whole lead in, whole preamble, whole build up, whole buildup, whole run up, whole
+  warm up, whole intro, whole introduction, whole opening, whole beginning, whole start, entire lead in,
+  entire preamble, entire build up, entire buildup, entire run up, entire warm up, entire intro, entire
+  introduction, entire opening, entire beginning, entire start, lead in, preamble, build up, buildup, run up,
+  warm up, intro, introduction, opening, beginning, start
+lead out: the whole outro, the whole ending, the whole epilogue, the whole tail, the whole tail end, the whole
+  aftermath, the entire outro, the entire ending, the entire epilogue, the entire tail, the entire tail end,
+  the entire aftermath, the outro, the ending, the epilogue, the tail, the tail end, the aftermath, this whole
+  outro, this whole ending, this whole epilogue, this whole tail, this whole tail end, this whole aftermath,
+  this entire outro, this entire ending, this entire epilogue, this entire tail, this entire tail end, this
+  entire aftermath, this outro, this ending, this epilogue, this tail, this tail end, this aftermath, that
+  whole outro, that whole ending, that whole epilogue, that whole tail, that whole tail end, that whole
+  aftermath, that entire outro, that entire ending, that entire epilogue, that entire tail, that entire tail
+  end, that entire aftermath, that outro, that ending, that epilogue, that tail, that tail end, that
+  aftermath, whole outro, whole ending, whole epilogue, whole tail, whole tail end, whole aftermath, entire
+  outro, entire ending, entire epilogue, entire tail, entire tail end, entire aftermath, outro, ending,
+  epilogue, tail, tail end, aftermath
+sent off: sign off, signoff, sign offs, send off, farewell, farewells, parting words, adieu, adieus, goodbyes,
+  bye byes, cheerio, cheerios
 )";
 
 /// What a part is called by, and the words that are said there.
@@ -2474,7 +2777,8 @@ constexpr struct {
   const char* names;
   const char* said;
 } kTopics[] = {
-    {"ad ads advert adverts advertisement advertisements advertising commercial commercials sponsor sponsors "
+    {"sell selling sells sold advertise advertises advertised promote promotes promoting ad ads advert "
+     "adverts advertisement advertisements advertising commercial commercials sponsor sponsors "
      "sponsoring sponsorship promotion plug plugs",
      "sponsored sponsor discount code voucher coupon promo advertisement"},
     {"discount coupon voucher promo", "code discount coupon voucher promo"},
@@ -2483,10 +2787,57 @@ constexpr struct {
     {"apology apologies apologise apologises apologised apologising apologize apologizes apologized "
      "apologizing",
      "sorry apologies apologise apologize pardon"},
-    {"greeting greetings greet greets welcome hello", "welcome hello hi"},
-    {"goodbye farewell", "goodbye bye farewell listening tuning watching"},
+    {"greeting greetings greet greets welcome welcomes hello hellos", "welcome hello hi"},
+    {"thanks thank thanking gratitude", "thanks thank grateful"},
+    {"introduces introduce introducing introduced introduction", "guest joined introduce name"},
+    {"goodbye goodbyes farewell farewells", "goodbye bye farewell listening tuning watching"},
     {"swear swearing curse cursing cuss cussing profanity",
      "damn shit fuck fucking bitch bastard asshole crap"}};
+
+/// People tell in other words what was said.
+constexpr const char* kAlike[] = {"beginner newbie novice newcomer rookie learner amateur",
+                                  "bread loaf loaves dough",
+
+                                  "introduce introduction guest welcome joined",
+                                  "year 2015 2016 2017 2018 2019 2020 2021 2022 2023 2024 2025 2026",
+                                  "begin began begun beginning start started origin",
+                                  "feed feeding food fed",
+                                  "money cash price cost pay paid dollar euro pound expensive cheap",
+                                  "child children kid kids son daughter baby",
+                                  "mother mum mom mama",
+                                  "father dad papa",
+                                  "wife husband partner spouse married marriage wedding",
+                                  "parent parents mother father mum mom dad",
+                                  "car vehicle drive drove driving",
+                                  "film movie cinema",
+                                  "book novel read wrote author",
+                                  "job work career profession office",
+                                  "shop store market",
+                                  "holiday vacation trip travel journey",
+                                  "doctor hospital medicine ill illness sick disease",
+                                  "school university college studied student teacher",
+                                  "meal dinner lunch breakfast eat ate cook cooking",
+                                  "house home flat apartment",
+                                  "phone telephone mobile",
+                                  "photo picture photograph image",
+                                  "song music band",
+                                  "team crew",
+                                  "game match player",
+                                  "death died dead dying funeral",
+                                  "birth born",
+                                  "war soldier army",
+                                  "church god prayer pray",
+                                  "company firm business",
+                                  "customer client buyer buy",
+                                  "mistake error fault wrong",
+                                  "problem trouble issue difficulty",
+                                  "rude damn shit fuck fucking crap",
+                                  "cold winter snow ice",
+                                  "hot summer sun heat",
+                                  "slip slipped slipping fell dropped",
+                                  "buy purchase bought",
+                                  "weigh weight scale",
+                                  "wait waiting patience patient"};
 
 /// "the/this part" as "the part" and "this part".
 QList<QStringList> spelledOut(const QString& phrase) {
@@ -2517,15 +2868,22 @@ Lexicon::Lexicon() {
     if (numbers_.contains(names_.back()))
       throw std::logic_error("two meanings are called " + line.left(colon).toStdString());
     numbers_[names_.back()] = meaning;
-    for (const QString& listed : line.mid(colon + 1).split(u','))
+    for (const QString& listed : line.mid(colon + 1).split(u',')) {
+      QSet<QString> used;  // A phrase with many choices is one use of the words that it always has.
       for (const QStringList& words : spelledOut(listed.trimmed())) {
         phrases_[words.first()].push_back({{words.begin(), words.end()}, meaning});
-        for (const QString& word : words) ++vocabulary_[word];
+        used += QSet<QString>(words.begin(), words.end());
       }
+      for (const QString& word : std::as_const(used)) ++vocabulary_[word];
+    }
   }
   for (const auto& [names, said] : kTopics)
     for (const QString& name : QString::fromLatin1(names).split(u' '))
       said_[name] = QString::fromLatin1(said).split(u' ');
+  for (const char* const group : kAlike) {
+    const QStringList words = QString::fromLatin1(group).split(u' ');
+    for (const QString& word : words) alike_[word] += words;
+  }
 }
 
 int Lexicon::meaning(const QByteArray& name) const {

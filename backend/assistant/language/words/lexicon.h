@@ -30,6 +30,9 @@ class Lexicon {
   /// What is said where a word tells what is talked about: "sponsored" in an "ad". Mostly nothing is known.
   QStringList saidOf(const QString& word) const { return said_.value(word); }
 
+  /// Words for the same: "loaf" for "bread". Mostly none is known.
+  QStringList alike(const QString& word) const { return alike_.value(word); }
+
   /// The number of a name. Throws std::logic_error for one that isn't there.
   int meaning(const QByteArray& name) const;
   int size() const { return int(names_.size()); }
@@ -54,6 +57,7 @@ class Lexicon {
   QHash<QString, std::vector<Phrase>> phrases_;  ///< By their first word.
   QHash<QString, int> vocabulary_;               ///< How many phrases have each word.
   QHash<QString, QStringList> said_;
+  QHash<QString, QStringList> alike_;
 };
 
 inline int meaning(const char* name) {
