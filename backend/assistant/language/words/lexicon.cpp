@@ -2735,27 +2735,21 @@ having it: have, get, see, hear
 ended with: ended/finished/stopped/closed/concluded with/at/on/after
 started with: started/began/opened with/at/on, kicked off with/at/on
 lead in: the whole lead in, the whole preamble, the whole build up, the whole buildup, the whole run up, the
-  whole warm up, the whole intro, the whole introduction, the whole opening, the whole beginning, the whole
-  start, the entire lead in, the entire preamble, the entire build up, the entire buildup, the entire run up,
-  the entire warm up, the entire intro, the entire introduction, the entire opening, the entire beginning, the
-  entire start, the lead in, the preamble, the build up, the buildup, the run up, the warm up, the intro, the
-  introduction, the opening, the beginning, the start, this whole lead in, this whole preamble, this whole
-  build up, this whole buildup, this whole run up, this whole warm up, this whole intro, this whole
-  introduction, this whole opening, this whole beginning, this whole start, this entire lead in, this entire
+  whole warm up, the whole intro, the whole introduction, the entire lead in, the entire preamble, the entire
+  build up, the entire buildup, the entire run up, the entire warm up, the entire intro, the entire
+  introduction, the lead in, the preamble, the build up, the buildup, the run up, the warm up, the intro, the
+  introduction, this whole lead in, this whole preamble, this whole build up, this whole buildup, this whole
+  run up, this whole warm up, this whole intro, this whole introduction, this entire lead in, this entire
   preamble, this entire build up, this entire buildup, this entire run up, this entire warm up, this entire
-  intro, this entire introduction, this entire opening, this entire beginning, this entire start, this lead
-  in, this preamble, this build up, this buildup, this run up, this warm up, this intro, this introduction,
-  this opening, this beginning, this start, that whole lead in, that whole preamble, that whole build up, that
-  whole buildup, that whole run up, that whole warm up, that whole intro, that whole introduction, that whole
-  opening, that whole beginning, that whole start, that entire lead in, that entire preamble, that entire
-  build up, that entire buildup, that entire run up, that entire warm up, that entire intro, that entire
-  introduction, that entire opening, that entire beginning, that entire start, that lead in, that preamble,
-  that build up, that buildup, that run up, that warm up, that intro, that introduction, that opening, that
-  beginning, that start, whole lead in, whole preamble, whole build up, whole buildup, whole run up, whole
-  warm up, whole intro, whole introduction, whole opening, whole beginning, whole start, entire lead in,
+  intro, this entire introduction, this lead in, this preamble, this build up, this buildup, this run up, this
+  warm up, this intro, this introduction, that whole lead in, that whole preamble, that whole build up, that
+  whole buildup, that whole run up, that whole warm up, that whole intro, that whole introduction, that entire
+  lead in, that entire preamble, that entire build up, that entire buildup, that entire run up, that entire
+  warm up, that entire intro, that entire introduction, that lead in, that preamble, that build up, that
+  buildup, that run up, that warm up, that intro, that introduction, whole lead in, whole preamble, whole
+  build up, whole buildup, whole run up, whole warm up, whole intro, whole introduction, entire lead in,
   entire preamble, entire build up, entire buildup, entire run up, entire warm up, entire intro, entire
-  introduction, entire opening, entire beginning, entire start, lead in, preamble, build up, buildup, run up,
-  warm up, intro, introduction, opening, beginning, start
+  introduction, lead in, preamble, build up, buildup, run up, warm up, intro, introduction
 lead out: the whole outro, the whole ending, the whole epilogue, the whole tail, the whole tail end, the whole
   aftermath, the entire outro, the entire ending, the entire epilogue, the entire tail, the entire tail end,
   the entire aftermath, the outro, the ending, the epilogue, the tail, the tail end, the aftermath, this whole
