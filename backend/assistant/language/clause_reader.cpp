@@ -284,6 +284,8 @@ bool ClauseReader::isNamed(int at, int end, int begin) const {
       grammar_.subjectIn(begin, last + 1).meaning >= 0 && grammar_.fillersAt(last, last + 1).length > 0)
     return true;
   if (at > begin && words[at].initial().isUpper() && words[at - 1].initial().isUpper()) return true;
+  // "It should start right away", but "start now"
+  if (at > begin + 1 && isOneOf(words[at - 1], "start starts begin begins")) return true;
   const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
                          (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
   // "Make Ann more like the others"
@@ -424,6 +426,8 @@ bool ClauseReader::restatesOnly(int begin, int end, const Subject& subject) cons
 bool ClauseReader::correctsAt(int at, int length) const {
   static const int undo = meaning("undo"), correction = meaning("correction");
   const Words& words = grammar_.words();
+  const int amount = at + length + int(at + length < words.size() && words[at + length].is("for"));
+  if (isOneOf(words[at], "wait hold hang") && durationAt(words, amount)) return false;  // "Wait 2 seconds"
   return length > 0 && (!words[at].is("no") || length > 1 || at + 1 == words.size() ||
                         words[at + 1].kind == Word::Kind::Break || grammar_.length(at + 1, undo) > 0 ||
                         grammar_.length(at + 1, correction) > 0);  // "no sorry, the uhs"
@@ -719,6 +723,7 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
         const Subject named = grammar_.subjectIn(begin, end);
         reading.subject.meaning = named.meaning;
         reading.subject.words = named.words;
+        reading.subject.longerThan = named.longerThan;
         if (reading.subject.speaker.isEmpty() && !changesSomething(reading))
           reading.subject.speaker = named.speaker;  // "Bob's ums are awful, remove them"
       }
@@ -822,6 +827,7 @@ bool ClauseReader::isInOther(int at) const {
 bool ClauseReader::tellsWhen(int begin, const Match& match) const {
   const Words& words = grammar_.words();
   if (begin + 1 >= words.size() || !isAny(words[begin], {"when", "whenever", "once"})) return false;
+  if (match.has("if")) return false;  // "When a pause is over two seconds, shorten it"
   const auto& statement = grammar_.statementAt(begin + 1);
   return statement && match.verbAt <= statement->verb;
 }
@@ -888,13 +894,11 @@ bool ClauseReader::namesOne(int begin, int end) const {
     const bool isLast = at + 1 == end || words[at + 1].kind == Word::Kind::Break;
     if (words[at].is("there") && isLast && at > begin && !words[at - 1].is("in") && !words[at - 1].is("of"))
       return true;
-    const bool isAny =
-        at > begin && (words[at - 1].is("if") || words[at - 1].is("when") || words[at - 1].is("whenever"));
     // Whoever finds a swear word wants none.
     const int thing = at + 1 < end ? at + 1 + grammar_.length(at + 1, single) : end;
     const bool isWork =  // "Do a filler pass"
         thing < end && isOneOf(words[thing], "pass sweep cleanup cleaning removal purge run hunt check");
-    if (!isAny && !isWork && (words[at].is("a") || words[at].is("an")) && thing > at + 1 &&
+    if (!grammar_.meansAny(at) && !isWork && (words[at].is("a") || words[at].is("an")) && thing > at + 1 &&
         grammar_.length(at + 1, profanity) == 0)
       return true;
   }

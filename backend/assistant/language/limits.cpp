@@ -127,6 +127,14 @@ class Reader {
       if (isAny(words_[next], {"more", "longer"})) return false;
     const bool isKept =
         isAny(words_[at_], {"forget", "ignore", "keep", "leave", "preserve", "spare", "retain"});
+    // "Leave a second of silence at the end"
+    static const int silence = meaning("silence"), stillness = meaning("stillness");
+    if (const auto span = isKept ? durationAt(words_, at_ + 1) : std::nullopt) {
+      const int noun = at_ + 1 + span->length;
+      const int thing = noun + int(noun < end_ && words_[noun].is("of"));
+      if (thing < end_ && std::max(grammar_.length(noun, silence), grammar_.length(thing, stillness)) > 0)
+        return false;
+    }
     // "Keep the ums out", "leave Bob out of it"
     if (isKept && std::any_of(words_.begin() + at_, words_.begin() + end_,
                               [](const Word& word) { return word.is("out"); }))

@@ -77,6 +77,7 @@ struct Subject {
   std::optional<Target> pause = {};  ///< the one pause that was named, as what is beside some place
   std::optional<Target> place = {};  ///< "The hum under “patience”": what is done to it is done only there.
   QStringList words = {};            ///< the filler words that were named, or where a word is said again
+  double longerThan = 0;             ///< in ms: "there are pauses over two seconds", and no others are meant.
   bool isOff = false;                ///< It was switched off.
   bool isDone = false;               ///< The clause before asked for an edit.
   bool isComplaint = false;          ///< It did so by a complaint: "Bob is too loud".

@@ -224,6 +224,7 @@ class Understander {
             .speaker = subject.speaker,
             .target = subject.target,
             .words = subject.words,
+            .longerThan = subject.longerThan,
             .isOneOfSeveral = std::ranges::any_of(
                 plan.steps, [&](const Step& step) { return step.speaker && step.speaker != last.speaker; }),
             .isOfLastTurn = true};
@@ -272,8 +273,11 @@ class Understander {
   std::vector<Cut> cuts() const {
     static const int joint = meaning("joint"), onCopy = meaning("on a copy"),
                      otherwise = meaning("otherwise");
+    static const int bothEnds = meaning("each end");
     std::vector<Cut> cuts;
-    for (int at = 0; at < grammar_.words().size(); ++at) {
+    for (int at = 0, end = 0; at < grammar_.words().size(); ++at) {
+      end = std::max(end, at + grammar_.length(at, bothEnds));
+      if (at + 1 < end) continue;  // "At the start | and at the end"
       if (grammar_.continuesException(at) && grammar_.length(at, joint) > 0) continue;
       if (numbersNext(at)) cuts.push_back({at, at + 2});
       const bool isBreak = grammar_.words()[at].kind == Word::Kind::Break;
@@ -394,7 +398,7 @@ class Understander {
     const Words& words = grammar_.words();
     const int length = at + 1 < words.size() ? grammar_.length(at + 1, single) : 0;
     const bool isOne = isAny(words[at], {"the", "that", "a", "one"}) && length > 0 &&
-                       grammar_.length(at + 1, silence) == length;
+                       !grammar_.meansAny(at) && grammar_.length(at + 1, silence) == length;
     return isOne ? 1 + length : 0;
   }
 

@@ -27,6 +27,9 @@ was the music too loud
 can you tell me if Bob is too quiet
 can you explain what the exciter does
 do you think Bob is too loud
+the pauses are 2 seconds
+pauses under a second are fine
+nobody speaks in the first two seconds
 aren't the pauses too long
 wouldn't it be better to remove the ums
 if I delete the first minute will the music stay

@@ -218,6 +218,12 @@ the first five seconds are rubbish, cut them		delete_between	length=-5
 take the last sentence and move it to the front		move_between	length=0
 turn off plosive repair, spatial audio and the effects		set_plosive_repair+set_spatial+set_velmor	enabled=false
 shorten pauses over 2 seconds to 0.5		shorten_pauses	longer_than_ms=2000; target_duration_ms=500
+cap every gap at 700 ms		shorten_pauses	longer_than_ms=700; target_duration_ms=700
+nobody should be silent for more than 1.4 seconds		shorten_pauses	longer_than_ms=1400; target_duration_ms=1400
+whenever nobody talks for over 2 seconds, make it one second		shorten_pauses	longer_than_ms=2000; target_duration_ms=1000
+there are pauses over 2.8 seconds. Shorten them		shorten_pauses	longer_than_ms=2800
+cut out the long bits where no one's talking		shorten_pauses|delete_silences	longer_than_ms=1000; gone=
+from the ad onwards, keep the breaks below one second		shorten_pauses	length=-2.5
 find "Lisbon" and delete the sentence it's in		find_text+delete_sentences	gone=my guest is a baker from lisbon
 some words are louder than others, even them out	selection	correct_loudness	target=microphone
 somebody coughs between 0:10 and 0:12. Remove that		delete_between	length=-2
@@ -229,6 +235,8 @@ set Bob at -3 dB		set_speaker_gain	gain_db=-3
 Bob +3 dB		get_editor_state+set_speaker_gain	gain_db=1
 cut the silence at the end		trim_edge_silence	edge=end; length=-2.75
 trim the dead air before the first word		trim_edge_silence	edge=start; length=-1.75
+there is too much silence at both ends. Cut it		trim_edge_silence	length=-4.5
+the recording should start right away		trim_edge_silence	edge=start
 delete everything between "Before we go on" and "at checkout"		delete_between	gone=this episode is...code crumb
 keep only what's between "Buy a scale" and "Weigh everything"		keep_only	length=-65.5
 delete the sentence where Bob says patience		delete_sentences	gone=uh the secret is patience
@@ -365,6 +373,8 @@ I liked it better before	after=Shorten all pauses over 1 second to half a second
 wrong one, I wanted the first "thanks"	after=Delete the last "thanks"	undo+delete_between	gone=thanks
 that's not enough, Bob needs another 2 dB	after=Make Bob 3 dB louder	get_editor_state+set_speaker_gain	gain_db=3
 only shorten the pauses in Bob's parts		shorten_pauses+shorten_pauses+shorten_pauses	length=-3.5
+Ann's gaps are endless. Make them one second		shorten_pauses+shorten_pauses+shorten_pauses+shorten_pauses	length=-1.5
+Bob may pause 1 second at most		shorten_pauses+shorten_pauses+shorten_pauses	length=-2.5
 is there music in this episode		decline	says=can't tell
 which version am I looking at		list_compositions	says=Draft
 there's a hiss on Ann's mic		ask	
@@ -441,8 +451,12 @@ There are two empty seconds before I say welcome. Please cut only these, the end
 leave a full second between "brick" and "before we go on"		resize_pause	length=0.5
 after thanks for listening there's 3 seconds of nothing, cut those		resize_pause|trim_edge_silence	length=-3; gone=
 take a second off the pause after winter		resize_pause	length=-1; gone=
+Bob waits forever after "long winter"		resize_pause	length=-2.5
+stretch the moment before "Buy a scale" by a second		resize_pause	length=+1
+half a second of lead-in is plenty		resize_pause	length=-1.5
 its so long, dont touch the words just shorten the silences		shorten_pauses	gone=
 The whole recording should run 10% faster, in the finished file as well.		change_speed	speed=1.1
+80 % speed for Speaker 3		change_speed	speed=0.8
 bob talks so slow, speed him up a little		change_speed+change_speed+change_speed	speed=1.1
 make a version without the sponsor, but don't touch this one		duplicate_composition+delete_sentences	gone=before we go on...at checkout
 new version with just "The first loaf was a damn brick", for social		duplicate_composition+keep_only	
@@ -554,6 +568,8 @@ nah throw those away	after=delete the last sentence	reject_pending
 my producer wants the sentence back in	after=delete the last sentence	undo	
 from the top please, I want to listen to it once		go_to_words	play=true
 add a second of silence after "from Lisbon", nothing else		insert_pause	duration_ms=1000
+give "the secret is patience" a full second to sink in		insert_pause	duration_ms=1000; length=+1
+leave one second of silence at the end		resize_pause	length=-2
 could you cut the uhs and make Bob a bit louder?		delete_fillers+set_speaker_gain	gain_db=1
 take out all the ums and ers		delete_fillers	gone=um uh
 remove the fillers, only the ums though		delete_fillers	gone=um

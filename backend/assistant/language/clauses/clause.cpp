@@ -150,6 +150,7 @@ class Clause::Search {
                               {.meaning = subject.meaning,
                                .text = nameOf(subject.meaning),
                                .words = subject.words,
+                               .longerThan = subject.longerThan,
                                .isNamedBefore = true}});
     bool hasVerb = false, hasObject = false, hasThing = false, isJoined = false, isConditional = false;
     bool isEnsured = false, isBehindCopula = false, isTelling = false, isPlaced = false;
@@ -175,7 +176,7 @@ class Clause::Search {
       // "The pause there is 3 seconds"
       match.states |= state.part >= 0 && isBehindCopula && state.taken->slot.meaning < 0 &&
                       state.taken->slot.number != 0 && state.taken->slot.unit != Slot::Unit::Decibels &&
-                      state.taken->slot.unit != Slot::Unit::Time;
+                      (state.taken->slot.unit != Slot::Unit::Time || state.taken->slot.isPlain);
       const auto& told = clause_.grammar_.statementAt(clause_.begin_);
       // "The last sentence is all noise, cut it"
       match.states |= state.part >= 0 && isBehindCopula && told &&

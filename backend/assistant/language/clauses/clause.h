@@ -13,6 +13,7 @@ struct Slot {
   QString text = {};
   Target target = {};
   QStringList words = {};     ///< which filler words, or where a word is said again
+  double longerThan = 0;      ///< "Them": pauses that are longer, as the clause before told
   bool isKnown = false;       ///< a speaker or composition that is there
   int begin = 0;              ///< Where its words stand in the request,
   int end = 0;                ///< and where they end.
@@ -24,8 +25,10 @@ struct Slot {
   bool isGoal = false;        ///< "Up to 3", and not "up by 3"
   bool isDifference = false;  ///< "By 3 dB": which way stands elsewhere.
   Unit unit = Unit::None;
+  bool isPlain = false;        ///< "The pauses are 2 seconds", and not "at most 2 seconds"
   bool isBare = false;         ///< "Bob -3 dB" may be either.
   bool isNamedBefore = false;  ///< "Them": the clause before tells what that is.
+  bool isComplaint = false;    ///< A pause that is told to be too long: "Bob waits forever"
 };
 
 inline Slot textSlot(const QString& text, bool isQuoted) {
@@ -201,7 +204,9 @@ class Clause {
     bool isThat = false;    ///< "the gap", and not "a gap"
     bool isMore = false;    ///< "2 more seconds of silence"
     bool isLonger = false;  ///< "a longer gap": than the one that is there
+    bool isLong = false;    ///< "Bob waits forever": that is why it is named.
   };
+  int lingeringAt(int at, bool* isLong) const;
   std::optional<PauseName> pauseNameAt(int at) const;
   const Candidates& pausePlacesAt(int at);
   Candidates findPausePlaces(int at);

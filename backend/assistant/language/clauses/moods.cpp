@@ -85,7 +85,11 @@ bool Moods::isQuestion(int begin, int end) const {
   if (isAny(words[begin], {"can", "could"}) && begin + 1 < end &&
       (isToSpeak || grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker") ||
        words[begin + 1].kind == Word::Kind::Quoted))
-    return false;      // "Could Bob be louder?"
+    return false;         // "Could Bob be louder?"
+  const bool isCausing =  // "Have Bob talk slower", but "have Bob's ums gone?"
+      words[begin].is("have") && begin + 2 < end && !isAsked(end) && grammar_.namesSpeaker(begin + 1) &&
+      isOneOf(words[begin + 2], "say talk speak start begin come pause wait run");
+  if (isCausing) return false;
   const bool isTime =  // "When he says words with p, it booms", but "when Bob speaks?"
       words[begin].is("when") && begin + 1 < end && !isAsked(end) && grammar_.statementAt(begin + 1) &&
       !PlainStatement::isOfUser(words[begin + 1]) && grammar_.statementAt(begin + 1)->verb > begin + 1;

@@ -42,6 +42,20 @@ void Clause::addLonger(Candidates& found, int at) const {
     found.push_back({noun, 0, {.number = named->value - 1}});
   for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
     if (phrase.meaning == over) add(at + phrase.length, orMore, 0);
+  // "Anything under two seconds may stay"
+  static const int fine = meaning("fine"), rest = meaning("the rest");
+  const int below = length(at, under);
+  const auto spared = below > 0 && at + below < end_ ? durationAt(words_, at + below) : std::nullopt;
+  if (const int tail = spared ? skip(at + below + spared->length, {"is", "are"}) : end_; tail < end_) {
+    const int staying = std::max(length(tail, keep), length(tail, fine));
+    int others = tail + staying;
+    while (others < end_ && (words_[others].kind == Word::Kind::Break || isOneOf(words_[others], "but and")))
+      ++others;
+    bool isOfRest = false;  // "shorten the rest"
+    for (int at = others; at < end_; ++at) isOfRest |= length(at, rest) > 0;
+    if (staying > 0 && others > tail + staying && isOfRest)
+      found.push_back({tail + staying, 0, {.number = spared->value}});
+  }
   // "... but leave anything under a second alone"
   int next = at;
   while (next < end_ && (words_[next].text == u"," || words_[next].is("but"))) ++next;
@@ -99,12 +113,39 @@ void Clause::addShortened(Candidates& found, int at) const {
           .text = tail > 0 && this->length(next, enough) == tail ? QStringLiteral("enough") : QString(),
           .isStep = next < end_ && isAny(words_[next], {"shorter", "longer", "off", "away"}),
           .unit = Slot::Unit::Time,
+          .isPlain = !isIntroduced && tail == 0,
           .isBare = isAny(words_[at], {"under", "below", "shorter", "less", "smaller"})}});
   };
   add(at, false);
+  if (words_[at].is("last") && at > begin_ && !isOneOf(words_[at - 1], "the his her my our its very and"))
+    add(at + 1, true);  // "Let the silence at the end last 4 seconds"
   for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
     if (std::ranges::find(introductions, phrase.meaning) != introductions.end())
       add(at + phrase.length, true);
+}
+
+/// "Nobody says anything", "Bob waits forever", "it takes him ages to answer": how many words tell of a pause
+/// without naming it.
+int Clause::lingeringAt(int at, bool* isLong) const {
+  static const int standsStill = meaning("stands still"), lingers = meaning("lingers"),
+                   forLong = meaning("for long"), goingOn = meaning("going on");
+  const bool isTaking = at + 2 < end_ && words_[at].is("it") && words_[at + 1].is("takes");
+  int next = at + length(at, standsStill);
+  if (next == at) {
+    const int begin = isTaking ? at + 2 : at;
+    next = begin + int(isOneOf(words_[begin], "he she it they we i him her them us me"));
+    for (const Grammar::Stretch& name : grammar_.speakers_)
+      if (name.begin == begin) next = std::max(next, name.end);
+    const int verb = isTaking || next == begin || next >= end_ ? 0 : length(next, lingers);
+    if (!isTaking && verb == 0) return 0;
+    next += verb;
+    if (next >= end_ || length(next, forLong) == 0) return 0;
+  }
+  if (next >= end_) return next - at;
+  *isLong = length(next, forLong) > 0;
+  next += length(next, forLong);
+  if (next < end_) next += length(next, goingOn);
+  return next - at;
 }
 
 /// What a pause is called: "a giant gap", "those 2 seconds of silence", "two empty seconds"
@@ -112,8 +153,7 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
   static const int silence = meaning("silence"), stillness = meaning("stillness"),
                    filling = meaning("filling"), emptiness = meaning("emptiness"),
                    thereIs = meaning("there is"), being = meaning("being"), joint = meaning("joint"),
-                   standsStill = meaning("stands still"), after = meaning("after"),
-                   before = meaning("before");
+                   after = meaning("after"), before = meaning("before");
   constexpr int kMostAdjectives = 3;
   const bool hasArticle = isAny(words_[at], {"the", "a", "an", "that", "this", "those", "these"});
   PauseName name = {.isThat = hasArticle && !isAny(words_[at], {"a", "an"})};
@@ -125,11 +165,24 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
     }
     return name;
   };
-  if (const int length = this->length(at, standsStill); length > 0 && at + length <= end_)
-    return PauseName{.end = at + length, .isThat = true};
+  if (isOneOf(words_[at], "every each any all no")) return std::nullopt;  // "Cap every gap at 700 ms"
+  bool isLong = false;
+  if (const int length = lingeringAt(at, &isLong); length > 0 && at + length <= end_)
+    return PauseName{.end = at + length, .isThat = true, .isLong = isLong};
+  const bool isUntil =  // "It takes two seconds until Ann starts"
+      at + 2 < end_ &&
+      ((words_[at].is("it") && isOneOf(words_[at + 1], "takes is lasts")) || words_[at].is("it's"));
+  if (const int amount = at + 1 + int(words_[at].is("it")); isUntil)
+    if (const auto span = durationAt(words_, amount);
+        span && amount + span->length < end_ && isOneOf(words_[amount + span->length], "until till before"))
+      return PauseName{.end = amount + span->length, .length = span->value, .isThat = true};
   int noun = at;
   for (int i = 0; noun < end_;) {
-    if (const int length = std::max(this->length(noun, silence), this->length(noun, stillness))) {
+    const bool isMoment =  // "Stretch the moment before “hello”"
+        isOneOf(words_[noun], "moment distance") && noun + 1 < end_ &&
+        (this->length(noun + 1, after) > 0 || this->length(noun + 1, before) > 0);
+    if (const int length =
+            std::max({this->length(noun, silence), this->length(noun, stillness), int(isMoment)})) {
       const bool isRemainder = words_[noun].is("rest") && noun > at && words_[noun - 1].is("the");
       static const int noMore = meaning("no more");  // "Nothing after “goodbye”, please"
       const bool isNoMore = noun == begin_ && this->length(noun, noMore) > 0;
@@ -210,17 +263,21 @@ Clause::Candidates Clause::findPausePlaces(int at) {
     return from < end_ ? candidates(target, from) : none;
   };
   for (const int side : {after, before}) {
-    const int introduction = length(at, side);
+    const bool isWhenSaid = isOneOf(words_[at], "once when") && side == after;  // "once Bob has said ..."
+    const bool isUntil = isOneOf(words_[at], "until till") && side == before;
+    const int introduction = std::max(length(at, side), int(isWhenSaid || isUntil));
     const int from = at + introduction;
     if (introduction == 0 || from >= end_) continue;
-    for (const Candidate& place : placesAt(from)) add(place, side == after ? 1 : -1);
     Candidates speakers, doings;
-    addDoings(doings, from);
+    if (!isWhenSaid) doings = placesAt(from);
+    if (!isWhenSaid) addDoings(doings, from);
     for (const Candidate& doing : doings) add(doing, side == after ? 1 : -1);
     addKnownSpeakers(speakers, from);
     if (isAny(words_[from], {"i", "we", "it"})) speakers.push_back({from + 1, 0, {}});
-    for (const Candidate& speaker : speakers) {
+    for (Candidate& speaker : speakers) {
       const QString name = speaker.slot.isKnown ? speaker.slot.text : QString();
+      speaker.end = skip(speaker.end, {"even", "finally", "actually"});
+      if (speaker.end >= end_) continue;
       if (const int verb = length(speaker.end, answers); verb > 0 && speaker.end + verb <= end_) {
         const Target answer = {
             .kind = Target::Kind::Text, .speaker = name, .isQuestion = true, .isTurn = true};
@@ -250,7 +307,7 @@ Clause::Candidates Clause::findPausePlaces(int at) {
         }
   // "A pause here", "at 0:30"
   static const int in = meaning("in"), selection = meaning("selection");
-  const int introduction = length(at, in);
+  const int introduction = std::max(length(at, in), int(words_[at].is("near")));
   Candidates moments;
   if (introduction > 0 || length(at, selection) > 0) moments = placesAt(at + introduction);
   for (const Candidate& moment : moments) {
@@ -265,9 +322,11 @@ Clause::Candidates Clause::findPausePlaces(int at) {
                                                {meaning("start"), false},
                                                {meaning("trailing edge"), true},
                                                {meaning("end"), true}};
+  static const int bothEnds = meaning("each end");  // "at the start and at the end"
   for (const auto& [name, isEnd] : edges)
-    if (const int next = edge + length(edge, name);
-        next > edge && next > at + 1 && next <= end_ && !(next < end_ && words_[next].is("of")))
+    if (const int next = edge + length(edge, name); next > edge && next > at + 1 && next <= end_ &&
+                                                    length(edge, bothEnds) <= next - edge &&
+                                                    !(next < end_ && words_[next].is("of")))
       found.push_back({next, kEdge, {.target = pauseAtEdge(isEnd)}});
   // "It starts with two seconds of silence"
   static const int everything = meaning("everything"), opens = meaning("opens with"),
@@ -291,6 +350,20 @@ void Clause::addPauses(Candidates& found, int at) {
     found.push_back({at + 1 + int(at + 1 < end_ && words_[at + 1].is("one")),  // "that one"
                      0,
                      {.text = QStringLiteral("it"), .target = *subject_.pause, .isKnown = true}});
+  // "The final silence", "half a second of lead-in"
+  static const std::pair<int, bool> outer[] = {{meaning("silent start"), false},
+                                               {meaning("silent end"), true}};
+  const auto span = durationAt(words_, at);
+  const int edge = skip(span ? skip(at + span->length, {"of"}) : at, {"the", "a", "our", "my"});
+  for (const auto& [called, isEnd] : outer)
+    if (const int next = edge < end_ ? edge + length(edge, called) : edge; next > edge && next <= end_)
+      found.push_back({next,
+                       0,
+                       {.number = span ? span->value : 0,
+                        .text = textOf(at, next),
+                        .target = pauseAtEdge(isEnd),
+                        .isKnown = !span,
+                        .unit = Slot::Unit::Time}});
   const auto name = pauseNameAt(at);
   const bool areAll = at > begin_ && isAny(words_[at - 1], {"all", "any"});  // "all the dead air"
   if (name && name->isThat && subject_.pause && !areAll)  // "that gap", "the silence there"
@@ -306,7 +379,8 @@ void Clause::addPauses(Candidates& found, int at) {
                       .isKnown = name.isThat,
                       .isStep = name.isMore && name.length > 0,
                       .isGoal = name.isLonger,
-                      .unit = Slot::Unit::Time}});
+                      .unit = Slot::Unit::Time,
+                      .isComplaint = name.isLong}});
   };
   if (name) {
     // "The pause that's right after ...", "the pause very long after ..."

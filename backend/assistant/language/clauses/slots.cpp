@@ -102,6 +102,13 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       const bool isPlace = choice.kind == Kind::Target && (choice.before == after || choice.before == before);
       if (isPlace) addPlacesOfSpeakers(found, at + phrase.length);  // "... before Ann says goodbye"
     }
+    if (words_[at].is("from"))
+      for (Candidate& start : found)  // "From the ad on"
+        if (start.end < end_ && isOneOf(words_[start.end], "on onwards onward") &&
+            start.slot.target.kind == Target::Kind::Text) {
+          start.slot.target = openFrom(start.slot.target);
+          ++start.end;
+        }
     static const int by = meaning("by");
     for (Candidate& amount : found)  // "Give Bob another 3 dB"
       amount.slot.isStep |= isAny(words_[at], {"another", "extra"});
@@ -155,12 +162,21 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         const bool isOne =  // "There's a gasp before “hello”, soften that one"
             subject_.place && isAny(words_[at], {"that", "this"}) && at + 1 < end_ &&
             words_[at + 1].is("one") && std::ranges::find(placed, choice.meaning) != placed.end();
+        static const int silences = ::meaning("silence"), lengthy = ::meaning("lengthy");
+        if (choice.meaning == silences && at + 1 < end_ && words_[at + 1].is("ones") &&
+            (isOneOf(words_[at], "long longer longest big bigger biggest") || length(at, lengthy) == 1))
+          found.push_back({at + 2,
+                           0,
+                           {.meaning = choice.meaning,
+                            .text = nameOf(choice.meaning),
+                            .longerThan = subject_.longerThan}});
         if (isPronoun || (!subject_.isOfLastTurn && isAny(words_[at], {"everything", "things"})))
           found.push_back({at + 1 + int(isOne),
                            isPronoun ? 0 : kVague,
                            {.meaning = choice.meaning,
                             .text = nameOf(choice.meaning),
                             .words = subject_.words,
+                            .longerThan = subject_.longerThan,
                             .isNamedBefore = true}});
       }
       break;

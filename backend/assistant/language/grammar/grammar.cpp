@@ -95,6 +95,8 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     boundaries_.push_back(isBoundary(at));
     amounts_.push_back(numberAt(words_, at) || percentAt(words_, at) || decibelsAt(words_, at));
   }
+  findDescribedPauses();
+  findBothEnds();
   for (int at = 0; at < words_.size(); ++at) fillers_.push_back(findFillers(at));
   dropIdleHabits();
   static const int repeats = meaning("repeats"), filling = meaning("filling"), noise = meaning("noise"),
@@ -279,6 +281,64 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   statements_.emplace_back();  // Whoever has read the last word may ask what follows.
   for (int at = 0; at < words_.size(); ++at) reasons_.push_back(findReason(at));
   readVoices();
+}
+
+void Grammar::findDescribedPauses() {
+  static const int standsStill = meaning("stands still"), silence = meaning("silence"),
+                   single = meaning("single");
+  constexpr SmallWords
+      some =
+          "bits parts places spots moments stretches sections segments passages periods phases seconds times "
+          "points areas holes gaps pauses silences breaks everything anything something",
+      one =
+          "bit part place spot moment stretch section segment passage period hole gap "
+          "pause silence break";
+  for (int at = 1; at < words_.size(); ++at) {
+    int length = this->length(at, standsStill);
+    const bool isWithout = words_[at].is("without") && at + 1 < words_.size() &&
+                           isOneOf(words_[at + 1], "talking speech talk words voices speaking sound");
+    if (isWithout) length = 2;
+    if (length == 0) continue;
+    const int joint = at - int(!isWithout);
+    if (!isWithout && !isOneOf(words_[joint], "where when whenever wherever everywhere if that while"))
+      continue;
+    const int noun = joint - 1 - int(joint > 1 && words_[joint - 1].is("in") && words_[joint].is("which"));
+    const bool isOne = noun >= 0 && isOneOf(words_[noun], one);
+    if (noun >= 0 && (isOne || isOneOf(words_[noun], some))) {
+      meanings_[size_t(noun)].push_back({silence, at + length - noun});
+      if (isOne) meanings_[size_t(noun)].push_back({single, at + length - noun});
+      if (noun > 0 && isOneOf(words_[noun - 1], "long longer overlong lengthy endless empty quiet silent"))
+        meanings_[size_t(noun) - 1].push_back({silence, at + length - noun + 1});
+    } else if (!isWithout && !words_[joint].is("that")) {
+      meanings_[size_t(at)].push_back({silence, length});
+    }
+  }
+}
+
+void Grammar::findBothEnds() {
+  static const std::vector<int> both = meanings({"edges", "each end"});
+  constexpr SmallWords starts = "start beginning top head front opening",
+                       ends = "end ending tail finish close";
+  for (int at = 0; at + 2 < words_.size(); ++at) {
+    const bool isStart = isOneOf(words_[at], starts);
+    if (!isStart && !isOneOf(words_[at], ends)) continue;
+    int next = at + 1;
+    while (next + 1 < words_.size() && isOneOf(words_[next], "and or at in on from the both")) ++next;
+    if (next < at + 2 || !isOneOf(words_[next], isStart ? ends : starts)) continue;
+    if (next + 1 < words_.size() && isOneOf(words_[next + 1], "with on after at of")) continue;
+    for (const int meaning : both) meanings_[size_t(at)].push_back({meaning, next + 1 - at});
+  }
+}
+
+bool Grammar::meansAny(int article) const {
+  static const int single = meaning("single"), over = meaning("over");
+  int condition = article - 1;
+  while (condition > 0 && isOneOf(words_[condition], "there there's is was are")) --condition;
+  if (condition >= 0 && isOneOf(words_[condition], "if when whenever wherever")) return true;
+  if (!isOneOf(words_[article], "a an one") || article + 1 >= words_.size()) return false;
+  const int limit = article + 1 + length(article + 1, single);
+  const int amount = limit < words_.size() ? limit + length(limit, over) : limit;
+  return amount > limit && durationAt(words_, amount);
 }
 
 /// "Cut damn and basically": such a word isn't only said beside a request.
@@ -889,6 +949,10 @@ Subject Grammar::subjectIn(int begin, int end) const {
     subject.words += named.words;
     at += std::max(1, named.length);
   }
+  static const int silence = meaning("silence"), over = meaning("over");
+  for (int at = begin; at < end && subject.meaning == silence; ++at)
+    if (const int next = at + length(at, over); next > at && next < end)
+      if (const auto limit = durationAt(words_, next)) subject.longerThan = limit->value;
   static const int repeats = meaning("repeats");
   for (int at = begin; at < end && subject.meaning == repeats; ++at)
     if (const Repeat& again = repeats_[size_t(at)]; again.length > 0 && at + again.length <= end) {

@@ -66,6 +66,8 @@ class Grammar {
     int length = 0;
   };
   const Repeat& repeatAt(int at) const { return repeats_[size_t(at)]; }
+  /// "If there's | a gap", "a pause over two seconds": each one that is so
+  bool meansAny(int article) const;
   /// "We cut the bread" tells what somebody does.
   bool tellsOfDoing(int verb) const;
   /// "Ann got married | and dropped the Lee": nobody asks for anything so.
@@ -127,6 +129,10 @@ class Grammar {
   /// "Less nervous", "too boring": how somebody or something shall be
   bool isWantedQuality(int at) const;
   Fillers findFillers(int at) const;
+  /// "The bits | where nobody talks", "whenever nothing happens": those are pauses.
+  void findDescribedPauses();
+  /// "At the start | and at the end"
+  void findBothEnds();
   Repeat findRepeat(int at) const;
   /// "I I | and so on": all of that kind
   bool isExample(int end) const;

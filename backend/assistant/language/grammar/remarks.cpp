@@ -100,9 +100,11 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
     }
   }
   // "The p in patience pops" isn't about every p, nor about what is selected.
-  static const int everywhere = meaning("everywhere");
+  static const int everywhere = meaning("everywhere"), over = meaning("over");
   for (int at = begin; at < end; ++at)  // but "in here"
-    if (grammar.limitsPlace(at) && idle(at) < 2 && grammar.length(at, everywhere) == 0) return elsewhere;
+    if (grammar.limitsPlace(at) && idle(at) < 2 && grammar.length(at, everywhere) == 0 &&
+        !(named.longerThan > 0 && grammar.length(at, over) > 0))  // "There are pauses over two seconds"
+      return elsewhere;
   const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
                             "between", "on", "first", "last"});
   // "There's a swear word in there somewhere"

@@ -51,15 +51,24 @@ double shareLeft(const Match& match, bool isLonger) {
   return share.isGoal ? share.number / 100 : 1 + (isLonger ? share.number : -share.number) / 100;
 }
 
+/// Which pauses are meant: "over two seconds", "there are some over two seconds, shorten them"
+std::optional<double> longerThan(const Match& match) {
+  if (const auto over = match.number("Longer")) return over;
+  const Slot* const silence = match.slot("silence");
+  return silence && silence->longerThan > 0 ? std::optional(silence->longerThan) : std::nullopt;
+}
+
 /// "longer_than_ms" and what it becomes.
 Json pauseArguments(const Match& match, QString* remark) {
-  const auto over = match.number("Longer");
+  const auto over = longerThan(match);
   auto to = match.number("Shortened");
   const bool isByPart = match.has("Share") || match.has("halve");
   if (match.has("remove") || match.has("remove|ban")) to = 0;
   const Slot* const longer = match.slot("Longer");
   // "No pause over a second", "... but none under a second"
-  if (!to && (match.verb == meaning("ban") || (longer && longer->isGoal))) to = over;
+  const bool isForbidden =  // "Nobody may pause for more than a second"
+      match.verb == meaning("ban") || match.has("nobody_pauses") || match.has("may_pause");
+  if (!to && (isForbidden || (longer && longer->isGoal))) to = over;
   // "Every pause by a third" means also the short ones.
   const double longerThan = isByPart ? 0 : to.value_or(0) > 0 ? *to : 1000;
   Json arguments = {{"longer_than_ms", whole(over.value_or(longerThan))}};
@@ -73,6 +82,16 @@ Json pauseArguments(const Match& match, QString* remark) {
   if (!to && !isByPart) taken << QStringLiteral("half a second as their new length");
   if (!taken.isEmpty()) *remark = QStringLiteral("I took ") + taken.join(QStringLiteral(", and ")) + u'.';
   return arguments;
+}
+
+/// "Ann's gaps are too long, shorten them": hers, and nobody else's
+void limitToTold(Step& step, const Match& match) {
+  const Slot* const silence = match.slot("silence");
+  const QString& speaker = match.subject->speaker;
+  if (silence == nullptr || !silence->isNamedBefore || speaker.isEmpty() || match.subject->isOfLastTurn)
+    return;
+  step.speaker = speaker;
+  step.isForEachTurn = true;
 }
 
 constexpr double kUsualPause = 500;       // ms
@@ -100,7 +119,10 @@ Reading shortenPauses(const Match& match) {
   const bool isRemoved = std::ranges::any_of(
       match.slots, [](const auto& slot) { return slot.second.meaning == meaning("remove"); });
   if (length && length->isBare && isRemoved) return {.fits = false};  // "Delete pauses under half a second"
-  if (length && length->isStep)                                       // "half a second off"
+  if (length && length->isBare && match.slots.size() == 2 && match.has("silence") && !match.isWished &&
+      length->begin == match.slot("silence")->end)
+    return {.fits = false};      // "Pauses under a second are fine"
+  if (length && length->isStep)  // "half a second off"
     return asks("I can shorten them all to the same length, or by per cent. To how many seconds?",
                 QStringLiteral("shorten the pauses to %1 seconds"));
   Step step = {.tool = "shorten_pauses"};
@@ -111,6 +133,7 @@ Reading shortenPauses(const Match& match) {
     return asks("By how many per cent? It can be 1 to 99.",
                 QStringLiteral("shorten the pauses by %1 percent"));
   if (hasPlace(match)) step.places = {placeOf(match, "within")};
+  limitToTold(step, match);
   Reading reading = does(step);
   reading.isRemark = match.has("lengthy") || match.verb == meaning("too many");
   return reading;
@@ -118,7 +141,7 @@ Reading shortenPauses(const Match& match) {
 
 Reading deleteSilences(const Match& match) {
   if (isRangeOfLengths(match)) return {.fits = false};
-  const auto over = match.number("Longer");
+  const auto over = longerThan(match);
   if (over.value_or(0) > kLongestPause) return {.fits = false};
   // Who selects a pause sees it.
   const bool isSelected = hasPlace(match) && placeOf(match).target.kind == Target::Kind::Selection;
@@ -127,7 +150,19 @@ Reading deleteSilences(const Match& match) {
                .arguments = {{"longer_than_ms", whole(over.value_or(isSelected ? kShortest : kUsual))}},
                .remark = over || isSelected ? QString() : QStringLiteral("I took pauses over 1 second.")};
   if (hasPlace(match)) step.places = {placeOf(match, "within")};
+  limitToTold(step, match);
   return does(step);
+}
+
+/// Those of one speaker: shorter, or gone
+Reading pausesOf(const QString& speaker, const Match& match) {
+  const bool isRemoved = match.verb == meaning("remove") && !match.has("Shortened");
+  Reading reading = isRemoved ? deleteSilences(match) : shortenPauses(match);
+  if (reading.steps.isEmpty()) return reading;
+  reading.steps[0].speaker = speaker;
+  reading.steps[0].isForEachTurn = true;
+  reading.subject.speaker = speaker;
+  return reading;
 }
 
 /// Whether a wish for a pause of some length is about the one that is there: "a longer gap", "between the
@@ -137,11 +172,18 @@ bool isMeantToBeThere(const Slot& pause) {
          pause.target.near.front().kind == Target::Kind::Between;
 }
 
-Reading insertPause(const Match& match) {
+Reading insertPause(const Match& given) {
+  Match match = given;
+  if (const auto text = match.target("Part")) {  // "Give “hello” a second to sink in"
+    if (text->kind != Target::Kind::Text) return {.fits = false};
+    match.slots["Pause"] = {.text = match.text("resting"),
+                            .target = {.kind = Target::Kind::Text, .near = {*text}, .beside = 1}};
+  }
   const Slot* const pause = match.slot("Pause");
   // "... after “hello”, two seconds after “goodbye”"
   const bool isAgain = match.has("Duration") && pause && match.subject->pause && match.subject->isDone;
-  const bool isRest = match.has("taking_time") || match.has("giving") || match.has("letting_rest");
+  const bool isRest = match.has("taking_time") || match.has("giving") || match.has("letting_rest") ||
+                      match.has("giving|letting") || match.has("needing");
   const bool isTold = match.has("insert") || match.has("insert|wanted") || isRest || isAgain;
   // "I want a longer gap there", "one second between the two": the pause that is there gets that length.
   const bool isThere = pause && isMeantToBeThere(*pause);
@@ -159,11 +201,18 @@ Reading insertPause(const Match& match) {
   if (!isTold && pause->number > 0 && pause->isKnown)  // "Those 2 seconds of silence after “hello”"
     return {.isRemark = true, .subject = subject};
   static const QRegularExpression kSmall(
-      QStringLiteral("\\b(little|small|short|tiny|brief|quick|moment|beat|breather|breath)\\b"),
+      QStringLiteral("\\b(little|small|short|tiny|brief|quick|moment|beat|breather|breath|hush|bit|some)\\b"),
       QRegularExpression::CaseInsensitiveOption);
   const bool isSmall =
       !duration && pause && (isTold || !pause->isKnown) && (pause->text.contains(kSmall) || isRest);
   if (isSmall) duration = kUsualPause;
+  if (!duration && !isTold && pause->isComplaint)  // "After “hello” Bob waits forever"
+    return {
+        .steps = {{.tool = "resize_pause",
+                   .places = {{pause->target.beside > 0 ? "after" : "before", pause->target.near.front()}},
+                   .isShortened = true}},
+        .isRemark = true,
+        .subject = subject};
   if (!duration) {  // "The pause after “hello” is awkward" tells only which one.
     Reading question = asks("How long should the pause be?", QStringLiteral("{} %1"));
     question.isRemark = !isTold;
@@ -212,6 +261,11 @@ Reading resizePause(const Match& match, const Target& pause) {
   const bool isContinued =
       !match.hasOwnVerb && match.verb == meaning("remove");  // "..., and the pause after"
   const bool isRemoved = isContinued || match.has("remove|ban") || verb == u"remove" || match.has("full");
+  if (const auto by = match.number("by:Duration"))
+    return does({.tool = "resize_pause",
+                 .places = {place},
+                 .longerBy = match.text("shorten|lengthen") == u"lengthen" ? *by : -*by},
+                subject);
   if (const double longerBy = isRemoved && !duration && isNew ? -named->number : lengthAdded(match))
     return does({.tool = "resize_pause", .places = {place}, .longerBy = longerBy}, subject);
   if (isRemoved && !duration) duration = 0;
@@ -277,18 +331,26 @@ std::vector<KnownRequest> cleaningRequests() {
          return does(step);
        }},
       {"Shorten Speaker 1's pauses",
-       {"shorten|lessen|remove only? silence+ Longer? Shortened? only? Speaker says* lines*"},
+       {"shorten|lessen|remove only? silence+ Longer? Shortened? only? Speaker says* lines*",
+        "only* silence+ Longer? Shortened Speaker says*", ">Speaker may_pause Longer|Shortened everywhere*"},
+       [](const Match& named) {
+         Match match = named;
+         if (match.has("Longer|Shortened")) match.slots["Longer"] = *match.slot("Longer|Shortened");
+         const Slot& speaker = *match.slot("Speaker");
+         const Slot* const silence = match.slot("silence");
+         if (!speaker.isKnown || speaker.text.isEmpty() || speaker.text == u"me" ||
+             (silence && speaker.end <= silence->begin && !speaker.isPossessive))
+           return Reading{.fits = false};
+         return pausesOf(speaker.text, match);
+       }},
+      {"Speaker 1 takes forever to answer",
+       {">Speaker hesitates for_long going_on* everywhere*",
+        ">Speaker lingers for_long going_on+ everywhere*"},
        [](const Match& match) {
          const Slot& speaker = *match.slot("Speaker");
-         if (!speaker.isKnown || speaker.text.isEmpty() || speaker.text == u"me" ||
-             (speaker.end <= match.slot("silence")->begin && !speaker.isPossessive))
-           return Reading{.fits = false};
-         const bool isRemoved = match.verb == meaning("remove") && !match.has("Shortened");
-         Reading reading = isRemoved ? deleteSilences(match) : shortenPauses(match);
-         if (reading.steps.isEmpty()) return reading;
-         reading.steps[0].speaker = speaker.text;
-         reading.steps[0].isForEachTurn = true;
-         return reading;
+         return Reading{.fits = speaker.isKnown && !speaker.text.isEmpty(),
+                        .isRemark = true,
+                        .subject = {.meaning = meaning("silence"), .speaker = speaker.text}};
        }},
       {"Remove filler words here",
        {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
@@ -312,6 +374,12 @@ std::vector<KnownRequest> cleaningRequests() {
              speaker && thing && speaker->end <= thing->begin && !speaker->isPossessive && !isTold;
          if (speaker && speaker->text == u"me")
            return Reading{.fits = false};  // "my ums": all that disturb me
+         if (speaker && match.text("filler|profanity|silence|repeats") == u"silence") {
+           if (!speaker->isKnown || speaker->text.isEmpty()) return Reading{.fits = false};
+           Match pauses = match;
+           pauses.slots["silence"] = *thing;
+           return pausesOf(speaker->text, pauses);
+         }
          const Slot* const words = match.slot("filler|profanity");
          const bool isCoarse = match.has("profanity") || match.has("coarse_language");
          const QString kind = isCoarse              ? QStringLiteral("profanity")
@@ -426,6 +494,20 @@ std::vector<KnownRequest> cleaningRequests() {
        {"trim|shorten silence* away* edges+", "fix? remove|fix|off|ban silence|stillness+ away* edges+",
         "top_and_tail everything?", "remove|trim|fix|ban silent_edges+"},
        calls("trim_edge_silence")},
+      {"There's too much silence at both ends",
+       {"too_many silence|stillness+ each_end+"},
+       [](const Match&) {
+         return Reading{.steps = {{.tool = "trim_edge_silence"}},
+                        .isRemark = true,
+                        .subject = {.meaning = meaning("silent edges")}};
+       }},
+      {"It should start at once",
+       {"set? it_all|everything* starting_at_once+", ">set starting_at_once"},
+       [](const Match& match) {
+         const bool isEdit = match.isWished || match.has("set") || match.has("it_all|everything");
+         return isEdit ? does({.tool = "trim_edge_silence", .arguments = {{"edge", "start"}}})
+                       : Reading{.fits = false};
+       }},
       {"Make the pause after \"hello\" two seconds",
        {"lengthen silence+ ToLength?"},
        refuses("I can make one pause longer, not all of them. Tell me which one.")},
@@ -433,11 +515,16 @@ std::vector<KnownRequest> cleaningRequests() {
        {"resize? shorten|fix|lessen|perform only? silence+ Longer? Shortened? Place? everywhere*",
         "shorten|fix|lessen|resize|remove|trim|keep|set? silence+ Longer? Shortened Place? everywhere*",
         "if silence+ Longer shorten|fix|resize|set|trim|remove? Shortened?",
+        ">only_touching silence+ Longer shorten|fix|resize|set|trim? Shortened?",
+        ">Place set? ban silence+ Longer",
+        ">whatever|silence+ Longer the_rest+ set* shorten|fix|resize|trim? Shortened?",
+        ">whatever|silence+ Longer shorten|fix|resize|trim the_rest+ Shortened?",
         ">whatever Longer set|shorten? Shortened",
         "shorten|reduce|resize|remove? silence+ Longer? Share Place?",
         "shorten|reduce? remove? halve silence+ Longer? should_be? Place?",
         "silence+ too* lengthy Shortened?", "too_many|ban silence+", ">set? ban silence+ Longer",
-        "set? tightening+ it_all|everything*", "tightening+ selection"},
+        "set? tightening+ it_all|everything*", "tightening+ selection", "taking_off silence+ Longer? Place?",
+        ">nobody_pauses Longer everywhere*"},
        shortenPauses},
       {"How much time would I save if I halved every pause over 1s?",
        {"how_many|how_long|what would_save+ if? shorten|resize|remove|ban? silence+ Longer? Shortened?",
@@ -478,13 +565,15 @@ std::vector<KnownRequest> cleaningRequests() {
          return reading;
        }},
       {"Delete all silences over 2 seconds",
-       {"remove only? silence+ full? whatever? Longer? Place? everywhere*"},
+       {"remove only? silence+ full? whatever? Longer? Place? everywhere*", "ban silence+ at_all+",
+        "set? unbroken+ it_all|everything*"},
        deleteSilences},
       {"Add a 2 second pause after \"hello\"",
        {"insert|wanted Pause Shortened? silence|stillness?",
         ">Speaker wished* taking_time some_time|Duration Pause", ">giving Speaker some_time|Duration Pause",
-        ">letting_rest some_time|Duration? Pause", "Pause", ">Duration Pause",
-        "insert silence|stillness Duration?"},
+        ">letting_rest some_time|Duration? Pause", ">giving|letting Part some_time|Duration? resting+",
+        ">giving|letting Part resting+ some_time|Duration", ">Speaker needing Pause", "Pause",
+        ">Duration Pause", "insert silence|stillness Duration?"},
        insertPause},
       {"Shorten the longest pause",
        {"resize|shorten|remove? halve? longest silence Shortened?",
@@ -501,8 +590,9 @@ std::vector<KnownRequest> cleaningRequests() {
         "shorten|lengthen|tightening|lessen|trim|fix|resize Pause full",
         "shorten|lengthen|tightening|lessen|trim|fix|resize only* Pause silence* Shortened?",
         "Pause too* lengthy resize|shorten? Shortened?", "Pause too_short resize? Shortened",
-        "Pause Shortened silence*", "Pause Shortened enough", ">Shortened", "wanted only* Shortened? Pause",
-        "wanted lengthen Pause Shortened?", "resize|shorten|lengthen|remove? halve|double Pause",
+        "Pause Shortened silence*", "Pause Shortened enough", "Pause enough", ">Shortened",
+        "wanted only* Shortened? Pause", "shorten|lengthen Pause by:Duration",
+        "wanted lengthen Pause Shortened?", "resize|shorten|lengthen|remove? only* halve|double Pause",
         "resize|shorten|lengthen|remove Pause Share"},
        [](const Match& named) {
          Match match = named;
@@ -515,7 +605,9 @@ std::vector<KnownRequest> cleaningRequests() {
          const Slot* const length = match.slot("Shortened");
          const bool isBetween = pause.target.near.front().kind == Target::Kind::Between;
          // "After “hello”" alone is no pause.
-         const bool isNamed = !pause.text.isEmpty() || match.has("silence") ||
+         const bool isTightened =  // "Between “hello” and “welcome”: close it"
+             isBetween && match.text("shorten|lengthen|tightening|lessen|trim|fix|resize") == u"shorten";
+         const bool isNamed = !pause.text.isEmpty() || match.has("silence") || isTightened ||
                               ((isBetween || match.has("wanted") || match.has("enough")) && length);
          const bool isNew = match.has("wanted") && !match.has("only") && !isMeantToBeThere(pause);
          if (!isNamed || isNew) return Reading{.fits = false};
@@ -524,6 +616,10 @@ std::vector<KnownRequest> cleaningRequests() {
                              length->begin != pause.end && pause.isKnown &&
                              !(isBetween && length->end <= pause.begin);
          if (isTold) return Reading{.isRemark = true, .subject = {.pause = pause.target}};
+         if (match.has("enough") && !length) {  // "Half a second of lead-in is plenty"
+           if (pause.number <= 0) return Reading{.fits = false};
+           match.slots["Shortened"] = {.number = pause.number, .text = QStringLiteral("enough")};
+         }
          Reading reading = resizePause(match, pause.target);
          reading.isRemark = (match.has("lengthy") && !length && !match.has("resize|shorten")) ||
                             (match.has("wanted") && reading.question);

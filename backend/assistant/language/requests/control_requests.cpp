@@ -230,6 +230,7 @@ Read tells(const Control& control) {
 }
 
 Reading setPlaybackSpeed(const Match& match) {
+  if (match.has("in_the_file")) return {.fits = false};  // "10 % faster, for good"
   const Control& control = controlOf(Level::Speed);
   const QString way = match.text(match.has("faster|slower") ? "faster|slower" : "reduce|raise");
   const int direction = way == u"faster" || way == u"raise" ? 1 : way.isEmpty() ? 0 : -1;
@@ -416,10 +417,11 @@ std::vector<KnownRequest> controlRequests() {
   }
   requests.push_back(
       {"Play at 1.5x speed",
-       {"play|set? speed+ playback* Tempo?", "play playback* Tempo only_heard*",
-        "set? playback Tempo only_heard*", "play? playback* Tempo as_fast",
-        "play|set? faster|slower+ playback|speed* Tempo? Vaguely* only_heard*",
-        "play everything faster|slower+ Tempo? Vaguely*", ">play it_all Vaguely* faster|slower only_heard*",
+       {"play|set? speed+ playback* Tempo? in_the_file*", "play playback* Tempo only_heard* in_the_file*",
+        "set? playback Tempo only_heard*", "play? playback* Tempo as_fast in_the_file*",
+        "play|set? faster|slower+ playback|speed* Tempo? Vaguely* only_heard* in_the_file*",
+        "play everything faster|slower+ Tempo? Vaguely* in_the_file*",
+        ">play it_all Vaguely* faster|slower only_heard*",
         ">playback|anybody speaking faster|slower+ playback* Vaguely*",
         "reduce|raise+ speed+ playback* Tempo"},
        setPlaybackSpeed});

@@ -790,10 +790,13 @@ std::vector<KnownRequest> cuttingRequests() {
                         .subject = {.target = place, .place = place}};
        }},
       {"Slow Speaker 1 down in \"hello\"",
-       {">set? slower|faster Speaker HowFast* speed* Where", ">set? Speaker HowFast* slower|faster Where"},
+       {">set? slower|faster Speaker HowFast* speed* Where", ">set? Speaker HowFast* slower|faster Where",
+        ">set Speaker says+ Text HowFast speed*"},
        [](const Match& match) {
-         const Target place = *match.target("Where");
+         Target place = match.slot(match.has("Text") ? "Text" : "Where")->target;
          const Slot& speaker = *match.slot("Speaker");
+         if (match.has("Text")) place.speaker = speaker.text;
+         if (match.has("Text") && !namesSpeed(match)) return Reading{.fits = false};
          const bool isStranger = !speaker.isKnown && !speaker.text.isEmpty();
          if (isStranger || (!place.isQuoted && !place.isSentence)) return Reading{.fits = false};
          Match whole = match;
@@ -809,7 +812,7 @@ std::vector<KnownRequest> cuttingRequests() {
        }},
       {"The last sentence at 1.25x",
        {">Part HowFast speed? in_the_file*", ">Part HowFast as_fast", ">speed HowFast in:Part|Part",
-        ">HowFast speed in:Part|Part", ">set Target HowFast"},
+        ">HowFast speed? in:Part|Part in_the_file*", ">set Target HowFast"},
        [](const Match& match) {
          // "It's too fast, make it 90%"
          static const std::vector<int> paces = meanings({"slow", "fast"});
@@ -831,8 +834,8 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Slow down everything Speaker 1 says by 10%",
        {"set? slower|faster+ all_of* Speaker says|speaking|lines* HowFast* in_the_file*",
         "set slower|faster|fast+ Speaker says|speaking+ HowFast*",
-        ">speed HowFast all_of* Speaker says|speaking|lines",
-        ">all_of* Speaker says|speaking|lines HowFast speed"},
+        ">speed HowFast all_of* Speaker says|speaking|lines", ">HowFast speed+ Speaker",
+        ">Speaker HowFast speed+", ">all_of* Speaker says|speaking|lines HowFast speed"},
        [](const Match& match) {
          const Slot& speaker = *match.slot("Speaker");
          const Subject& subject = *match.subject;

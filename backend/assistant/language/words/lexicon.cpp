@@ -10,7 +10,11 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: coming in/through from, comes in/through from,
+filling: bit of a, bit of, whatsoever, overlong, overly long, lengthy, drawn out, oversized, marathon,
+  massive, enormous, huge, giant, gigantic, immense, prolonged, extended, interminable, unending,
+  unnaturally/ridiculously/insanely/painfully/terribly long/big/large,
+  really/very/way/too/pretty/quite/rather/extremely long/large, eternal,
+  coming in/through from, comes in/through from,
   a/the finished/final/proper/professional/serious programme/program/episode/podcast/show/recording/interview,
   off/from the/this/my/our
   tape/reel/recording/episode/show/podcast/programme/program/record/broadcast/production, out of
@@ -404,7 +408,14 @@ retracting: i/we disagree, i/we don't agree, i don't think so, i doubt it/that,
   changed my/our mind, decided against, decided not to, rather not, scratch/forget/cancel/strike/scrap that,
   forget/cancel it, forget about it/that, never mind, nevermind, on second thought/thoughts, actually
   don't/not, let's not
-reason: so the/my/our joke/punchline/gag, so that the/my/our joke/punchline/gag, for the joke/punchline/gag
+reason: so i/we/one/you/people can/could
+  lay/place/mix/fade/run/bring/have/fill/use/dub/record/speak/talk/say/laugh/think/breathe/write/react/clap/settle/digest/remember/note/applaud/enjoy,
+  so that i/we/one/you/people can/could
+  lay/place/mix/fade/run/bring/have/fill/use/dub/record/speak/talk/say/laugh/think/breathe/write/react/clap/settle/digest/remember/note/applaud/enjoy,
+  so the/my/our/a jingle/music/song/gong/sound/effect/laugh/applause/ad/intro/outro/theme,
+  people/listeners/they want/need/have/like to, it builds/creates/makes tension/suspense/drama, for the
+  laugh/laughs/applause/jingle/gong/effect/drama/tension/suspense, for dramatic effect,
+  so the/my/our joke/punchline/gag, so that the/my/our joke/punchline/gag, for the joke/punchline/gag
   to,
   that you/i/we/one/nobody can't/can/cannot understand/hear/follow, that you/i/we/one can
   hardly/barely understand/hear/follow,
@@ -552,6 +563,32 @@ ban: don't let/allow, do not let/allow, no, no more, censor, without, there shou
   purged of, cleared of,
   shouldn't have, make sure there's/theres no, make sure there is/are no, make sure there isn't any, ensure
   there is/are no
+at all: at all, whatsoever, of any kind, in the least, to be heard, anywhere, left, ever, none, not one, not
+  any
+unbroken: zero pauses/gaps/silences/silence/breaks/waits/waiting, not a/one single
+  pause/gap/silence/break/quiet/hole, not a single quiet/silent/empty moment/spot/bit/second/part, not one
+  pause/gap/silence/break, without a single pause/gap/silence/break, without any
+  pause/gap/silence/break/pauses/gaps/silences/breaks/silence, non stop, nonstop, no stop/stops, back to
+  back, jump cut/cuts, like a jump cut, jump cut style, gapless, gap free, pause free, seamless, seamlessly,
+  without interruption/interruptions, nothing in between, nothing between them/words/voices, so
+  there's/there is no space/gap/pause/silence left, so that there's/there is no space/gap/pause/silence
+  left, wall to wall, flow without gaps/pauses, no space/gap/pause/silence in between
+nobody pauses: nobody/noone/none should/may/must/can/shall/could/gets be/stay/go/fall/keep/remain/sit/become
+  quiet/silent/mute/speechless, no one should/may/must/can/shall/could
+  be/stay/go/fall/keep/remain/sit/become quiet/silent/mute/speechless, nobody/noone is allowed to
+  be/stay/go/fall/keep/remain quiet/silent, no one is allowed to be/stay/go/fall/keep/remain quiet/silent,
+  nobody/noone/none should/may/must/can/shall/could pause/wait/hesitate/stop/dawdle, no one
+  should/may/must/can/shall/could pause/wait/hesitate/stop/dawdle, nobody/noone should/may/must/can/shall
+  have to wait, no one should/may/must/can/shall have to wait, nobody/noone should/may/must/can/shall say
+  nothing, no one should/may/must/can/shall say nothing, nobody/noone is/stays/goes/remains/falls/keeps
+  silent/quiet, no one is/stays/goes/remains/falls/keeps silent/quiet, nobody/noone
+  pauses/waits/hesitates/stops, no one pauses/waits/hesitates/stops, i/we never want/need
+  anyone/anybody/people/listeners/us waiting/silent/quiet, i/we don't want
+  anyone/anybody/people/listeners/us waiting/silent/quiet, i/we never want
+  anyone/anybody/people/listeners/us to wait/pause, i/we don't want anyone/anybody/people/listeners/us to
+  wait/pause, i/we never/don't want it/things to be silent/quiet, it should/must/may never be silent/quiet,
+  it shouldn't/mustn't be silent/quiet, it should/must not be silent/quiet, it should/must/may never go
+  silent/quiet, it shouldn't/mustn't go silent/quiet
 for: for
 without: without, minus, with no, that has no, that leaves out, but without, but minus, but with no, but leave
   out
@@ -562,7 +599,13 @@ fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do som
   fixing, cleaning up, cleaning, tidying up, neaten, neaten up, freshen up, spruce up, do something
 trim: trim, trim off, trim away, top and tail, tidy up, tidy, clean up, crop, tighten, tighten up, trim down,
   cut off, tail, clip, clip off, chop off, shave, shave off
-shorten: more shorter, more short, less long, abridge, curtail, compact, truncate, narrow, narrow down, slash,
+shorten: shave, shave down, shave off, whittle down, wind in, reel in, rein in, pull together, draw in, draw
+  together, trim back, cut back, scale down, scale back, dial back, dial down, take down, knock down, bring
+  in, push together, move together, move closer together, close in, curb, keep short, keep brief, shorten
+  up, tighten/close/squeeze/cut/trim/pull up/back/in, boil down, crunch down, clamp, clamp down, clamp down
+  on, pack tighter, more compact, a bit shorter, clipped, clip down, cut down to size, make smaller,
+  downsize, snip, nip, prune, pare back, pinch, reduce in length, less wide, less big, less lengthy,
+  more shorter, more short, less long, abridge, curtail, compact, truncate, narrow, narrow down, slash,
   pare down, tighten down, bring closer, compressing, limited, capped, cap, limit, restrict, restricted,
   shortened, trimmed, shorten, reduce, reduced, tighten, tighten up, tightened, compress, trim, trim down, cut
   down, shrink, squeeze, shorter, minimise, minimize, condense, shortening, tightening, snappier, tighter,
@@ -571,7 +614,13 @@ shorten: more shorter, more short, less long, abridge, curtail, compact, truncat
   abbreviate, clip, squash, crunch, pull in, smaller, not so long, not as long, not that long, get down, close
   up
 shorter: shorter, shorten, less long, not so long, cut down, cut short
-tightening: tighten, tighten up, tighten it up, tighten this up, tighten everything up, pick up the pace,
+tightening: pick up the rhythm/tempo/speed, pick the tempo/rhythm/speed up, brisker, more brisk, livelier,
+  more lively, a brisker/faster/quicker/livelier/snappier/tighter rhythm/pace/flow,
+  brisker/faster/quicker/livelier/snappier/tighter rhythm/pace/flow, less sluggish/draggy/drawn/dragging,
+  zippier, more zippy, more pace/drive/momentum, more compact, up the pace/tempo, step up the pace/tempo,
+  speed up the pace, tighten the edit, tighten things up, tighten the
+  flow/rhythm/tempo/conversation/dialogue, keep things moving, keep it moving, get a move on,
+  tighten, tighten up, tighten it up, tighten this up, tighten everything up, pick up the pace,
   tighten the pace/pacing/timing, pick the pace up, make it tighter/snappier, make it more snappy, quicken the
   pace, snappier, more snappy, tighter, more dynamic, less slow
 lengthen: bigger, wider, larger, lengthen, extend, stretch, stretch out, prolong, longer
@@ -661,8 +710,19 @@ mute: hide, mute, silence, muted, mute out, make silent, turn off completely, sh
 unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting
 bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
 turning off: turn off, switch off, turned off
-faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up
-in the file: not just/only for me/us, in the recording itself not just/only for me/us,
+faster: at/with a livelier/faster/quicker/brisker/snappier clip/pace/tempo/rhythm/speed,
+  livelier/faster/quicker/brisker/snappier clip/pace/tempo/rhythm, brisker, more quickly, more briskly,
+  speedier, swifter, more swiftly, hurry up, hasten, sped up, sped-up, speed-up, speeded, quicken, faster
+  paced, not as slow, less slow, less slowly, not so slowly, pick up the pace, hurry along, pacier, rush,
+  rush through,
+  not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up
+in the file: in the file, in the recording, in the actual/real/final/finished/exported
+  file/recording/episode/version, baked in, for everyone/everybody, for everyone/everybody who listens, for
+  the/my/our listeners/audience/viewers, for the/my/our listeners/audience/viewers too/as well, for ever,
+  forever, not just when/while i listen, not only when/while i listen, not just/only for/in my ears, not
+  just here, change/edit the recording/file itself, in the final/finished mix, as a permanent change, in the
+  result, in the published/uploaded version/file/episode,
+  not just/only for me/us, in the recording itself not just/only for me/us,
   in/for/of the finished/final/exported/real file/episode/recording/version/thing/podcast, in/for
   the finished/final/exported file/episode/recording/version/thing/podcast as well/too, in/for the
   finished/final/exported file/episode/recording/version/thing/podcast not just in the player, in the
@@ -670,7 +730,11 @@ in the file: not just/only for me/us, in the recording itself not just/only for 
   for listening, the finished/final episode/recording/file i mean, in the recording itself, also in/for the
   finished/final/exported file/episode/recording, for good, permanently, in/for the export, in/for the export
   too, in/for the export as well
-slower: not so fast, not that fast, slower, slow down, slow, decelerate
+slower: at/with a calmer/slower/gentler clip/pace/tempo/rhythm/speed, calmer/slower/gentler
+  clip/pace/tempo/rhythm, more slowly, slow-down, slowed down, less fast, less quickly, less hasty, less
+  hurried, less rushed, not as fast, not so quickly, calmer, more relaxed, more leisurely, ease down, drag
+  out, stretch out, time stretch, take it slower, unhurried,
+  not so fast, not that fast, slower, slow down, slow, decelerate
 back on: back on, on again, back up, back again
 on: begin,
   on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
@@ -1098,38 +1162,44 @@ repeats: repeats a word, repeats words, repeats some words, say/says a word twic
 one of two: into/to one, into/to a single one, into single words/ones, down to one, one of them, one, second,
   to a single one/copy/instance, into/to one copy/instance, to just/only one, down to just/only one,
   second one, other one, extra one, duplicate, copy, second time
-silence: every/any/each bit of silence, every last bit of silence,
-  empty/silent/dead/blank/quiet seconds, blank bit/part/stretch/section,
-  holes/gaps/pauses/silences/moments/breaks where/when nobody/nothing/no-one says/happens/talks/speaks,
-  holes/gaps/pauses/breaks
-  where/when nobody/nothing says/happens anything, anything/everything silent/quiet/empty,
-  bits/parts/places/spots/moments/passages where/when nobody is talking/speaking,
-  bits/parts/places/spots/moments/passages where/when no one is talking/speaking,
-  bits/parts/places/spots/moments/passages where/when nobody talks/speaks,
-  bits/parts/places/spots/moments/passages where/when no one talks/speaks,
-  bits/parts/places/spots/moments/passages where/when nobody says anything/something,
-  bits/parts/places/spots/moments/passages where/when no one says anything/something,
-  bits/parts/places/spots/moments/passages where/when nothing happens,
-  bits/parts/places/moments/sections/stretches where/when nobody is talking/speaking,
-  bits/parts/places/moments/sections/stretches where/when no one is talking/speaking,
-  bits/parts/places/moments/sections/stretches where/when nobody/nothing talks/speaks/happens, maximum
-  pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses, maximum length of
-  pauses, long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts, long quiet, hiatus,
-  intermission, stillness, silent time, quiet time, moments of silence, moment of silence, periods of silence,
-  seconds of silence, stretches of silence, pause times, pause length/lengths, length of the pauses, length of
-  pauses, silence length, pause, pauses, silence, silences, gap, gaps, dead air, silent part, silent parts,
-  quiet gaps, dead space, awkward silences, awkward pauses, silent gaps, silent spots, long pause, long
-  pauses, long silences, long gaps, long silence, longer pauses, dead spots, empty space, breaks, break, quiet
-  bits, quiet bit, quiet parts, quiet part, silent bits, silent bit, silent moments, quiet moments, silent
-  passages, silent stretches, silent stretch, silent sections, quiet spots, quiet stretches, quiet sections,
-  lulls, lull, blank spots, blank space, blanks, empty bits, empty parts, empty spots, empty gaps, holes,
-  breather, breathers, breathing room, breathing space, pausing, pauses between sentences, gaps between
-  sentences, gaps between words, spaces between sentences, spaces, nothingness, dead silence, dead silences,
-  dead moments, dead time, awkward pause, awkward silence, awkward gaps, silence gaps, second pause,
-  seconds pause, speech gaps, speech pauses, speaking pauses, air, empty air, silent air, white space, empty
-  bit, empty part, empty stretch, empty section, gap of silence, hole, void, delay, delays, emptiness, vacuum,
-  hush, standstill, pauses in between, time with nothing
-lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever, take forever, last forever,
+silence: everything/anything/whatever that's/thats/which's/is silent/quiet/soundless/empty/dead,
+  everything/anything that/which is silent/quiet/soundless/empty/dead, whatever's
+  silent/quiet/soundless/empty/dead, quiet/silent/dead/empty/blank/soundless/speechless/wordless/noiseless
+  bits/parts/spots/moments/patches/places/stretches/sections/segments/phases/periods/intervals/spells/pockets/zones/passages/bit/spot/moment/patch/stretch/phase/period/interval/spell/pocket/zone,
+  waits, waiting, waiting around/about/time/times, wait times, long/endless/lengthy/eternal
+  wait/waits/stop/stops/waiting, the/those/these/all stops, the/all spacing, spacing, spacings, the wait,
+  stops between sentences/words/answers, breaks/stops/space/waits/silence/quiet between
+  sentences/words/answers/phrases/lines, the quiet, break in speech, breaks/pauses/gaps/silences in
+  speech/conversation, lag, lags, interval, intervals, rests, stalls, idle/down/thinking time/times,
+  downtime, idle moments, thinking pauses/breaks, radio silence, pregnant pauses, quietness, voids,
+  delay/delays between sentences/words/answers, lull/lulls in the conversation/talk, of
+  nothing/silence/quiet/emptiness/nothingness, time/space between sentences/words/answers, dead zones,
+  breathing spaces, unfilled time, silence/pause gaps, spaces between words, pauses/gaps/silences/breaks in
+  between, every/any/each bit of silence, every last bit of silence, empty/silent/dead/blank/quiet seconds,
+  blank bit/part/stretch/section, anything/everything silent/quiet/empty, maximum pause/silence/gap/pauses,
+  maximum pause/silence/gap length, maximum length of the pauses, maximum length of pauses, long
+  silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts, long quiet, hiatus,
+  intermission, stillness, silent time, quiet time, moments of silence, moment of silence, periods of
+  silence, seconds of silence, stretches of silence, pause times, pause length/lengths, length of the
+  pauses, length of pauses, silence length, pause, pauses, silence, silences, gap, gaps, dead air, silent
+  part, silent parts, quiet gaps, dead space, awkward silences, awkward pauses, silent gaps, silent spots,
+  long pause, long pauses, long silences, long gaps, long silence, longer pauses, dead spots, empty space,
+  breaks, break, quiet bits, quiet bit, quiet parts, quiet part, silent bits, silent bit, silent moments,
+  quiet moments, silent passages, silent stretches, silent stretch, silent sections, quiet spots, quiet
+  stretches, quiet sections, lulls, lull, blank spots, blank space, blanks, empty bits, empty parts, empty
+  spots, empty gaps, holes, breather, breathers, breathing room, breathing space, pausing, pauses between
+  sentences, gaps between sentences, gaps between words, spaces between sentences, spaces, nothingness, dead
+  silence, dead silences, dead moments, dead time, awkward pause, awkward silence, awkward gaps, silence
+  gaps, second pause, seconds pause, speech gaps, speech pauses, speaking pauses, air, empty air, silent
+  air, white space, empty bit, empty part, empty stretch, empty section, gap of silence, hole, void, delay,
+  delays, emptiness, vacuum, hush, standstill, pauses in between, time with nothing
+lengthy: never ending, neverending, eternal, eternally, massive, enormous, immense, gigantic, huge,
+  humongous, ridiculously/insanely/painfully/terribly/awfully/incredibly/unbearably/extremely/far/much
+  long/big/large, oversized, excessive, overly long, over long, drawn out, long winded, too large, too drawn
+  out, too wide, too extended, an eternity, take an eternity, last an eternity, get out of hand, out of
+  hand, take too much time, hold us/it/things up, slow us/it/things/everything down, kill the
+  pace/flow/energy/mood/rhythm, way/far/much too big/large/wide,
+  too long, way too long, drag, drags, drag on, lengthy, endless, forever, take forever, last forever,
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
   taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time,
   for ages/ever/eternities, for so/too long
@@ -1151,7 +1221,8 @@ edges: heads and tails, heads, tails, begin, finish, begin and end, beginnings a
   on either side, on both sides, both sides, at the edges, on both ends, from both ends, both the start and
   the end, both the beginning and the end, both start and end, both beginning and end, first and last, start
   or end, beginning or end, the start, the end, very beginning and end, opening silence, start & end
-leading edge: before i/we/he/she/they begin/begins to speak/talk, before i/we/he/she/they start/starts to
+leading edge: up front, at the very front/top/start/beginning, the very front/top,
+  before i/we/he/she/they begin/begins to speak/talk, before i/we/he/she/they start/starts to
   speak/talk, leading, the start/beginning, begin, start, beginning, head, front, very start, very beginning,
   opening, before i/we/anyone/anybody/it/he/she start/starts/speak/speaks/talk/talks, before i/we start
   talking/speaking, before the first word/talking/start, before the talking/speaking starts
@@ -1246,6 +1317,12 @@ other of them: one, the second one, the other, the other one,
 giving: give, leave, allow
 letting rest: let it/this/that/him/her/them/us/people breathe/rest/settle, let it/that sink in, hold,
   hold for, wait, wait for, pause, pause for
+letting: let, have, allow
+needing: needs, need, could/can use, could do with, deserves, wants, should get, gets, must get, should
+  have, must have, should take, has to take, ought to have
+resting: to sink/settle in, to breathe/settle/rest/land/work/resonate/unfold/echo, sink in, breathe, settle,
+  stand, hang, hang in the air, linger, land, resonate, to stand, to hang, to hang in the air, to linger,
+  stand alone, stand for itself, room/space/time to breathe/land/work, time, space, room, air
 taking time: take, have, make, leave, wait, pause, get
 muffled: muffled, muddy, tinny, thin, boxy, dull
 each word: each/every word, all words, all the words, the words, words, single words
@@ -1389,7 +1466,8 @@ playback: while/when/as i/we proofread/review/work,
   while i listen, while i'm listening, while listening, when i listen, how it sounds, how it sounds
   now, how that sounds, how that sounds now, what it sounds like, what it sounds like now, the result,
   playback, player, playing, play, playback speed, audio, it
-speed: listening speed, speed, playback speed, tempo, pace, play speed, rate, playback rate, x speed, times
+speed: percent speed, percent tempo, rhythm,
+  listening speed, speed, playback speed, tempo, pace, play speed, rate, playback rate, x speed, times
   speed
 fast: fast, super fast, quickly, quick, hastily, hurried, rushed, in a hurry
 slow: slow, slowly, super slow, sleepily
@@ -1678,7 +1756,10 @@ selected sentence: the whole/entire/full/complete sentence/line, whole/entire/fu
   that sentence, that line, highlighted/selected/marked/chosen sentence/line/sentences, the
   sentence i selected/highlighted/marked, this sentence, selected sentence, this line, the selected line,
   these sentences
-everything: hole thing/episode/recording/podcast/show, finished/final recording/episode/podcast/show/version,
+everything: the/this whole/entire/complete/full thing, entire/complete/full thing, what's/whatever's
+  left/remaining, what/whatever remains, what is left, the whole
+  conversation/talk/interview/dialogue/discussion, whole conversation/talk/dialogue/discussion,
+  hole thing/episode/recording/podcast/show, finished/final recording/episode/podcast/show/version,
   the show/programme/interview/podcast/episode/recording,
   the piece/tape/production,
   whole finished/final recording/episode/thing, programme, whole/entire/full/complete
@@ -1793,7 +1874,9 @@ that one only: only/just that/this one, only/just that/this, that/this one only,
   rest can/should stay, the rest of the sentence/line can/should stay
 something: something, some words/seconds, a few words/sentences/seconds, a
   sentence/word/part/bit/piece/passage/phrase, part of it/this/that, some of it/this/that
-single: quiet/silent/dead part/bit/spot/moment/section/stretch/passage, break, lull, hole, space, repetition,
+single: wait, interval, delay, lag, rest, quiet/silent/dead/empty/blank/soundless/speechless/wordless
+  patch/stretch/phase/period/interval/spell/pocket/zone/place,
+  quiet/silent/dead part/bit/spot/moment/section/stretch/passage, break, lull, hole, space, repetition,
   repeat, breather, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
   pause, gap, silence gap, breath, pop, filler, filler word, stutter
 or else: or, or in, or on, or at, or is it, or is this, or am i in, or are we in
@@ -1862,7 +1945,17 @@ before: before, just before, right before, in front of, ahead of, directly befor
 in: the part/bit/place around, part/bit/place around, in, inside, within, on, under, underneath, during, for,
   of, at, from, throughout, over, below, beneath, across, behind, around, out of, starting at, starting from,
   starting with, beginning at, beginning with, beginning from, as of, onto, where it says
-over: but only the ones/those above, but only the ones/those longer/more than,
+over: threshold, threshold of, from a threshold of, if it's/it is/they're/they are longer/more than,
+  starting at/from, once it's/it is/they're/they are over/past/beyond,
+  goes/go/runs/run/gets/get/lasts/last/stretches/stretch/drags/drag/takes/take/is/are/going/lasting on/out
+  past/beyond/above/over,
+  goes/go/runs/run/gets/get/lasts/last/stretches/stretch/drags/drag/takes/take/is/are/going/lasting
+  past/beyond/above/over,
+  goes/go/runs/run/gets/get/lasts/last/stretches/stretch/drags/drag/takes/take/going/lasting longer/more
+  than, for over/above/beyond/past, for at least, that
+  goes/go/runs/run/gets/get/lasts/last/stretches/stretch/drags/drag/takes/take past/beyond/above/over,
+  that/which is/are beyond/above/past, that's beyond/above/past, north of,
+  but only the ones/those above, but only the ones/those longer/more than,
   for more/longer than,
   lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
   should/may/can/must/shall/will/is/are/that's last/be/take/go/run longer/more/over than,
@@ -1886,7 +1979,9 @@ over: but only the ones/those above, but only the ones/those longer/more than,
   when longer than, that run over, that run longer than
 # A limit that an edit of pauses and sounds keeps by itself.
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
-or more: or more, or longer, and more, and longer, and up, and over, upwards, or over
+or more: upward, or above, and above, or higher, and beyond, or beyond, onward, onwards, plus, or so and up,
+  and longer still,
+  or more, or longer, and more, and longer, and up, and over, upwards, or over
 to: to get to, to reach, to hit,
   against,
   go to, go up/down to,
@@ -2052,7 +2147,8 @@ would save: would the show/episode/recording/podcast/thing/interview get/become,
   episode/recording/show be, would it be, would the episode/recording/show be, long would it be, would that
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
-if: when,
+if: whenever, wherever, everywhere/anywhere/anytime/everytime, every/any/each time,
+  when,
   if, if i, if we, if you, by
 are there: are there any other/more/further, is there any other/more/further, does it/this/the
   episode/recording/podcast contain/have/include, have you got, did you turn, did you switch, did we end up
@@ -2256,20 +2352,50 @@ no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster,
   differently, misspelled, misspelt, nothing, something, anything, whatever, another, silence, a silence,
   pause, a pause, pauses, music, stars, asterisks, three stars/asterisks/dots, beep, a beep, beeps, bleep, a
   bleep, bleeps, a better, a nicer, a different, some other, the right, the correct, the proper
-stillness: moment to think/breathe, second to think/breathe, to breathe, to think, to settle, to sink in,
+stillness: calm, hush, quietness, breather, breathing space/room, air, emptiness, nothingness, gap, pause,
+  interval,
+  moment to think/breathe, second to think/breathe, to breathe, to think, to settle, to sink in,
   pass, free, quiet, silence, nothing, space, room, time, beat, rest
 # What is said of a pause, and not of the words beside it.
-stands still: nothing happens, nothing is said, nobody says anything/something, nobody says a word, nobody
-  speaks/talks, no one says anything/something, no one speaks/talks, it/everything is/goes/gets
-  quiet/silent/dead, it's quiet/silent/dead, he/she/it/they takes/take forever/ages/long, he/she/it/they
-  takes/take so/too long, he/she/it takes forever/ages/long to go on, he/she/it takes forever/ages/long to
-  continue/answer/speak/start/reply, he/she takes forever/ages/long until he/she goes on, he/she takes
-  forever/ages/long until he/she continues/answers/speaks, he/she pauses/waits/hesitates/thinks forever/ages,
-  he/she pauses/waits/hesitates/thinks so/too/for/very long
+stands still: no one talking/speaking/saying, no one saying anything/something, nobody's/noone's
+  talking/speaking/saying, nobody's/noone's saying anything/something, no one's talking/speaking/saying, no
+  one/nobody is talking/speaking, no one/nobody is saying anything/something, noone says/speaks/talks, noone
+  says/is anything/talking, there is/are no talking/speech/talk/voice/voices/words/word, there's/theres no
+  talking/speech/talk/voice/voices/words/word, there's/theres nothing/nobody said/talking/speaking, there is
+  nothing/nobody said/talking/speaking, nothing's happening/said/going, nothing is happening/going/heard,
+  nothing is going on, nothing's going on, you/we/i hear nothing, you/we/i don't hear anything, we're all
+  silent/quiet, everyone/everybody is silent/quiet, everyone/everybody goes/falls/stays silent/quiet,
+  nothing happens, nothing is said, nobody says anything/something, nobody says a word, nobody speaks/talks,
+  no one says anything/something, no one speaks/talks, it/everything is/goes/gets quiet/silent/dead, it's
+  quiet/silent/dead
+lingers:
+  take/takes/took/pause/pauses/paused/wait/waits/waited/stop/stops/stopped/hesitate/hesitates/hesitated/think/thinks/need/needs/linger/lingers/dawdle/dawdles,
+  is/stay/stays/goes/go/falls/remains silent/quiet, says/say nothing, doesn't say anything/something,
+  stop/stops talking/speaking, makes/make us/everyone/everybody wait, makes/make a pause, lets/keeps
+  us/everyone/everybody wait/waiting
+hesitates: pause/pauses/paused/wait/waits/waited/hesitate/hesitates/hesitated/linger/lingers/dawdle/dawdles,
+  is/stay/stays/goes/go/falls/remains silent/quiet, says/say nothing, makes/make us/everyone/everybody wait,
+  makes/make pauses, leaves/leave pauses/gaps/holes
+may pause: may/can/should/must/shall/could/might pause/wait/hesitate, may/can/should/must/shall/could only
+  pause/wait/hesitate, may/can/should/must/shall/could be silent/quiet, may/can/should/must/shall only be
+  silent/quiet, mustn't/shouldn't/can't/cannot pause/wait/hesitate, should/must/may never/not
+  pause/wait/hesitate, mustn't/shouldn't/can't/cannot be/stay/go silent/quiet, should/must/may never/not
+  be/stay/go silent/quiet, never/not silent/quiet, should/must/may never/not say nothing
+for long: forever, for ever, ages, for ages, long, so/too/very/way/quite/really/far long, way/far/much too
+  long, for so/too/very long, for way/far/much too long, an eternity, for an eternity, for eternities, a
+  long time, for a long time, for a long/good while, endlessly, eternally
+going on: between his/her/their sentences/words/answers/phrases, before/until he/she
+  speaks/answers/replies/goes, before he/she goes on, before answering/speaking/replying, to go on, to
+  continue, to answer/speak/start/reply/respond/react, to carry on, to say anything/something, to start
+  talking/speaking, to carry on talking/speaking, to start again, until/till/before he/she/it/they go/goes
+  on, until/till/before he/she/it/they
+  continue/continues/answer/answers/speak/speaks/react/reacts/reply/replies, until/till/before
+  he/she/it/they carry/carries on
 opens with: starts/start/begins/begin/opens with/on,
   open/opens with/on, kick/kicks off with, lead/leads off with, start/starts off with
 closes with: ends/end/finishes/finish/closes with/on
-emptiness: empty, silent, quiet, blank, dead, wasted
+emptiness: soundless, speechless, wordless, hollow, vacant, idle, unused,
+  empty, silent, quiet, blank, dead, wasted
 speech: speech, voices, voice, talking
 the rest: the other two/three/four, other two/three/four, anything/anywhere/everywhere else/more,
   the/an other bits/parts/sentences/lines/passages, the other stuff/material/content, all/everything/anything
@@ -2423,11 +2549,34 @@ useless: adds/add/brings/bring/contributes/contribute nothing, adds/add little, 
   makes/make no sense, serves/serve no purpose, comes/come up/across too often/much, is/are overused,
   bothers/bugs/annoys/irritates me/us, has/have no function/use/purpose, does/do nothing, means/mean nothing
 taking: take, grab, pick, pick up, select, consider, look at
-silent edges: silent/empty/quiet/blank/dead start/beginning/end/ending, silent/empty/quiet/blank/dead
+silent edges: soundless/silent/empty/quiet/blank/dead start/beginning/front/head and
+  end/ending/finish/tail/back, soundless/silent/empty/quiet/blank/dead heads/tails/edges/ends,
+  soundless/silent/empty/quiet/blank/dead heads and tails,
+  silent/empty/quiet/blank/dead start/beginning/end/ending, silent/empty/quiet/blank/dead
   start/beginning and end/ending, silent/empty/quiet/blank/dead ends/edges
-silent start: silent/empty/quiet/blank/dead start/beginning/opening, starts/begins with silence/nothing,
+taking off: take/shave/trim/cut/knock/clip/slice/chop/get/nip something/some/time off,
+  take/shave/trim/cut/knock/clip/slice/chop/nip a bit/little/touch/tad/slice off, take/shave/trim/cut/knock
+  some/a time/bit out of/from, take the edge off
+only touching: only/just touch/change/edit/consider/treat/handle/take/adjust/alter/process, only/just look
+  at, only/just deal with, only/just work on, touch/change/edit/consider/treat/adjust/alter only/just
+starting at once: starts/start/begins/begin immediately/instantly/directly/promptly,
+  starts/start/begins/begin right/straight away/off, starts/start/begins/begin at once,
+  starts/start/begins/begin with the first word/sentence, starts/start/begins/begin without
+  delay/delays/silence/a/any pause/silence/delay/wait, open/opens immediately/instantly/directly,
+  should/must/shall/to start/begin immediately/instantly/directly, should/must/shall/to start/begin
+  right/straight away/off, should/must/shall/to start/begin at once, should/must/shall/to start/begin with
+  the first word
+silent start: lead/run in, soundless/silent/empty/quiet/blank/dead/idle/long/lengthy
+  intro/opening/top/front/head/start/beginning/opener,
+  soundless/silent/empty/quiet/blank/dead/idle/long/lengthy lead/run in/up, lead/run in silence/pause/gap,
+  the lead/run in, silence/pause/gap/emptiness/quiet/wait before the greeting/welcome/hello/intro,
+  silent/empty/quiet/blank/dead start/beginning/opening, starts/begins with silence/nothing,
   start/beginning is silent/empty/quiet, intro/opening/starting/initial silence/pause/gap
-silent end: silent/empty/quiet/blank/dead end/ending, ends with silence/nothing, end/ending is
+silent end: run/lead out, soundless/silent/empty/quiet/blank/dead/idle
+  tail/finish/outro/closing/back/end/ending/close, soundless/silent/empty/quiet/blank/dead/idle/long/lengthy
+  run/lead/tail out/end, run/lead out silence/pause/gap, the run/lead out, silence/pause/gap/emptiness/quiet
+  after the goodbye/farewell/outro,
+  silent/empty/quiet/blank/dead end/ending, ends with silence/nothing, end/ending is
   silent/empty/quiet, outro/closing/final/ending silence/pause/gap
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
