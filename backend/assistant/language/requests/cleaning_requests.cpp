@@ -492,12 +492,13 @@ std::vector<KnownRequest> cleaningRequests() {
        calls("trim_edge_silence", {{"edge", "end"}})},
       {"Trim the beginning and end",
        {"trim|shorten silence* away* edges+", "fix? remove|fix|off|ban silence|stillness+ away* edges+",
-        "top_and_tail everything?", "remove|trim|fix|ban silent_edges+"},
+        "top_and_tail everything?", "remove|trim|fix|ban silent_edges+ away*"},
        calls("trim_edge_silence")},
       {"There's too much silence at both ends",
-       {"too_many silence|stillness+ each_end+"},
-       [](const Match&) {
-         return Reading{.steps = {{.tool = "trim_edge_silence"}},
+       {"too_many|there_is silence|stillness+ each_end+"},
+       [](const Match& match) {
+         const bool isComplaint = match.text("too_many|there_is") == u"too many";
+         return Reading{.steps = isComplaint ? QList<Step>{{.tool = "trim_edge_silence"}} : QList<Step>(),
                         .isRemark = true,
                         .subject = {.meaning = meaning("silent edges")}};
        }},
