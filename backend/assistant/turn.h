@@ -184,6 +184,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// The last of them, if nothing is said in between.
   Task<Place> neighbour(Place first, Place last);
   Task<Place> findText(Target target);
+  /// "The last two words of the first sentence"
+  Task<Place> findWords(Target target);
   /// The sentences that a description fits, where they stand together in one place. An edit asks which are
   /// meant unless that is clear.
   Task<QList<Place>> findPassages(Target target, bool isEdit);

@@ -153,6 +153,7 @@ Task<Turn::Place> Turn::find(Target target, QString argument) {
     const Json span = {{"unit_span", line.value("unit_span", Json())}};
     co_return Place{span, span, textOf(line, "text"), numberOf(line, "start_ms"), numberOf(line, "end_ms")};
   }
+  if (target.words > 0) co_return co_await findWords(target);
   if (target.isPause())
     co_return co_await breathBeside(co_await find(target.near.front(), argument), target.beside > 0);
   if (target.kind == Target::Kind::Text && !target.isSentence && !target.isTurn)
@@ -361,6 +362,26 @@ Task<Turn::Place> Turn::findText(Target target) {
   const Answer answer = co_await ask(question);
   if (mayMeanAll_ && answer.option == question.options.size() - 1) throw AllMeant();
   co_return placeOf((*matches)[size_t(std::clamp<qsizetype>(answer.option, 0, question.options.size() - 1))]);
+}
+
+Task<Turn::Place> Turn::findWords(Target target) {
+  constexpr size_t kMostUnits = 200;  // More aren't listed.
+  const Place part = co_await find(target.near.front(), QStringLiteral("target"));
+  const Json found = co_await read(QStringLiteral("inspect_range"), {{"target", part.unitSpan}});
+  const Json* const units = optionalArray(found, "units");
+  QList<Json> words;
+  for (size_t i = 0; units && i < units->size(); ++i)
+    if (!plainText(textOf((*units)[i], "text")).isEmpty()) words << (*units)[i];
+  const qsizetype first =
+      target.occurrence > 0 ? target.occurrence - 1 : words.size() + target.occurrence - (target.words - 1);
+  const bool isCut = units && units->size() >= kMostUnits && target.occurrence < 0;
+  if (isCut || first < 0 || first + target.words > words.size())
+    throw Ended(QStringLiteral("I can't tell which words these are, so I changed nothing. Quote them."));
+  const Json &from = words[first], &to = words[first + target.words - 1];
+  const Json span = {{"unit_span", {from.value("unit_id", Json()), to.value("unit_id", Json())}}};
+  QStringList texts;
+  for (const Json& word : words.mid(first, target.words)) texts << textOf(word, "text");
+  co_return Place{span, span, texts.join(u' '), numberOf(from, "start_ms"), numberOf(to, "end_ms")};
 }
 
 Task<std::optional<Json>> Turn::lineLike(QString quote) {

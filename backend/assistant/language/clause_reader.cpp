@@ -718,7 +718,10 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
       }
       const bool isOfPause = reading.isRemark && reading.subject.pause;  // "It" isn't every pause.
       reading.subject.verb = isOfPause ? -1 : match->verb;
-      const bool isOfWords = reading.isRemark && reading.subject.target;  // "There's an um before “hello”"
+      // "There's an um before “hello”", "search for “you know” and delete it"
+      const bool isOfWords =
+          reading.subject.target && (reading.isRemark || (reading.subject.target->isQuoted &&
+                                                          isTool(reading.steps.value(0), {"find_text"})));
       if (reading.subject.meaning < 0 && !reading.subject.pause && !isOfWords) {
         const Subject named = grammar_.subjectIn(begin, end);
         reading.subject.meaning = named.meaning;
@@ -946,6 +949,7 @@ bool ClauseReader::isGuess(const Match& match) {
     const Target& target = slot.second.target;
     return target.kind == Target::Kind::Text && !target.isQuoted && !target.isTopic &&
            target.near.isEmpty() && !target.text.isEmpty() && target.text.count(u' ') < 2 &&
+           target.occurrence == 0 &&  // "... and the last you know"
            !kSwearWords.contains(withoutArticle(target.text), Qt::CaseInsensitive);
   });
 }

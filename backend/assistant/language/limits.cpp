@@ -51,6 +51,7 @@ class Reader {
     if (at_ >= end_ || !begins()) return std::nullopt;
     static const int joint = meaning("joint");
     while (at_ < end_) {  // "... not the uhs and shorten the pauses"
+      if (hasObject_ && isOneOf(words_[at_], "go goes")) return std::nullopt;  // "..., the other one goes"
       const int next = at_ + grammar_.length(at_, joint);
       if (hasObject_ && next > at_ && next < end_ && grammar_.doesSomething(next)) return std::nullopt;
       if (!takeObject() && !takeRest()) return std::nullopt;
@@ -121,7 +122,7 @@ class Reader {
     }
     static const int ban = meaning("ban");
     if (grammar_.length(at_, remove) > int(!words_[at_].is("leave")) ||  // "leave out", "spare us the ums"
-        grammar_.length(at_, ban) > 2)                                   // "not a single um"
+        grammar_.length(at_, ban) > std::max(1, grammar_.length(at_, sparing) - 1))  // "not a single um"
       return false;
     for (int next = at_ + 1; next < std::min(end_, at_ + 4); ++next)  // "leave a bit more air"
       if (isAny(words_[next], {"more", "longer"})) return false;

@@ -36,6 +36,7 @@ struct Target {
   bool isTold = false;      ///< It is a remark, which may be about anything: "the code has expired, cut it".
   bool isQuestion = false;  ///< a sentence that asks something
   bool isTurn = false;      ///< all that the speaker says in a row; with `isQuestion`, an answer
+  int words = 0;            ///< So many words of `near`, the first or last ones as `occurrence` tells
   QList<Target> near = {};  ///< The one place in which it is,
   int beside = 0;           ///< or next to which: 1 after it, -1 before
   bool isBeforeLongestPause = false;

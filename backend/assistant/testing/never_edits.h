@@ -50,6 +50,7 @@ Is it at broadcast level? Minus 23 LUFS
 Before I change anything, which versions do we have?
 Bob is too quiet, isn't he?
 have I already removed the breaths?
+Is the swear word still in there or did my co-host take it out already?
 how loud is it? needs to be -16 LUFS
 is it in mono? needs to be mono
 show me only what Ann says

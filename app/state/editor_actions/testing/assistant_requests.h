@@ -54,6 +54,11 @@ The "you know" after "twice a day" can stay, the other one can go		delete_betwee
 Right after "Kitchen Radio" there's an um. Lose it.		delete_between	gone=um
 Does Ann ever say um? If she does, cut it		delete_between	gone=um
 get Bob to stop saying you know		delete_between	gone=you know you know
+delete the first um and the last you know		delete_between+delete_between	gone=um you know
+delete the last two words of the first sentence		delete_between	gone=kitchen radio
+drop the first word here	selection	delete_between	gone=sorry
+Between 0:45 and 0:50 he says a word twice, fix that		remove_adjacent_repeats	gone=and
+cut every word Ann says twice		remove_adjacent_repeats+remove_adjacent_repeats+remove_adjacent_repeats+remove_adjacent_repeats	gone=
 from "Sorry" on, remove the fillers		delete_between	gone=uh you know
 "Basically" adds nothing, out with it		delete_between	gone=basically
 There's one "I" too many before "started baking"		remove_adjacent_repeats	gone=i

@@ -420,9 +420,10 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
 bool Clause::states() const {
   static const int repeats = meaning("repeats");
   for (int at = begin_; at < end_; at += std::max(1, length(at, repeats)))  // "... the words he says twice"
-    if (const auto& statement = grammar_.statementAt(at); length(at, repeats) == 0 && statement &&
-                                                          statement->kind != PlainStatement::Kind::Wish &&
-                                                          statement->verb < end_)
+    if (const auto& statement = grammar_.statementAt(at);
+        length(at, repeats) == 0 && statement && statement->kind != PlainStatement::Kind::Wish &&
+        statement->verb < end_ &&
+        (length(at + 1, repeats) == 0 || statement->verb > at + length(at + 1, repeats)))
       return true;
   return false;
 }

@@ -258,6 +258,7 @@ class Clause {
   void addPunctuated(Candidates& found, int at) const;
   void addTopics(Passage passage, int at, Candidates& found) const;
   void addNumberedSentences(Candidates& found, int at) const;
+  void addCountedWords(Candidates& found, int at) const;
   void addSentencesByNumber(Candidates& found, int at) const;
   void addTimes(Candidates& found, int at) const;
   void addStretches(Candidates& found, int at) const;
@@ -273,6 +274,7 @@ class Clause {
   bool hasNamed() const;
   bool isPossessed(int at, const Lexicon::Found& phrase) const;
   bool isSelectionKept(int at, const Lexicon::Found& phrase) const;
+  QString sayerIn(int begin, int end) const;
   bool isMeantOtherwise(int at, int meaning) const;
   bool isPauseOrdered(int at) const;
   bool isStepAt(int at) const;

@@ -485,6 +485,9 @@ bool Moods::asksForMore(int at) const {
   const bool isPlea = ((doing > 0 && !words[verb].is("without")) ||
                        isAny(words[verb], {"make", "put", "bring", "set", "call"})) &&
                       (isAny(words[at], {"please"}) || isPronoun(at + 1) || isPronoun(verb + doing));
+  for (int asked = at - 1; isPlea && asked >= 0 && words[asked].kind == Word::Kind::Plain; --asked)
+    if (isOneOf(words[asked], "did didn't does doesn't"))
+      return false;  // "... or did my boss | take it out?"
   // "Don't cut anything just tell me ..."
   const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
       isAny(words[at], {"just", "only"}) &&

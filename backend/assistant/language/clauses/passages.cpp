@@ -718,6 +718,35 @@ void Clause::addNumberedSentences(Candidates& found, int at) const {
   }
 }
 
+/// "The last two words of the first sentence", "the first word here"
+void Clause::addCountedWords(Candidates& found, int at) const {
+  const auto place = at < end_ ? ordinalAt(words_, at) : std::nullopt;
+  if (!place) return;
+  int noun = at + place->length;
+  const auto count = std::abs(place->value) == 1 ? numberAt(words_, noun) : std::nullopt;
+  if (count) noun += count->length;
+  if (noun >= end_ || !isAny(words_[noun], {"word", "words"}) || (count && count->value < 1)) return;
+  const auto add = [&](int next, int cost, const Target& part) {
+    found.push_back({next,
+                     cost,
+                     {.target = {.kind = Target::Kind::Text,
+                                 .occurrence = int(place->value),
+                                 .words = count ? int(count->value) : 1,
+                                 .near = {part}}}});
+  };
+  const int next = noun + 1;
+  const bool isIn = next + 1 < end_ && isAny(words_[next], {"of", "in", "from", "off"});
+  const int part = next + int(isIn);
+  if (grammar_.hasSelection_ && part < end_ && isAny(words_[part], {"this", "here", "it", "that"}) &&
+      (part + 1 == end_ || words_[part + 1].kind == Word::Kind::Break))
+    add(part + 1, 0, {});
+  if (!isIn) return;
+  for (const Candidate& passage : passages(part))
+    if ((passage.slot.target.isSentence || passage.slot.target.isTurn) && !passage.slot.target.isEvery)
+      add(passage.end, passage.cost, passage.slot.target);
+  if (words_[part].kind == Word::Kind::Quoted) add(part + 1, 0, textSlot(words_[part].text, true).target);
+}
+
 /// "Sentence | 2", "sentences | 2, 3 and 7", "sentences | 2 to 4"
 void Clause::addSentencesByNumber(Candidates& found, int at) const {
   static const int until = meaning("until");
@@ -795,7 +824,8 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
     const int in = skip(next + int(isSetOff), {"out", "at", "the", "start", "beginning", "end"});
     if (in + 1 < end_ && isAny(words_[in], {"in", "from", "of", "off"})) {
       for (const Candidate& place : passages(in + 1))
-        if (place.slot.target.isSentence) add(place.end, &place.slot.target, 0);
+        if (place.slot.target.isSentence || (place.slot.target.isTurn && in > next))
+          add(place.end, &place.slot.target, 0);  // "the uh at the start of Bob's second answer"
       if (words_[in + 1].kind == Word::Kind::Quoted &&
           grammar_.repeatAt(in + 1).length == 0) {  // "Take “long” out of “a long winter”"
         Target around = textSlot(words_[in + 1].text, true).target;

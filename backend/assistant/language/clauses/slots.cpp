@@ -146,6 +146,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                selectionCost(at, choice.meaning, phrase.length),
                {.meaning = choice.meaning,
                 .text = nameOf(choice.meaning),
+                .target = {.speaker =
+                               phrase.meaning == repeats ? sayerIn(at, at + phrase.length) : QString()},
                 .words = phrase.meaning == repeats && phrase.length == grammar_.repeatAt(at).length
                              ? QStringList(grammar_.repeatAt(at).text)
                              : QStringList()}});
@@ -194,8 +196,12 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     }
     case Kind::Beyond: {
       static const int single = ::meaning("single");  // "The pause after “hello”" is one.
-      const bool isOne = has(single) || std::any_of(words_.begin() + begin_, words_.begin() + end_,
-                                                    [](const Word& word) { return word.is("silence"); });
+      static const int filler = ::meaning("filler");  // "Filler words" are many.
+      const bool isOne = std::any_of(words_.begin() + begin_, words_.begin() + end_, [&](const Word& word) {
+        const int place = int(&word - words_.constData());
+        return word.is("silence") ||
+               (length(place, single) > 0 && length(place, filler) <= length(place, single));
+      });
       if (!isOne && !isAny(words_[at], {"to", "down"})) addBeyond(found, at);
       static const int from = ::meaning("from");
       if (!isOne && length(at, from) > 0) addStretches(found, at);  // "From “hello” on, remove the ums"
@@ -293,6 +299,12 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   for (Candidate& candidate : found)
     if (isExample && candidate.slot.unit != Slot::Unit::Decibels) candidate.slot.isGoal = true;
   return found;
+}
+
+/// "The words Bob repeats"
+QString Clause::sayerIn(int begin, int end) const {
+  const auto persons = grammar_.personsIn(begin, end);
+  return persons.size() == 1 ? persons[0].name : QString();
 }
 
 /// What "keep this" isn't about where something is selected: the pending edits. And in "delete this and the
@@ -471,7 +483,10 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     while (other < end_ && isOneOf(words_[other], "also then the")) ++other;
     const bool isNextWord =
         next > at && words_[next].is("and") && other + 1 < end_ && isOneOf(words_[other], "word words");
-    if (isNextOrder || isNextWord) return;
+    const bool isNextNth =  // "The first um | and the last you know"
+        next > at && next + 3 < end_ && words_[next].is("and") && words_[next + 1].is("the") &&
+        ordinalAt(words_, next + 2);
+    if (isNextOrder || isNextWord || isNextNth) return;
     const bool isBeyond =
         grammar_.boundaries_[size_t(next)] || length(next, joint) > 0 || grammar_.givesReason(next);
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
@@ -1025,6 +1040,7 @@ Clause::Candidates Clause::findTargets(int at) const {
   addTexts(found, at);
   std::ranges::copy(passages(at), std::back_inserter(found));
   addNumberedSentences(found, start);
+  addCountedWords(found, start);
   addTimes(found, start);
   addStretches(found, start);
   static const int every = meaning("every");  // Every “uh” and “um” are texts.

@@ -257,7 +257,9 @@ QString withoutInversion(QString text) {
            words[verb].kind != Word::Kind::Break &&
            !isAny(words[verb], {"go", "come", "disappear", "vanish"}))
       ++verb;
-    if (verb >= words.size() || !isAny(words[verb], {"go", "come", "disappear", "vanish"})) continue;
+    if (verb >= words.size() || !isAny(words[verb], {"go", "come", "disappear", "vanish"}) ||
+        words[verb - 1].is("to"))
+      continue;  // "Could it be made to disappear?"
     for (int mark = verb; mark < words.size(); ++mark) {
       if (words[mark].kind != Word::Kind::Break) continue;
       if (words[mark].text == u"?") text[words[mark].begin] = u'.';

@@ -617,8 +617,9 @@ Grammar::Fillers Grammar::findFillers(int at) const {
   const bool isPlural = words_[next - 1].isPlural;
   bool isObject =
       at > 0 && (this->length(at - 1, filler) > 0 || ordinalAt(words_, at - 1) ||
-                 isAny(words_[at - 1], {"the", "every", "all", "those", "both", "his", "her", "my", "any",
-                                        "and", "or", "a", "an", "one", "that", "also"}) ||
+                 isAny(words_[at - 1], {"the",  "every", "all",  "those", "both",  "his",  "her",    "my",
+                                        "any",  "and",   "or",   "a",     "an",    "one",  "that",   "also",
+                                        "more", "no",    "less", "fewer", "these", "each", "without"}) ||
                  withoutPossessive(words_[at - 1].key) != words_[at - 1].key);  // "Bob's you know"
   for (int before = std::max(0, at - 3); before < at - 1; ++before)             // "um, uh, like, you know"
     isObject |= words_[at - 1].text == u"," && fillers_[size_t(before)].length == at - 1 - before;

@@ -40,7 +40,9 @@ PlainStatement::Kind Grammar::kindOf(int subject, int verb) const {
   }
   if (isAny(words_[verb], {"don't", "doesn't", "didn't", "do", "does", "did"}) && verb + 1 < words_.size())
     ++verb;
-  if (length(verb, being) > 0 || length(verb, complaining) > 0 || length(verb, wishing) > 0)
+  const bool isLeft =  // "The first one stays", but not "Bob stays in Porto"
+      isAny(words_[verb], {"stays", "remains"}) && !isPerson(words_[subject]) && !namesSpeaker(subject);
+  if (isLeft || length(verb, being) > 0 || length(verb, complaining) > 0 || length(verb, wishing) > 0)
     return PlainStatement::Kind::State;
   return PlainStatement::Kind::Told;
 }

@@ -367,11 +367,16 @@ std::vector<KnownRequest> cleaningRequests() {
          const Slot* const stop = match.slot("remove|fix|ban|off|reduce|shorten");
          // "Bob should stop saying um", "stop Bob stammering", but not "Bob off, and the ums"
          const Slot* const saying = match.slot("says");
-         const bool isTold = speaker && thing && stop && stop->text == u"off" &&
+         const int before = saying ? saying->end : stop ? stop->end : 0;
+         const bool isTold = speaker && thing && stop &&
+                             (stop->text == u"off" || (stop->text == u"ban" && saying)) &&
                              (saying ? saying->begin >= speaker->end && saying->end == thing->begin
                                      : thing->begin == std::max(stop->end, speaker->end));
-         const bool isListed =
-             speaker && thing && speaker->end <= thing->begin && !speaker->isPossessive && !isTold;
+         const bool isUnwanted =  // "Ann should not be heard saying um"
+             speaker && thing && stop && stop->begin == speaker->end && before == thing->begin &&
+             stop->end - stop->begin > 3;
+         const bool isListed = speaker && thing && speaker->end <= thing->begin && !speaker->isPossessive &&
+                               !isTold && !isUnwanted;
          if (speaker && speaker->text == u"me")
            return Reading{.fits = false};  // "my ums": all that disturb me
          if (speaker && match.text("filler|profanity|silence|repeats") == u"silence") {
@@ -424,13 +429,18 @@ std::vector<KnownRequest> cleaningRequests() {
         "set? it_all|everything* family_friendly+", "sanitising coarse_language+ everywhere*"},
        callsAlsoForComplaints("delete_profanity")},
       {"Smooth out speech mistakes",
-       {"remove|fix|ban|lessen|off|merge|too_many word* repeats+ one_of_two* everywhere* only? Place?",
+       {">remove|fix|merge repeats after:Target", ">remove|fix|merge repeats before:Target",
+        "remove|fix|ban|lessen|off|merge|too_many word* repeats+ one_of_two* everywhere* only? Place?",
         "set|replace word* repeats+ one_of_two+", "repeats one_of_two* enough", "keep only? repeats",
-        ">there_is repeats after:Target?", ">there_is repeats before:Target",
-        "once_enough+ repeats+ if_there_is?"},
+        ">there_is repeats after:Target?", ">there_is repeats before:Target", ">repeats before:Target",
+        ">Place Speaker|anybody repeats", "once_enough+ repeats+ if_there_is?"},
        [](const Match& match) {
          Step step = {.tool = "remove_adjacent_repeats"};
-         const QStringList& named = match.slot("repeats")->words;  // "the double I"
+         const Slot& said = *match.slot("repeats");
+         const QStringList& named = said.words;  // "the double I"
+         if (match.has("Speaker|anybody"))       // "Between 0:45 and 0:50 he says a word twice"
+           return Reading{.isRemark = true,
+                          .subject = {.meaning = said.meaning, .place = placeOf(match, "within").target}};
          const bool isOfOne = match.has("enough") || match.has("keep") || match.has("there_is");
          if (named.isEmpty() && isOfOne) return Reading{.fits = false};
          // "Leave only one I", but not "keep the and and"
@@ -441,8 +451,13 @@ std::vector<KnownRequest> cleaningRequests() {
            return does({.tool = step.tool, .places = {{"within", *match.subject->place}}});
          if (const QString owner = speakerOfPart(placeOf(match).target); named.isEmpty() && !owner.isEmpty())
            return does({.tool = step.tool, .speaker = owner, .isForEachTurn = true}, {.speaker = owner});
+         // "Cut the words that Bob repeats", "Bob repeats himself, fix that"
+         const QString who = said.isNamedBefore ? match.subject->speaker : said.target.speaker;
+         if (named.isEmpty() && !who.isEmpty() && !hasPlace(match))
+           return does({.tool = step.tool, .speaker = who, .isForEachTurn = true}, {.speaker = who});
          if (named.isEmpty()) return does(step);
-         Reading reading = {.isRemark = match.has("there_is")};
+         const bool isTold = !match.has("remove|fix|merge") && match.slots.size() == 2;
+         Reading reading = {.isRemark = match.has("there_is") || (isTold && match.has("before:Target"))};
          for (const QString& text : named) {
            step.places = {{"within", {.kind = Target::Kind::Text, .text = text, .isQuoted = true}}};
            for (const auto& [place, side] : {std::pair("after:Target", 1), std::pair("before:Target", -1)})

@@ -164,6 +164,7 @@ courtesy: we're/i'm on air, on air at/in noon/one/two/three/four/five/six/seven/
   bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee, wow, aha, lol, omg, good morning, good evening,
   check/look/listen/search and, have a look and, if it/that won't/doesn't/wouldn't/don't
   sound/get/be/feel/become/turn choppy/weird/strange/bad/odd/unnatural/wrong/broken/robotic/jumpy/abrupt,
+  as a courtesy/favour/favor, as a small favour/favor, as a courtesy please,
   good afternoon, good day, greetings, hiya, howdy, oi, ahoy, excuse me, pardon, now then, so then, quick one,
   quick question, quick favour, quick favor, small favour, small favor, one small thing, one quick thing, tiny
   thing, a small request, a quick request, please to, please be so kind to, kindly please, be so nice and, be
@@ -529,6 +530,7 @@ remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible,
   listener/listeners/audience/viewers/people/world/public, not wanted/needed/welcome, isn't/aren't
   wanted/welcome, is/are not wanted/welcome, is/are unwelcome/unwanted/redundant/surplus, flush out, root
   out, stamp out, smoke out, mop up, skim off, wash out, tear out, yank, yank out, airbrush, airbrush out,
+  be made to disappear/vanish/go, be made to go away, made to disappear/vanish,
   brush away, magic away, sponge out, hoover up, vacuum out, i'd/we'd rather not hear, i/we would rather not
   hear, i/we don't want to hear, i/we do not want to hear, nobody/no-one should hear, should not be heard
   saying, shouldn't be heard saying, mustn't be heard saying, is/are to be cut/deleted, terminate,
@@ -1079,6 +1081,8 @@ filler: unnecessary/needless/useless/superfluous words like, empty/meaningless w
   word/words/sound/sounds/noise/noises/phrase/phrases/expression/expressions/syllable/syllables/stuff,
   empty/meaningless/throwaway/junk/fluff/nonsense/garbage/padding/parasite
   word/words/sound/sounds/phrase/phrases/expression/expressions,
+  verbal/vocal/speech fat/flab/waffle/noise/noises/dross/chaff/tics, ummy bits/parts, non words, non word
+  sounds,
   verbal/vocal/speech/spoken/oral/conversational
   tic/tics/crutch/crutches/filler/clutter/fluff/padding/junk/habits/ballast/debris/litter/garbage/static,
   interjection, interjections, hems and haws, hemming and hawing, hem and haw, hemmed and hawed, hems and
@@ -1941,9 +1945,12 @@ after: after, behind, following, right after, just after, directly after, to aft
 before: before, just before, right before, in front of, ahead of, directly before, to before, to just before,
   precedes, that/which precedes, preceding, prior to, earlier than, previous to, in advance of, leading up to,
   that leads up to, that/which comes before, coming before, that come before, comes/came earlier,
+  sits/stands/sitting/standing before, sits/stands/sitting/standing ahead of, sits/stands/sitting/standing
+  in front of,
   to right before, to in front of, immediately before
 in: the part/bit/place around, part/bit/place around, in, inside, within, on, under, underneath, during, for,
   of, at, from, throughout, over, below, beneath, across, behind, around, out of, starting at, starting from,
+  right at/in/near/around, straight at,
   starting with, beginning at, beginning with, beginning from, as of, onto, where it says
 over: threshold, threshold of, from a threshold of, if it's/it is/they're/they are longer/more than,
   starting at/from, once it's/it is/they're/they are over/past/beyond,
@@ -2579,6 +2586,7 @@ silent end: run/lead out, soundless/silent/empty/quiet/blank/dead/idle
   silent/empty/quiet/blank/dead end/ending, ends with silence/nothing, end/ending is
   silent/empty/quiet, outro/closing/final/ending silence/pause/gap
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
+  not so/as/that many, not so/as/that much, not quite so many,
   less, fewer, diminish, decrease, limit, less of
 aside: meeting in/at,
   says it's/its/that's/thats, drives/makes/gives/bothers/annoys/irritates/bugs/kills/hurts me/us, deadline,
