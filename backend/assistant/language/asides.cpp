@@ -102,13 +102,13 @@ class Asides {
   bool beginsPiece(int at, int before) const {
     static const int courtesy = meaning("courtesy");
     const int polite = before > 1 ? grammar_.length(at, courtesy) : 0;  // "As it's late | you can stop"
-    if ((polite > 1 && at + polite < words_.size() && isOrder(at + polite)) || beginsDescription(at))
+    if ((polite > 1 && at + polite < words_.size() && moods_.isOrder(at + polite)) || beginsDescription(at))
       return true;
     return (before > 1 &&
             (opensAside(at) || (isOneOf(words_[at], "can could would please") && moods_.asksForMore(at)) ||
              grammar_.beginsAnew(at))) ||
            (isOneOf(words_[at], "and but so") && !isBreak(at + 1) &&
-            (isOrder(at + 1) || (grammar_.statementAt(at + 1) && isTold({at - before, at}))));
+            (moods_.isOrder(at + 1) || (grammar_.statementAt(at + 1) && isTold({at - before, at}))));
   }
   bool isJoint(int at) const { return at < words_.size() && isOneOf(words_[at], "and but so"); }
   /// "I heard it on the train | and the pauses are too long": what somebody did before limits no request.
@@ -140,10 +140,19 @@ class Asides {
     const bool isTold = statement && statement->kind == PlainStatement::Kind::Told;
     if (namesThing(piece) || (!isTold && !opensAside(piece.begin) && namesPlace(piece))) return false;
     const bool isLoose = opensAside(piece.begin) || !(restricts(piece) || hasNumber(piece));
-    if (!statement) return isOpened && isLoose && !isOrder(piece.begin) && !refersBack(piece);
-    const bool isPurpose =
-        statement->kind != PlainStatement::Kind::Wish || moods_.isPurpose(piece.begin, piece.end);
+    if (!statement) return isOpened && isLoose && !moods_.isOrder(piece.begin) && !refersBack(piece);
+    const bool isPurpose = statement->kind != PlainStatement::Kind::Wish ||
+                           moods_.isPurpose(piece.begin, piece.end) || isReasonBefore(piece);
     return isPurpose && !(refersBack(piece) && restricts(piece));
+  }
+
+  /// "It has to be under a minute, | so shorten the pauses"
+  bool isReasonBefore(const Span& piece) const {
+    int next = piece.end;
+    while (next < words_.size() && isBreak(next)) ++next;
+    for (int at = piece.begin; at < piece.end; ++at)
+      if (moods_.isOrder(at)) return false;
+    return next + 1 < words_.size() && words_[next].is("so") && !grammar_.statementAt(next + 1);
   }
 
   /// Something that can be edited, somebody who speaks, or what else may be asked for
@@ -178,14 +187,6 @@ class Asides {
         return true;
     return false;
   }
-  /// "Even out the speakers", "normalise to -16"
-  bool isOrder(int at) const {
-    static const std::vector<int> verbs = meanings(
-        {"even out", "normalise", "insert", "resize", "duplicate", "create", "tightening", "denoise", "find",
-         "keep", "rename", "read", "go", "play", "lengthen", "reset", "double", "halve", "unmute"});
-    return grammar_.doesSomething(at) || isOneOf(words_[at], "make put get let give add do") ||
-           std::ranges::any_of(verbs, [&](int verb) { return grammar_.length(at, verb) > 0; });
-  }
   /// "Undo, please, three times"
   bool hasNumber(const Span& piece) const {
     for (int at = piece.begin; at < piece.end; ++at)
@@ -210,6 +211,7 @@ class Asides {
         at += length - 1;
         continue;
       }
+      if (moods_.isRoleTold(at, piece.end)) continue;
       for (const int meaning : restricting)
         if (grammar_.length(at, meaning) > 0) return true;
     }

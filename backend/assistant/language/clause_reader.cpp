@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kClauseCost = 4;
 constexpr int kAside = 4;  ///< for a question within a list of things to do
-constexpr int kLimit = 1;
+constexpr int kLimit = 1, kBeyond = 20;
 constexpr int kReason = 2, kBackground = 15, kTalk = 40;  ///< and one for each word
 constexpr int kLongestClosing = 8;                        // in words
 constexpr int kLongestClause = 60;                        ///< in words
@@ -79,8 +79,11 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     return std::pair(kReason, Part{begin, end, {.isRemark = true, .subject = subject}, true});
   if ((!subject.hasEdited && sparesAt(begin, end)) || (begin < end && judgesMe(begin, end)))
     return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
-  if (opensList(begin, end) || (begin > 0 && moods_.isTag(begin)))
-    return std::pair(0, Part{begin, begin, {}});
+  const bool isTag =  // "Bob was great, | wasn't he?"
+      begin > 0 && moods_.isTag(begin) &&
+      std::all_of(said.begin() + begin + 2, said.begin() + std::max(end, begin + 2),
+                  [](const Word& word) { return word.kind == Word::Kind::Break; });
+  if (opensList(begin, end) || isTag) return std::pair(0, Part{begin, begin, {}});
   const auto whole = std::pair(begin, end);
   // "No wait, I mean undo": nothing was asked for before.
   while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)) &&
@@ -119,13 +122,19 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     if (grammar_.length(begin + length, asking) == 0) length = 0;
   }
   if (hesitatesAt(begin, end)) ++begin;
+  static const std::vector<int> firstOfAll = meanings({"play", "remove", "shorten", "mute", "fix"});
+  const bool mayComeFirst =  // but "put it first"
+      end - begin > 2 &&
+      std::ranges::any_of(firstOfAll, [&](int verb) { return grammar_.length(begin, verb) > 0; });
   for (bool isTrimmed = true; isTrimmed && begin < end;) {
     isTrimmed = false;
     for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
       isTrimmed = (length == 1 && isBreak(end - 1)) ||
                   (grammar_.length(end - length, closing) == length && !isNamed(end - length, end, begin)) ||
-                  isDeadline(begin, end - length, end);
-      const bool isObject =  // "Shorten | just that one"
+                  isDeadline(begin, end - length, end) ||
+                  (length == 1 && said[end - 1].is("first") && mayComeFirst &&
+                   !said[end - 2].is("the"));  // "Let me hear it first"
+      const bool isObject =                    // "Shorten | just that one"
           isTrimmed && end - length == begin + grammar_.doingLength(begin) &&
           grammar_.doingLength(begin) > 0 &&
           std::any_of(said.begin() + end - length, said.begin() + end,
@@ -189,7 +198,12 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   // "... and the music" is more of what is asked for, not a remark.
   int joint = whole.first - 1;
   if (joint > 0 && grammar_.words()[joint].is("also")) --joint;
-  const bool isJoined = subject.isDone && joint >= 0 &&
+  const auto& statement = grammar_.statementAt(whole.first);
+  const bool isTold =  // "He says “you know” all the time and it's driving me mad", "..., then I'll decide"
+      statement && (subject.isComplaint || (joint >= 0 && grammar_.words()[joint].is("then") &&
+                                            statement->kind == PlainStatement::Kind::Told &&
+                                            PlainStatement::isOfUser(grammar_.words()[whole.first])));
+  const bool isJoined = subject.isDone && joint >= 0 && !isTold &&
                         (grammar_.words()[joint].is("and") || grammar_.words()[joint].is("then"));
   int told = whole.first;  // "Oops, I didn't want that"
   const auto idle = [&](int at) {
@@ -548,10 +562,17 @@ std::optional<std::pair<int, Part>> ClauseReader::background(int begin, int end,
     return std::nullopt;
   static const int repeats = meaning("repeats");  // "“I I” sounds silly"
   if (const auto text = judgedTextIn(grammar_, begin, end);
-      text && grammar_.subjectIn(begin, end).meaning != repeats)
+      text && grammar_.subjectIn(begin, end).meaning != repeats &&
+      grammar_.subjectIn(begin, end).composition.isEmpty())
     return std::pair(kBackground + end - begin,
                      Part{begin, end, {.isRemark = true, .subject = {.target = *text}}, true});
   if (isRenamed(begin, end)) return std::nullopt;
+  const Subject named = grammar_.subjectIn(begin, end);
+  if (!named.composition.isEmpty() && grammar_.words()[begin].kind == Word::Kind::Quoted &&
+      grammar_.statementAt(begin) &&  // "“Draft” looks unfinished"
+      std::all_of(grammar_.words().begin() + begin + 1, grammar_.words().begin() + end,
+                  [](const Word& word) { return word.kind == Word::Kind::Plain; }))
+    return std::pair(kBackground + end - begin, Part{begin, end, {.isRemark = true, .subject = named}, true});
   if (endsWithLimit(begin, end)) return std::nullopt;
   const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
   if (!remark) return std::nullopt;
@@ -567,6 +588,10 @@ std::optional<std::pair<int, Part>> ClauseReader::background(int begin, int end,
     (remark->isOfPause ? reading.subject.pause : reading.subject.target) = part->target;
   else
     reading.subject = subjectOfRemark(grammar_, begin, end);
+  // "Speaker 3 isn't part of the interview, take him out"
+  if (const auto persons = grammar_.personsIn(begin, end);
+      part && !persons.empty() && persons[0].begin == begin && !persons[0].isPossessive)
+    reading.subject.speaker = persons[0].name;
   const Subject& subject = reading.subject;
   if (subject.meaning < 0 && subject.speaker.isEmpty() && !subject.target && !subject.pause &&
       !subject.isElsewhere)
@@ -596,6 +621,8 @@ bool ClauseReader::namesOther(const Clause::Named& part, int begin, int end) con
     const int thing = grammar_.subjectIn(from, to).meaning;
     return thing >= 0 && thing != master && thing != speakers;
   };
+  if (part.begin > begin && isOneOf(words[part.begin - 1], "after before behind until"))
+    return true;  // "After the goodbye it just runs on"
   for (int at = begin; at < part.begin; ++at)
     for (const int piece : pieces)
       if (grammar_.length(at, piece) > 0) return true;
@@ -661,7 +688,7 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
       const auto match = clause.match(pattern);
       if (!match || (best && best->first < match->cost + kClauseCost) || isGuess(*match)) continue;
       Reading reading = known.read(*match);
-      if (!reading.fits || isAddress(begin, end, subject, *match, reading) ||
+      if (!reading.fits || keepsMoment(reading) || isAddress(begin, end, subject, *match, reading) ||
           isOfMore(begin, *match, reading))
         continue;
       // "Remove the breaths and pops for Ann": the pops are no complaint.
@@ -700,12 +727,19 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
                           (statement->kind != PlainStatement::Kind::Wish || moods_.isOfOthers(begin));
       // "Remove the ums and pauses" doesn't ask how many pauses there are.
       const bool isAside = isOfList && match->hasOwnVerb && !changesSomething(reading);
-      const int cost = match->cost + kClauseCost + (isAside ? kAside : 0);
+      // "..., it was only the camera guy": what nobody here can do is hardly all that is said.
+      const bool isBeyond = !reading.refusal.isEmpty() && (holdsBreak || holdsNextOrder(begin, end));
+      const int cost = match->cost + kClauseCost + (isAside ? kAside : 0) + (isBeyond ? kBeyond : 0);
       if (best && best->first < cost) continue;
       // "There's a hum from the heater, remove that" is the hum, and not "the heater".
       // "Add music" can't be done, so nobody asks how loud it should be. "Playback at 150 %" is its speed.
+      const auto isNamedVersion = [](const Reading& one) {  // "“Draft” looks unfinished, call it ..."
+        return isTool(one.steps.value(0), {"switch_composition", "rename_composition"}) &&
+               !one.steps[0].composition.value_or(QString()).isEmpty();
+      };
       const bool isClearer = best && best->first == cost &&
-                             ((isOtherEdit(best->second.reading, reading) &&
+                             ((isNamedVersion(reading) && !isNamedVersion(best->second.reading)) ||
+                              (isOtherEdit(best->second.reading, reading) &&
                                restsOnText(best->second.reading) && !restsOnText(reading)) ||
                               (!reading.refusal.isEmpty() && setsLevel(best->second.reading)) ||
                               (best->second.reading.question && !reading.question &&
@@ -743,6 +777,23 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
   return best;
 }
 
+bool ClauseReader::keepsMoment(const Reading& reading) {
+  return std::ranges::any_of(reading.steps, [](const Step& step) {
+    const Target target = step.places.value(0, {"", {}}).target;
+    return isTool(step, {"keep_only"}) && target.kind == Target::Kind::Time && target.startMs == target.endMs;
+  });
+}
+
+bool ClauseReader::holdsNextOrder(int begin, int end) const {
+  for (int at = begin + 1; at + 1 < end; ++at) {
+    if (!isOneOf(grammar_.words()[at], "so and")) continue;
+    int verb = at + 1;
+    while (verb + 1 < end && isOneOf(grammar_.words()[verb], "just please then now")) ++verb;
+    if (moods_.isOrder(verb)) return true;
+  }
+  return false;
+}
+
 std::vector<std::pair<int, int>> ClauseReader::withNamedOne(const Match& match, const Reading& reading,
                                                             int begin, int end) const {
   static const int single = meaning("single");
@@ -763,12 +814,21 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   const auto& statement = grammar_.statementAt(begin);
   static const int remove = meaning("remove");
   const bool isTold = statement && statement->kind == PlainStatement::Kind::Told &&  // "She will kill me"
+                      grammar_.length(begin, remove) < 3 &&                          // "It can't stay"
                       grammar_.length(statement->verb, remove) < 3;                  // "It can't stay in"
   const bool isOwned =  // "I have a version without the ad already"
       statement && statement->kind == PlainStatement::Kind::State && !reading.steps.isEmpty() &&
       isAny(grammar_.words()[statement->verb], {"have", "has", "had", "got"}) &&
       makesVersion(reading.steps[0]);
+  const bool isOfVersion =  // "The teaser goes online today" makes no other one.
+      statement && statement->kind != PlainStatement::Kind::Wish && !reading.steps.isEmpty() &&
+      makesVersion(reading.steps[0]) &&
+      grammar_.compositionLength(begin + int(isOneOf(grammar_.words()[begin], "the my our this"))) > 0;
+  if (isOfVersion) return true;
   const bool changes = changesSomething(reading);
+  int verb = match.verbAt;  // "I had the words | cut out"
+  for (const auto& [name, slot] : match.slots)
+    if (verb < 0 && slot.meaning >= 0 && slot.meaning == match.verb) verb = slot.begin;
   // "..., that's the ad" asks for nothing.
   if (!reading.refusal.isEmpty() && (isTold || (subject.isDone && grammar_.length(begin, thisIs) > 0)))
     return true;
@@ -776,9 +836,9 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
   const bool isWish = begin > 0 && grammar_.words()[begin - 1].is("wish");  // "I wish it ended with ..."
   if (changes && !reading.isRemark && !reading.isCorrection &&
-      ((isTold && !isWish) || isOwned || match.states ||
-       (match.verbAt > begin && grammar_.tellsOfDoing(match.verbAt)) || grammar_.tellsOfPast(match.verbAt) ||
-       moods_.isWithoutIt(match.verbAt, end) || grammar_.isJudged(std::max(begin, match.verbAt), end)))
+      ((isTold && !isWish) || isOwned || match.states || (verb > begin && grammar_.tellsOfDoing(verb)) ||
+       grammar_.tellsOfPast(match.verbAt) || moods_.isWithoutIt(match.verbAt, end) ||
+       grammar_.isJudged(std::max(begin, match.verbAt), end)))
     return true;
   if (changes && judgesRemark(match.verbAt)) return true;
   if (changes && subject.hasEdited && moods_.isDescribed(begin, end)) return true;

@@ -57,6 +57,10 @@ class ClauseReader {
                                                      bool isQuestion);
   /// "Why do people | cut this", "how much did we save", "now that it's gone, is ... ok?": nobody asks for an
   /// edit there.
+  /// "Cut it down to 30 seconds": nobody knows which ones.
+  static bool keepsMoment(const Reading& reading);
+  /// "... | so slow it down", "... | and remove the ums"
+  bool holdsNextOrder(int begin, int end) const;
   bool isWithinQuestion(int begin) const;
   /// "Why is there such a gap after “hello”?" beside a request
   bool complainsIn(int begin, int end) const;

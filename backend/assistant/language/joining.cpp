@@ -81,6 +81,13 @@ class Joining {
       if (before != nullptr && changesSomething(before->reading) && namesOnly(part)) return Refusal{};
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
+      const bool isSaidBefore =  // "I just need the tip, so keep only “buy a scale”"
+          !reading.steps.isEmpty() && std::ranges::any_of(parts, [&](const Part& other) {
+            return other.begin > part.end && !other.reading.steps.isEmpty() &&
+                   std::string_view(other.reading.steps[0].tool) == reading.steps[0].tool;
+          });
+      if ((!reading.refusal.isEmpty() || reading.question || isSaidBefore) && isReasonFor(part, parts))
+        continue;
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
       if (reading.question && isNamedBehind(reading, parts)) continue;
       if (const auto renaming = reading.question ? nameToldBefore(reading, parts) : std::nullopt) {
@@ -269,6 +276,20 @@ class Joining {
     return pronoun != words.end() && grammar_.subjectIn(next, int(pronoun - words.begin())).meaning < 0;
   }
 
+  /// "We want to start with a joke, | so put “hello” first": whatever it seems to ask for, it tells why.
+  bool isReasonFor(const Part& told, const std::vector<Part>& parts) const {
+    const Words& words = grammar_.words();
+    int joint = told.end, begin = told.begin;
+    while (begin > 0 && words[begin - 1].kind != Word::Kind::Break) --begin;
+    while (joint < words.size() && words[joint].kind == Word::Kind::Break) ++joint;
+    return joint < words.size() && words[joint].is("so") && grammar_.statementAt(begin) &&
+           std::ranges::any_of(
+               parts,
+               [&](const Part& part) {
+                 return part.begin > joint && !part.reading.isRemark && !part.reading.steps.isEmpty();
+               });
+  }
+
   /// "Cut it. Also make the pause before it shorter": more than a remark, however it was read
   bool isOrdered(const Part& part) const {
     int first = part.begin;
@@ -383,7 +404,8 @@ class Joining {
     const auto holds = [plain = plainText(text)](const QString& other) {
       return plainText(other).contains(plain);
     };
-    return holds(QString::fromStdString(step.arguments.dump())) || std::ranges::any_of(step.anyOf, holds) ||
+    return holds(QString::fromStdString(step.arguments.dump())) ||
+           holds(step.composition.value_or(QString())) || std::ranges::any_of(step.anyOf, holds) ||
            std::ranges::any_of(step.spoken, holds) ||
            std::ranges::any_of(step.places,
                                [&](const Step::Place& place) { return names(place.target, text); });
@@ -477,6 +499,11 @@ class Joining {
     bool isSpared =
         spared.isEmpty() || (std::ranges::all_of(spared, isAmount) && std::ranges::all_of(steps, isSetting));
     for (Step& step : steps) {
+      const bool isOfPauses = isTool(step, {"shorten_pauses", "delete_silences"}) && !step.except;
+      if (isOfPauses && spared.size() == 1 && spared[0].near.size() == 1 && spared[0].beside != 0) {
+        step.except = Step::Place{spared[0].beside > 0 ? "after" : "before", spared[0].near[0]};
+        return true;  // "Shorten the pauses, but the one after “winter” stays"
+      }
       const bool isOfSpeaker = isTool(step, {"delete_speaker"}) && step.places.isEmpty() && step.speaker;
       if (isOfSpeaker && !spared.isEmpty()) step = deletingWithout(step, {});
       const bool isPlaced = !step.places.isEmpty() && step.places[0].target.kind == Target::Kind::Text;
@@ -581,7 +608,9 @@ class Joining {
     return question.question->completion.startsWith(u"rename ") &&
            std::ranges::any_of(parts, [&](const Part& part) {
              return std::ranges::any_of(part.reading.steps, [&](const Step& step) {
-               return isTool(step, {"rename_speaker"}) && step.speaker == question.subject.speaker;
+               return isTool(step, {"rename_speaker"}) &&
+                      (step.speaker == question.subject.speaker ||
+                       step.arguments["new_speaker"].get<QString>() == question.subject.speaker);
              });
            });
   }

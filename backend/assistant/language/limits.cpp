@@ -23,6 +23,7 @@ const std::vector<std::pair<int, QStringList>>& settings() {
       {meaning("speed"), {"change_speed", "set_playback_speed"}},
       {meaning("name word"), {"rename_speaker", "set_speaker"}},
       {meaning("auto level"), {"set_auto_level"}},
+      {meaning("balance"), {"set_auto_level", "set_speaker_gain"}},
       {meaning("word levelling"), {"set_word_levelling_amount"}},
       {meaning("word correction"), {"set_word_volume_correction"}},
       {meaning("plosive repair"), {"set_plosive_repair", "repair_plosives"}},
@@ -153,6 +154,7 @@ class Reader {
       at_ += words_[at_].is("not") ? 1 : length;
       return true;
     }
+    static const int aBit = meaning("a bit");
     if (PlainStatement::isOfUser(words_[at_])) {
       if (needs()) return true;
       if (at_ + 2 < end_ && words_[at_ + 1].is("don't") && words_[at_ + 2].is("mind")) {
@@ -162,7 +164,8 @@ class Reader {
       const bool isWish = words_[at_].key.endsWith(u"'d");  // "I'd like the episode to start with ..."
       if (isWish || at_ + 1 >= end_ || !isAny(words_[at_ + 1], {"like", "love"})) return false;
       stays_ = true;
-      at_ += 2;
+      at_ += 2;  // "I like some air between sentences"
+      limit_.isOfDegree = at_ < end_ && (words_[at_].is("some") || grammar_.length(at_, aBit) > 0);
       return true;
     }
     for (int next = at_; next + 1 < end_; ++next)  // "I keep fiddling with the knob"
@@ -403,11 +406,17 @@ class Reader {
                      filling = meaning("filling"), closing = meaning("closing"), passage = meaning("passage"),
                      lines = meaning("lines"), inThere = meaning("in there"), volume = meaning("volume");
     if (words_[at_].is("left") && ((at_ + 2 < words_.size() && words_[at_ + 2].is("right")) ||
-                                   (at_ > begin_ && words_[at_ - 1].is("the"))))  // "Ann to the left"
+                                   (at_ > begin_ && words_[at_ - 1].is("the")) ||
+                                   !limit_.speakers.isEmpty()))  // "Ann to the left", "Bob left"
       return false;
     if (const int length = std::max(grammar_.length(at_, keep), grammar_.length(at_, fine))) {
       stays_ = true;
       return take(length);
+    }
+    const bool isOfOthers = limit_.isOfRest || limit_.occurrence != 0;  // "The rest is lovely"
+    if (isOfOthers && isOneOf(words_[at_], "lovely nice beautiful brilliant excellent wonderful charming")) {
+      stays_ = true;
+      return take(1);
     }
     static const int remove = meaning("remove");
     static const int mute = meaning("mute");  // "Don't mute it, lower it"
@@ -442,9 +451,10 @@ class Reader {
         return take(length > 1 || !isPlace ? length : 0);
       }
     if (isOneOf(words_[at_], "sounds sound feels feel seems seem looks")) return take(1);  // "... natural"
-    return take(isAny(words_[at_], {"can", "must", "should", "may",     "all",    "hers",  "her",
-                                    "his", "my",   "mine",   "theirs",  "one",    "ones",  "way",
-                                    "on",  "too",  "yet",    "already", "though", "wants", "itself"}));
+    return take(isAny(words_[at_], {"can",  "must",    "should", "may",   "all",   "hers", "her",   "his",
+                                    "my",   "mine",    "theirs", "work",  "works", "read", "reads", "timing",
+                                    "pace", "pacing",  "rhythm", "one",   "ones",  "way",  "on",    "too",
+                                    "yet",  "already", "though", "wants", "itself"}));
   }
 
   const Grammar& grammar_;
@@ -536,6 +546,10 @@ bool Limit::touches(const Step& step) const {
   const auto isSilence = [](int one) { return Lexicon::instance().name(one) == "silence"; };
   if (tool == "change_speed" && std::ranges::any_of(things, isSilence)) return true;  // It changes them, too.
   const bool removesWords = (tool.starts_with("delete_") && tool != "delete_silences") || tool == "keep_only";
+  const auto isThing = [&](int one) { return thing != nullptr && Lexicon::instance().name(one) == thing; };
+  if (isOfDegree && !things.empty())
+    return std::ranges::any_of(things, isThing) &&
+           (tool == "delete_silences" || step.arguments.value("gain_db", 0.0) <= kLowestLevel);
   if (isOfDegree)
     return thing == nullptr || removesWords || step.arguments.value("gain_db", 0.0) <= kLowestLevel;
   if (isOfShort)
@@ -560,7 +574,6 @@ bool Limit::touches(const Step& step) const {
   if (isOfSound)
     return isTool(step, {"replace_with_voice", "change_speed", "set_speaker_gain", "set_master_gain",
                          "set_velmor", "apply_velmor_auto", "correct_loudness"});
-  const auto isThing = [&](int one) { return thing != nullptr && Lexicon::instance().name(one) == thing; };
   if (std::ranges::any_of(things, isThing)) return true;
   if (texts.isEmpty()) return things.empty() && !isOfWords && !speakers.isEmpty();
   const auto isRepeat = [](const QString& text) {

@@ -73,6 +73,7 @@ struct Subject {
   int verb = -1;
   int meaning = -1;  ///< "music" or "noise"
   QString speaker = {};
+  QString composition = {};
   std::optional<Target> target = {};
   std::optional<Target> told = {};   ///< where the remark before may be about what is said
   std::optional<Target> pause = {};  ///< the one pause that was named, as what is beside some place

@@ -124,6 +124,10 @@ class SecondThoughts {
       const int back = grammar_.length(at, retracting), corrected = grammar_.length(at, correction);
       const bool isSlight = isOneOf(words_[at], slight) && (cues > 0 || isBreak(begin));
       const int length = std::max({back, corrected, int(isSlight)});
+      const bool isLast =  // "She's Anne, actually. Fix her name": it belongs to what stands before.
+          isSlight && cues == 0 && back == 0 && corrected < 2 && at + 1 < size_ &&
+          QStringView(u".!?").contains(words_[at + 1].text) && isBreak(at + 1);
+      if (isLast) return std::nullopt;
       if (length == 0 && !isBreak(at) && !isOneOf(words_[at], hesitating)) break;
       const bool isAnew = isOneOf(words_[at], "no sorry") && begin == at && saysAnew(at);
       // "No fillers, | no pauses" bans them both.
@@ -203,8 +207,21 @@ class SecondThoughts {
       if (auto other = turn.isSlight ? std::nullopt : otherObject(turn, instead)) return other;
       break;
     }
+    // "Take out buy a scale, no, weigh everything": all that was quoted
+    if (const Span instead = clauseAt(turn.end); turn.isClear && plan && restsOnWords(*plan)) {
+      const auto text = instead.begin < instead.end ? withOtherObject(turn, instead) : std::nullopt;
+      Understanding other = text ? understand(*text, recording_) : Refusal{};
+      if (const Plan* const said = std::get_if<Plan>(&other); said && restsOnWords(*said)) return other;
+    }
     if (auto anew = saidAnew(turn)) return anew;
     return turn.isClear ? std::optional<Understanding>(Refusal{}) : std::nullopt;
+  }
+
+  /// An edit of words that are only said, without quotation marks
+  static bool restsOnWords(const Plan& plan) {
+    const QList<Step::Place>& places = plan.steps[0].places;
+    return plan.steps.size() == 1 && places.size() == 1 && places[0].target.kind == Target::Kind::Text &&
+           !places[0].target.text.isEmpty() && !places[0].target.isSentence && !places[0].target.isTopic;
   }
 
   /// "Delete what Ann, no sorry, what Speaker 3 says", "minus two no minus three": what begins as the words

@@ -121,11 +121,13 @@ class Understander {
       const bool isIdle = cut.next <= first || cut.next >= end || grammar_.length(cut.next, courtesy) > 1 ||
                           grammar_.length(cut.next, called) > 1;  // "New version. | Call it Investors"
       if (cut.end <= begin || isIdle) return false;
-      const int behind = cut.next + grammar_.doingLength(cut.next);
+      const int behind = cut.next + std::max(grammar_.doingLength(cut.next), int(moods_.isOrder(cut.next)));
       const bool isOrdered = behind > cut.next && behind < end &&
                              !isOneOf(words[cut.next], "minus no without keep leave") &&
                              words[behind].kind != Word::Kind::Break &&
-                             !isOneOf(words[behind], "it that them those these him her");
+                             // "The hum is awful, remove it", but "it's driving me mad, | get rid of it"
+                             (!isOneOf(words[behind], "it that them those these him her") ||
+                              isOneOf(words[begin], "it's that's they're"));
       const bool isOfSame = cut.next + 1 < end && isOneOf(words[cut.next + 1], "it that them");
       return isOrdered ||
              (!isOfSame && cut.next > cut.end && QStringView(u".!;").contains(words[cut.end].text) &&
@@ -145,8 +147,13 @@ class Understander {
     if (!subject.target && !subject.pause && leavesOpen(part)) subject = {.isElsewhere = true};
     const bool isOpen = next.meaning < 0 && next.speaker.isEmpty() && !next.target;
     if (subject.meaning >= 0 || !subject.speaker.isEmpty() || subject.target || subject.pause ||
-        subject.isElsewhere || subject.place || (subject.told && isOpen))
+        !subject.composition.isEmpty() || subject.isElsewhere || subject.place || (subject.told && isOpen))
       next = subject;
+    const bool isSame =  // "I can't make out “hello”, and it's the most important bit. Lift it"
+        part.isBackground && part.reading.steps.isEmpty() &&
+        isOneOf(grammar_.words()[part.begin], "it's that's") && part.begin + 1 < part.end &&
+        isOneOf(grammar_.words()[part.begin + 1], "a an the my our");
+    if (isSame && !isOpen) next = before;
     next.verb = subject.verb;
     next.hasEdited = before.hasEdited || changesSomething(part.reading);
     next.hasAsked = !next.hasEdited && (before.hasAsked || !steps.isEmpty());

@@ -459,4 +459,7 @@ he can go
 Bob shouldn't be audible while Ann talks
 is Bob too quiet? if so, turn him up
 the stutters? once in a while is fine
+take away the winter and there's no story
+in the first version I had everything before the guest cut out, and it felt cold
+our lawyer called this morning
 )";

@@ -506,6 +506,14 @@ spotify wants -14 LUFS, can you get it there		measure_loudness+set_master_gain	t
 is there anything left in here that I couldn't broadcast, such as bad language?		find_text	
 cut the ad, but the sentence with the code stays		delete_sentences	gone=before we go on...flower power
 the crumb code has expired, can you cut that sentence		delete_sentences	gone=use the code crumb at checkout
+we lost the sponsor last week cut the ad		delete_sentences	gone=before we go on...at checkout
+Speaker 3 is only our technician, take him out		delete_speaker	gone=sorry the microphone slipped
+My dad can't follow Bob. Louder!		set_speaker_gain	gain_db=1
+take 2 dB off everything but keep the balance between the voices		set_master_gain	gain_db=-2
+I like some air between sentences, so only trim pauses over two seconds		shorten_pauses	longer_than_ms=2000
+"basically" gets on my nerves, remove the word		delete_between	gone=basically
+take out buy a scale no sorry i mean weigh everything		delete_between	gone=weigh everything
+my teacher said we have to remove the ums before we hand it in		delete_fillers	gone=um
 delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	
 everyone except Bob can go		keep_only	gone=welcome...listening

@@ -423,6 +423,7 @@ bool Clause::states() const {
     if (const auto& statement = grammar_.statementAt(at);
         length(at, repeats) == 0 && statement && statement->kind != PlainStatement::Kind::Wish &&
         statement->verb < end_ &&
+        !(at == begin_ + 1 && isOneOf(words_[begin_], "what whatever")) &&  // "... and what Bob says"
         (length(at + 1, repeats) == 0 || statement->verb > at + length(at + 1, repeats)))
       return true;
   return false;

@@ -1,5 +1,7 @@
 #include "backend/assistant/language/clauses/moods.h"
 
+#include "backend/assistant/language/measures.h"
+
 namespace {
 
 constexpr int kLongestRemark = 15;  // in words
@@ -21,7 +23,9 @@ bool Moods::isDescribed(int begin, int end) const {
     return false;
   int noun = grammar_.statementAt(begin)->verb + 1;
   while (noun < end && isOneOf(words[noun], "just only really merely")) ++noun;
-  return noun + 1 < end && isOneOf(words[noun], "a an") &&
+  const bool isMost =  // "It's the most important bit"
+      noun + 1 < end && words[noun].is("the") && isOneOf(words[noun + 1], "most best worst main key whole");
+  return noun + 1 < end && (isOneOf(words[noun], "a an") || isMost) &&
          !isOneOf(words[noun + 1], "bit little tad touch lot") && !words[end - 1].initial().isUpper();
 }
 
@@ -122,7 +126,26 @@ bool Moods::isQuestion(int begin, int end) const {
   const bool isAlone = std::none_of(words.begin(), words.begin() + begin, [](const Word& word) {
     return word.kind == Word::Kind::Plain && !isAny(word, {"and", "ok", "but", "so"});
   });
+  if (begin < end && wantsBriefly(begin, end)) return false;
   return begin < end && (!grammar_.doesSomething(begin) || (isAlone && words[begin].is("without")));
+}
+
+bool Moods::wantsBriefly(int begin, int end) const {
+  static const int silence = meaning("silence"), after = meaning("after"), before = meaning("before");
+  const Words& words = grammar_.words();
+  for (int at = begin; at < end; ++at)
+    if (grammar_.statementAt(at) || isOneOf(words[at], "than any is are was were")) return false;
+  const bool isOrder = this->isOrder(begin) && begin + 1 < end &&
+                       isOneOf(words[begin + 1], "it them that this him her his my the") &&
+                       !isOneOf(words[begin], "without no");
+  const bool isChange = end - begin < 4 && grammar_.namesSpeaker(begin) && isComparative(words[end - 1]);
+  bool isPause = false, isPlaced = false;
+  for (int at = begin; at < end; ++at) {
+    isPause |= grammar_.length(at, silence) > 0 || words[at].is("pause");
+    isPlaced |= isPause && (grammar_.length(at, after) > 0 || grammar_.length(at, before) > 0);
+  }
+  const bool isNew = isOneOf(words[begin], "a an another some") || numberAt(words, begin);
+  return isOrder || isChange || (isNew && isPlaced);
 }
 
 bool Moods::ordersWhatIsThere(int begin, int end) const {
@@ -181,12 +204,21 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   const bool isWish = statement && statement->kind == PlainStatement::Kind::Wish;
   if (isWish && grammar_.length(begin, telling) == 0 && !isPurpose(begin, end)) return std::nullopt;
   if (!isOfPause) part = clause.partIn();
+  // "Ann will do her part again next week" is about her.
+  const bool isOwn = part && statement && part->begin > begin && part->end - part->begin > 1 &&
+                     !grammar_.subjectIn(begin, statement->verb).speaker.isEmpty() &&
+                     isOneOf(words[part->end - 2], "his her their my our");
+  const bool isVerb = part && statement && statement->verb == begin && part->begin == begin;
+  if (isOwn || isVerb) part.reset();  // "Ann's | shouting at me"
   if (const Subject named = grammar_.subjectIn(begin, end);
       named.meaning == repeats && !named.words.isEmpty())
     part.reset();  // 'The word "and" is there twice'
   // "I'm new here"
   if (part && part->target.kind == Target::Kind::Selection && !grammar_.hasSelection()) part.reset();
-  const bool isOnlyDescribed = isBehindEdit && isDescribed(begin, end);
+  const bool isOnlyDescribed =
+      isDescribed(begin, end) &&
+      (isBehindEdit || std::any_of(words.begin() + begin, words.begin() + end,
+                                   [](const Word& word) { return word.is("most"); }));
   if (isOnlyDescribed) part.reset();
   static const int often = meaning("often"), says = meaning("says");
   bool isHabit = false;  // "He says you know way too often"
@@ -196,7 +228,7 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
   // "This is for internal training only" restricts nothing, "only the first um is bad" does.
   const bool namesNothing = statement && !part && !namesThing(begin, end);
   static const int ownEars = meaning("own ears"), comparison = meaning("comparison"),
-                   silence = meaning("silence");
+                   silence = meaning("silence"), timeTold = meaning("time told");
   // "Ann asked not to appear"
   const auto isDeclined = [&](int at) {
     return words[at].is("not") && at + 1 < end && words[at + 1].is("to") && statement &&
@@ -205,13 +237,18 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
              return grammar_.doesSomething(int(&word - words.constData()));
            });
   };
+  const bool worksWithout = end - begin > 3 && isWithoutIt(end - 2, end);  // "It's fine without it"
+  bool isOfPeople = false;  // "It confuses people who | don't bake"
   for (int at = begin; at < end; ++at) {
+    isOfPeople |=
+        at > begin && words[at].is("who") && isOneOf(words[at - 1], "people listeners those somebody anyone");
+    if (isOfPeople && words[at].kind == Word::Kind::Plain) continue;
     // "I'm on the train without headphones", "some words are said twice"
     const auto idle = [&] {
       const int repeated = grammar_.length(at, repeats);
       const int silent = grammar_.length(at, silence);  // "holes where nobody says anything"
       return std::max({grammar_.length(at, ownEars), grammar_.length(at, comparison),
-                       repeated > 1 ? repeated : 0, silent > 2 ? silent : 0});
+                       grammar_.length(at, timeTold), repeated > 1 ? repeated : 0, silent > 2 ? silent : 0});
     };
     while (at < end && idle() > 0) at += idle();
     if (at >= end) break;
@@ -226,7 +263,8 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
                        grammar_.repeatAt(said).length > 0 ||
                        grammar_.subjectIn(said, said + 1).meaning >= 0 || grammar_.length(said, repeats) > 0);
     const bool isTelling =  // "My husband says Bob is hard to hear"
-        at + 2 < end && grammar_.length(at, says) > 0 &&
+        at + 2 < end &&
+        (grammar_.length(at, says) > 0 || isOneOf(words[at], "think thinks believe know hope")) &&
         (grammar_.statementAt(at + 1 + int(words[at + 1].is("that"))) || isDeclined(at + 1));
     bool isNegated = at > begin && words[at - 1].is("never") && words[at].is("keep");
     for (int denied = begin; denied < at; ++denied)  // "isn't good", "doesn't sound nice"
@@ -248,17 +286,28 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
         at > begin + 2 && isAny(words[at - 1], {"a", "an"}) &&
         std::any_of(words.begin() + begin, words.begin() + at,
                     [](const Word& word) { return word.is("would"); });
+    const bool isOfAudience =  // "People decide quickly if they stay", "... to stay tuned"
+        isOneOf(words[at], "stay stays") && at > begin &&
+        ((isOneOf(words[at - 1], "they who people listeners") && namesNothing) ||
+         (at + 1 < end && isOneOf(words[at + 1], "tuned awake with around focused interested listening on")));
     const bool approves =  // but "put it first, it makes a nice hook"
-        (grammar_.length(at, approving) > 0 && !isGone && !isMade && !isBehindMove) ||
+        (grammar_.length(at, approving) > 0 && !isGone && !isMade && !isBehindMove && !isOfAudience &&
+         !worksWithout) ||
         (isLiked && at == statement->verb);
     const bool binds =
         (approves || (!namesNothing && !isGone && !isMade && grammar_.length(at, binding) > 0)) &&
-        !isQuoting && !isTelling && !isNegated && !(part && words[at].is("just"));
-    const bool limits = !namesNothing && grammar_.length(at, limit) > 0 &&
-                        grammar_.length(at, stating) == 0 && !isDeclined(at);
+        !isRoleTold(at, end) && !isQuoting && !isTelling && !isNegated && !(part && words[at].is("just"));
+    const bool isNever =  // "Ann never signed the form"
+        words[at].is("never") && statement && statement->kind == PlainStatement::Kind::Told &&
+        at < statement->verb;
+    const bool isAlike =
+        at > begin && words[at].is("if") && words[at - 1].is("as");  // "He talks as if he's ill"
+    const bool limits = !namesNothing && !isAlike && grammar_.length(at, limit) > 0 &&
+                        grammar_.length(at, stating) == 0 && !isDeclined(at) && !isNever;
     const bool isDegree =  // "He talks so fast"
         words[at].is("so") && at > begin && at + 1 < end && !grammar_.statementAt(at + 1) &&
-        !grammar_.doesSomething(at + 1) && grammar_.length(at + 1, courtesy) == 0;
+        !grammar_.doesSomething(at + 1) &&
+        (grammar_.length(at + 1, courtesy) == 0 || words[at + 1].key.endsWith(u"ly"));
     const bool isAsideWithout =  // "As this goes out without a sponsor"
         isWithoutIt(at, end) || (isReason && words[at].is("without"));
     if ((binds || limits) && !isAsideWithout && !isIdea) return std::nullopt;
@@ -374,12 +423,18 @@ bool Moods::isStory(int begin, int end, bool isSpared) const {
   const Words& words = grammar_.words();
   if (isAny(words[begin], {"while", "when", "before"})) return false;         // "While Ann talks, ..."
   if (begin > 0 && words[begin - 1].kind != Word::Kind::Break) return false;  // "... and she should say it"
-  for (int at = begin; at < end; ++at)
+  static const int timeTold = meaning("time told");
+  for (int at = begin; at < end; ++at) {
+    if (const int length = grammar_.length(at, timeTold)) {
+      at += length - 1;
+      continue;
+    }
     if (words[at].kind != Word::Kind::Plain || grammar_.limitsPlace(at) || ordinalAt(words, at) ||
         grammar_.length(at, limit) > 0 || grammar_.length(at, keep) > 0 || grammar_.length(at, joint) > 0 ||
         (!isSpared && grammar_.length(at, approving) > 0) ||  // "Mute the music, it's nice though"
         isAny(words[at], {"should", "must", "only", "just", "else", "ones", "says", "again", "too", "also"}))
       return false;
+  }
   return true;
 }
 
@@ -407,8 +462,12 @@ bool Moods::namesThing(int begin, int end) const {
   if (!subject.speaker.isEmpty() ||
       (subject.meaning >= 0 && subject.meaning != master && subject.meaning != speakers))
     return true;
-  static const int ordered = meaning("ordered");
+  static const int ordered = meaning("ordered"), timeTold = meaning("time told");
   for (int at = begin; at < end; ++at) {
+    if (const int length = grammar_.length(at, timeTold)) {  // "They left last year"
+      at += length - 1;
+      continue;
+    }
     const auto place = ordinalAt(grammar_.words(), at);
     const bool isPlace = grammar_.limitsPlace(at) && !grammar_.words()[at].is("only");
     if (isPlace || (place && grammar_.length(at + place->length, ordered) > 0)) return true;
@@ -470,7 +529,79 @@ bool Moods::isAskedThere(int verb) const {
   return true;
 }
 
+bool Moods::isRoleTold(int at, int end) const {
+  static const int being = meaning("being");
+  const Words& words = grammar_.words();
+  return isOneOf(words[at], "only just merely") && at > 0 && at + 1 < end &&
+         (grammar_.length(at - 1, being) > 0 || isOneOf(words[at - 1], "it's he's she's that's they're")) &&
+         (isOneOf(words[at + 1], "a an the our my his her their") || words[at + 1].key.endsWith(u"ed")) &&
+         grammar_.subjectIn(at + 1, end).meaning < 0;
+}
+
+bool Moods::isOrder(int at) const {
+  static const std::vector<int> verbs =
+      meanings({"slower", "faster",     "even out", "normalise", "insert", "resize", "duplicate",
+                "create", "tightening", "denoise",  "find",      "keep",   "rename", "read",
+                "go",     "play",       "lengthen", "reset",     "double", "halve",  "unmute"});
+  return grammar_.doesSomething(at) || isOneOf(grammar_.words()[at], "make put get let give add do") ||
+         std::ranges::any_of(verbs, [&](int verb) { return grammar_.length(at, verb) > 0; });
+}
+
+bool Moods::isOrderBehindStory(int at) const {
+  static const int connecting = meaning("connecting"), limit = meaning("limit");
+  static const std::vector<int> idle = meanings({"joint", "courtesy", "exclaiming", "opening"}),
+                                told = meanings({"being", "finite", "limit", "wishing"});
+  constexpr SmallWords adverbs = "just also only always often still even now really simply already first",
+                       objects =
+                           "the a an my our his her their this that these those all every each any some "
+                           "it them him both everything everyone everybody back",
+                       helping =
+                           "i we you he she they who not never help helps helped let lets make makes made "
+                           "please people somebody someone everybody everyone",
+                       watching = "see saw hear heard watch watched let have had make made help helped",
+                       relative = "when whenever if where who that while how why what which";
+  const Words& words = grammar_.words();
+  const auto means = [&](int word, const std::vector<int>& meanings) {
+    return std::ranges::any_of(meanings, [&](int meaning) { return grammar_.length(word, meaning) > 0; });
+  };
+  if (at < 2 || at + 1 >= words.size() || words[at - 1].kind != Word::Kind::Plain || !isOrder(at) ||
+      means(at, told) || isComparative(words[at]) ||
+      isOneOf(words[at], "on off up down out away no without to the a an same equal alike half double") ||
+      (words[at].is("get") && grammar_.doingLength(at) < 2) || words[at].key.endsWith(u"ing") ||
+      words[at].key.endsWith(u"ed") || words[at].key.endsWith(u's'))
+    return false;
+  int begin = at;
+  while (begin > 0 && words[begin - 1].kind != Word::Kind::Break && !isOneOf(words[begin - 1], "so then but"))
+    --begin;
+  for (int length = 1; length > 0 && begin < at && !grammar_.statementAt(begin); begin += length) {
+    length = 0;
+    for (const int meaning : idle) length = std::max(length, grammar_.length(begin, meaning));
+  }
+  if (begin >= at || !grammar_.statementAt(begin) || grammar_.statementAt(begin)->verb >= at) return false;
+  for (int inner = begin + 1; inner < at; ++inner)  // "I hate it when people | remove the ums"
+    if (isOneOf(words[inner], relative) &&
+        (!grammar_.statementAt(inner + 1) || grammar_.statementAt(inner + 1)->verb >= at))
+      return false;
+  int before = at - 1;  // "We should definitely | cut the ad"
+  while (before > begin && (isOneOf(words[before], adverbs) || words[before].key.endsWith(u"ly"))) --before;
+  const auto isObjectAt = [&](int place) {
+    if (place >= words.size()) return false;
+    const Subject object = grammar_.subjectIn(place, std::min<int>(place + 3, int(words.size())));
+    return isOneOf(words[place], objects) || words[place].kind == Word::Kind::Quoted ||
+           numberAt(words, place) || object.meaning >= 0 || !object.speaker.isEmpty();
+  };
+  // "I had the ums | cut out" has no object behind it.
+  const bool isObjectThere = isObjectAt(at + 1) || isObjectAt(at + grammar_.doingLength(at));
+  const bool isWatched =  // "I saw Bob | cut the bread"
+      isOneOf(words[grammar_.statementAt(begin)->verb], watching) &&
+      (isOneOf(words[before], "him her them me us") || !grammar_.personsIn(before, before + 1).empty());
+  return isObjectThere && !isWatched && !isOneOf(words[before], helping) &&
+         grammar_.length(before, limit) == 0 &&
+         (grammar_.length(before, connecting) == 0 || isOneOf(words[before], "on once"));
+}
+
 bool Moods::asksForMore(int at) const {
+  if (isOrderBehindStory(at)) return true;
   static const int requesting = meaning("requesting"), asking = meaning("asking"), joint = meaning("joint");
   constexpr int kShortest = 3;  // in words
   const Words& words = grammar_.words();

@@ -41,6 +41,10 @@ class Moods {
   bool holdsRemark(int begin, int end) const;
   /// "Bob is really quiet | could you turn him up": a request begins, without a mark before it.
   bool asksForMore(int at) const;
+  /// "It was | just the camera guy": it restricts nothing.
+  bool isRoleTold(int at, int end) const;
+  /// "Even out the speakers", "normalise to -16"
+  bool isOrder(int at) const;
   /// "My eyes are not good", "i dont remember a third person": beside a request that changes nothing it
   /// needn't be understood.
   bool isTalk(int begin, int end) const;
@@ -58,6 +62,10 @@ class Moods {
 
  private:
   bool isAsked(int end) const;
+  /// "Ann louder?", "a pause after “winter”?", "even them out?": a wish with no more words than it needs
+  bool wantsBriefly(int begin, int end) const;
+  /// "We lost the sponsor | remove the ad", dictated
+  bool isOrderBehindStory(int at) const;
   /// "What comes before it can go"
   bool ordersWhatIsThere(int begin, int end) const;
   /// "When Bob says 2019 it should be 2018"

@@ -114,7 +114,7 @@ Clause::Candidates Clause::findPassages(int at) const {
       for (Candidate& text : texts) {
         if (begun.isChosen && !text.slot.target.isQuoted) continue;
         text.slot.target.occurrence = begun.target.occurrence;  // `Bob's second "you know"`
-        text.slot.target.speaker = begun.target.speaker;
+        if (begun.target.speaker != u"them") text.slot.target.speaker = begun.target.speaker;
         text.slot.target.isThing = !text.slot.target.isQuoted && !text.slot.text.contains(u' ') &&
                                    !kSwearWords.contains(text.slot.text, Qt::CaseInsensitive);  // "Bob's tip"
         found.push_back(std::move(text));

@@ -172,6 +172,13 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                            {.meaning = choice.meaning,
                             .text = nameOf(choice.meaning),
                             .longerThan = subject_.longerThan}});
+        if (const int all = subject_.isOfLastTurn ? 0 : pronounAt(at); all > 1 && at + all <= end_)
+          found.push_back({at + all,
+                           0,
+                           {.meaning = choice.meaning,
+                            .text = nameOf(choice.meaning),
+                            .words = subject_.words,
+                            .isNamedBefore = true}});
         if (isPronoun || (!subject_.isOfLastTurn && isAny(words_[at], {"everything", "things"})))
           found.push_back({at + 1 + int(isOne),
                            isPronoun ? 0 : kVague,
@@ -225,6 +232,10 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       }
       if (const int length = this->length(at, original); length > 0 && at + length <= end_)
         found.push_back({at + length, 0, {.text = QStringLiteral("Original"), .isKnown = true}});
+      if (isOneOf(words_[at], "it that") && subject_.meaning < 0 && !subject_.composition.isEmpty())
+        found.push_back({at + 1,
+                         subject_.composition[0].isUpper() ? 0 : kVague,
+                         {.text = subject_.composition, .isKnown = true, .isNamedBefore = true}});
       for (const Grammar::Stretch& name : grammar_.compositions_)
         if (name.begin == at && name.end <= end_)
           found.push_back({name.end, 0, {.text = grammar_.nameOf(name), .isKnown = true}});
@@ -464,6 +475,9 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
       at + 1 < end_ && isAny(words_[at], {"before", "after", "until", "once", "if"}) &&
       isAny(words_[at + 1], {"i", "you", "we"});
   const bool isTime = words_[at].key.contains(u':');
+  if (at == begin_ && grammar_.statementAt(at) &&  // "It's driving me nuts, cut it"
+      isOneOf(words_[at], "there's it's that's they're he's she's i'm we're"))
+    return;
   if (isAny(words_[at], {"only", "just", "and", "or"}) || isTime || (isWhen && at == begin_)) return;
   const int article = skip(at, {"the"}) - at;
   const auto place = ordinalAt(words_, at + article);
@@ -599,6 +613,8 @@ void Clause::addTexts(Candidates& found, int at) const {
 /// "Find “sourdough” and replace it", "change them all", "all of them"
 int Clause::pronounAt(int at) const {
   if (words_[at].is("it")) return 1;
+  if (words_[at].is("whatever") && at + 2 < end_ && words_[at + 1].is("there") && words_[at + 2].is("is"))
+    return 3;
   if (isAny(words_[at], {"all", "both"}) && at + 2 < end_ && words_[at + 1].is("of") &&
       isAny(words_[at + 2], {"them", "those", "these"}))
     return 3;
@@ -961,8 +977,9 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].initial().isLower()) return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
-    if (grammar_.namesSpeaker(next) || isAny(words_[next], {"where", "when", "nobody", "is", "are", "was",
-                                                            "were", "do", "does", "did", "most", "least"}))
+    if (grammar_.namesSpeaker(next) || isOneOf(words_[next], "word words") ||
+        isAny(words_[next],
+              {"where", "when", "nobody", "is", "are", "was", "were", "do", "does", "did", "most", "least"}))
       return;
     if (words_[next].kind != Word::Kind::Plain || !words_[next].initial().isLetter() ||
         length(next, limit) > 0 || length(next, lufs) > 0 ||
@@ -1036,6 +1053,11 @@ Clause::Candidates Clause::findTargets(int at) const {
     const bool isNothing = !grammar_.hasSelection_ && object == Target();  // "Take the ums out of it"
     found.push_back({at + 1 + int(isOne) + (areWords ? count : 0), 2 + int(isNothing), {.target = object}});
   }
+  const bool isWord =  // "“Starter” gets on my nerves, remove the word"
+      subject_.target && subject_.target->kind == Target::Kind::Text && !subject_.target->isSentence &&
+      !subject_.target->text.isEmpty() && words_[at].is("the") && at + 2 == end_ &&
+      isOneOf(words_[at + 1], "word words phrase expression");
+  if (isWord) found.push_back({at + 2, 0, {.text = subject_.target->text, .target = *subject_.target}});
   if (const int length = this->length(start, where)) addTexts(found, start + length);
   addTexts(found, at);
   std::ranges::copy(passages(at), std::back_inserter(found));

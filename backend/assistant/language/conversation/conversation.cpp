@@ -244,6 +244,7 @@ class Continued : public FollowUp {
 
   std::optional<Continuation> decide() const {
     auto decision = decisionIn(request_);
+    if (!decision && refusesBehindStory()) decision = false;
     const bool isOfAnswer = !last_.steps.isEmpty() && !last_.hasChanged;
     const bool isOffer =
         !last_.steps.isEmpty() && isTool(last_.steps.last(), {"preview_shorten_pauses", "resolve_replace"});
@@ -260,6 +261,22 @@ class Continued : public FollowUp {
     return Refusal{*decision ? QStringLiteral("No edits wait for your review. Tell me what I can do for you.")
                              : QStringLiteral("All right, I changed nothing."),
                    {}};
+  }
+  /// "Oh no, he needs that scale! | Leave it.", "then the tip makes no sense, | forget it"
+  bool refusesBehindStory() const {
+    qsizetype mark = words_.size() - 1;
+    while (mark > 0 && words_[mark].kind == Word::Kind::Break) --mark;
+    while (mark > 0 && words_[mark].kind != Word::Kind::Break) --mark;
+    if (recording_.waitingEdits == 0 || mark < 3) return false;
+    const Grammar grammar(request_.left(words_[mark].begin), recording_);
+    bool isTold = false;
+    for (int at = 0; at < grammar.words().size(); ++at) {
+      if (grammar.doesSomething(at) && !grammar.words()[at].is("no")) return false;
+      isTold |= grammar.statementAt(at).has_value();
+    }
+    const QString rest = request_.mid(words_[mark + 1].begin);
+    const bool refuses = hasAny(words_.first(std::min<qsizetype>(3, mark)), "no nope nah wait");
+    return isTold && decisionIn(refuses ? QStringLiteral("no, ") + rest : rest) == false;
   }
   /// Whether the last thing that was shown are edits that wait.
   bool areEditsMeant() const {
@@ -1401,6 +1418,10 @@ Understanding understandBehind(const QString& said, const LastTurn& last, KnownR
   const Understanding alone = understand(request, recording);
   Understanding meaning = readBehind(request, alone, last, recording);
   Plan* const plan = std::get_if<Plan>(&meaning);
+  // "I'm happy with it, export it", where nothing waits
+  if (plan && plan->steps.size() > 1 && recording.waitingEdits == 0 &&
+      !hasAny(wordsOf(request), "apply accept approve confirm commit"))
+    plan->steps.removeIf([](const Step& step) { return isTool(step, {"accept_pending"}); });
   if (plan == nullptr || !plan->request.isEmpty()) return meaning;
   const Plan* const same = std::get_if<Plan>(&alone);
   if (same && std::ranges::equal(plan->steps, same->steps, isSame)) plan->request = request;

@@ -61,6 +61,10 @@ class Finder {
       }
       if (at <= begin) continue;
       if (const auto wished = wishedAt(begin, at)) return wished;
+      if (has(at, {"can't", "stay"}) || has(at, {"cannot", "stay"}) || has(at, {"mustn't", "stay"}))
+        if (const bool isLast = at + 2 >= words_.size() || words_[at + 2].kind == Word::Kind::Break;
+            isLast && isNamed(begin))  // "The swear word can't stay"
+          return Passive{begin, begin, at, at + 1, QStringLiteral("remove")};
       // "The ad and the question can go", "the ad can go and the question": each would need the verb.
       if (const int leaving = leavingAt(at);
           leaving > 0 && (areSeveral || excepts(begin, at) || isObject(at + leaving + 1)))

@@ -83,6 +83,7 @@ Words withoutNouns(Words words, const KnownRecording& recording) {
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
       speakerNames_(recording.speakers),
+      compositionNames_(recording.compositions),
       words_(withoutNouns(withoutExamples(meantWords(request, recording.ownWords())), recording)),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers, recording.unsaid)),
@@ -157,6 +158,12 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     if (words_[at].is("start") && words_[at - 1].is("the"))
       std::erase_if(meanings_[size_t(at)],
                     [](const Lexicon::Found& found) { return found.meaning == on || found.meaning == play; });
+  static const int timeTold = meaning("time told"), precaution = meaning("precaution");
+  for (int at = 1; at < words_.size(); ++at)  // "The last time he says it", "the first version"
+    if (words_[at - 1].is("the"))
+      std::erase_if(meanings_[size_t(at)], [](const Lexicon::Found& found) {
+        return found.meaning == timeTold || (found.meaning == precaution && found.length == 1);
+      });
   static const std::vector<int> levels = meanings({"raise", "reduce", "mute"});
   for (int at = 0; at + 1 < words_.size(); ++at) {  // "Turn only Ann up", "only Ann should be louder"
     if (!isAny(words_[at], {"only", "just"}) || !namesSpeaker(at + 1)) continue;
@@ -183,6 +190,16 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   for (int at = 1; at < words_.size(); ++at)
     if (words_[at].is("bit") && isPart(at))
       std::erase_if(meanings_[size_t(at)], [](const Lexicon::Found& found) { return found.meaning == aBit; });
+  for (int at = 1; at < words_.size(); ++at) {  // "It's all a bit slow" doesn't want it slower.
+    int verb = at - 1;
+    while (verb > 0 && isOneOf(words_[verb], "a bit little all quite very really pretty rather somewhat"))
+      --verb;
+    if (isOneOf(words_[at], "slow fast") &&
+        isOneOf(words_[verb], "it's that's he's she's they're is are was sounds feels seems"))
+      std::erase_if(meanings_[size_t(at)], [](const Lexicon::Found& found) {
+        return found.meaning == slower || found.meaning == faster;
+      });
+  }
   static const int called = meaning("called");
   for (int at = 1; at + 1 < words_.size(); ++at)  // "Speaker 3 = Technician", but not "Bob = too loud"
     if (words_[at].text == u"=" && words_[at + 1].initial().isUpper())
@@ -240,6 +257,9 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     if (const int length = std::max(repeats_.back().length, repeatedWords(at)); length > 0)
       meanings_[size_t(at)].push_back({repeats, length});
   }
+  static const int unpleasant = meaning("unpleasant");
+  for (int at = 0; at < words_.size(); ++at)  // "It's driving me up the wall" raises nothing.
+    for (int inner = at + 1; inner < at + length(at, unpleasant); ++inner) meanings_[size_t(inner)].clear();
   static const int comparing = meaning("comparing"), comparison = meaning("comparison");
   static const std::vector<int> loudness =
       meanings({"loud", "quiet", "louder", "quieter", "shouts", "whispers", "hard to hear"});
@@ -960,6 +980,13 @@ Subject Grammar::subjectIn(int begin, int end) const {
       subject.words << again.text;
       at += again.length - 1;
     }
+  if (subject.meaning < 0)
+    for (const Stretch& name : compositions_)
+      if (name.begin >= begin && name.end <= end) subject.composition = nameOf(name);
+  for (int at = begin; at < end && subject.meaning < 0; ++at)  // "“Draft” looks unfinished"
+    if (words_[at].kind == Word::Kind::Quoted &&
+        compositionNames_.contains(words_[at].text, Qt::CaseInsensitive))
+      subject.composition = words_[at].text;
   for (const Person& person : personsIn(begin, end)) {
     if (isCompared[size_t(person.begin)]) continue;
     if (subject.speaker.isEmpty()) {

@@ -84,6 +84,8 @@ class Grammar {
   int aimLength(int at) const;
   /// "Everything | but Bob", "except the ad | and the greeting": what is left out goes on there.
   bool continuesException(int joint) const;
+  /// "English isn't my first language", "marketing wants a copy": the first word is the subject.
+  bool beginsSentence(int at) const;
   /// How many words here are the name of a composition
   int compositionLength(int at) const;
   /// A word that limits a request to some part.
@@ -126,6 +128,10 @@ class Grammar {
   /// "... in Bob's own voice", "and have him say it, too", "not only in the text"
   void readVoices();
   void dropIdleHabits();
+  /// "... the client hates the ad": nothing is missing, as in "the ad that the client hates".
+  bool isComplete(int at, int end) const;
+  /// Something was asked for in the same breath: "remove the ums | the client hates them".
+  bool isBehindOrder(int at) const;
   /// "Less nervous", "too boring": how somebody or something shall be
   bool isWantedQuality(int at) const;
   Fillers findFillers(int at) const;
@@ -164,7 +170,7 @@ class Grammar {
   bool isBoundaryNoun(int at) const;
 
   const QString request_;
-  const QStringList speakerNames_;
+  const QStringList speakerNames_, compositionNames_;
   const Words words_;
   std::vector<std::vector<Lexicon::Found>> meanings_;
   std::vector<Stretch> speakers_;

@@ -40,7 +40,9 @@ Target toldIn(const Grammar& grammar, int begin, int end) {
 }
 
 Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
-  const Subject elsewhere = {.speaker = grammar.subjectIn(begin, end).speaker, .isElsewhere = true};
+  const Subject elsewhere = {.speaker = grammar.subjectIn(begin, end).speaker,
+                             .composition = grammar.subjectIn(begin, end).composition,
+                             .isElsewhere = true};
   static const int filling = meaning("filling"), often = meaning("often");
   const Words& words = grammar.words();
   static const int inIt = meaning("in it"), repeats = meaning("repeats");
@@ -49,20 +51,32 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
     return std::max({grammar.length(at, filling), 2 * grammar.length(at, inIt), grammar.length(at, repeats),
                      grammar.length(at, silence)});
   };
+  const Subject named = grammar.subjectIn(begin, end);
+  const auto isBeforeThing = [&](int at) {  // "They get bored in those long pauses"
+    for (int next = at + 1; named.meaning >= 0 && next < end; ++next) {
+      if (grammar.length(next, named.meaning) > 0) return next > at + 1;
+      if (!isOneOf(words[next], "the these those all long quiet endless short")) break;
+    }
+    return false;
+  };
   const auto has = [&](std::initializer_list<const char*> keys) {
     for (int at = begin; at < end; at += std::max(1, idle(at)))
-      if (idle(at) < 2 && std::ranges::any_of(keys, [&](const char* key) { return words[at].is(key); }))
+      if (idle(at) < 2 && !(at + 1 < end && isOneOf(words[at + 1], "me us you him them it")) &&
+          !isBeforeThing(at) && std::ranges::any_of(keys, [&](const char* key) { return words[at].is(key); }))
         return true;
     return false;
   };
-  const Subject named = grammar.subjectIn(begin, end);
   if (named.meaning == repeats && !named.words.isEmpty()) return named;  // "He says “and and you wait”"
   // "Bob's funny noises, can they go?": they aren't Bob.
   static const int ownSound = meaning("own sound"), volume = meaning("volume");
   const auto persons = grammar.personsIn(begin, end);
-  if (named.meaning < 0 && persons.size() == 1 && persons[0].isPossessive && persons[0].end < end &&
-      grammar.length(persons[0].end, ownSound) == 0 && grammar.length(persons[0].end, volume) == 0)
+  const auto& statement = grammar.statementAt(begin);
+  const bool isContracted = statement && statement->verb == begin;  // "Ann's shouting at me"
+  if (named.meaning < 0 && !isContracted && persons.size() == 1 && persons[0].isPossessive &&
+      persons[0].end < end && grammar.length(persons[0].end, ownSound) == 0 &&
+      grammar.length(persons[0].end, volume) == 0)
     return elsewhere;
+  if (!named.composition.isEmpty() && words[begin].kind == Word::Kind::Quoted) return named;
   // "I say “basically” too often"
   for (int quoted = begin; quoted < end; ++quoted) {
     const bool isNamed =  // "I don't like the word patience"
@@ -120,6 +134,13 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
   if (isHere && grammar.hasSelection()) return {};
   for (int at = begin; at + 1 < end; ++at)  // "I can't hear her over the traffic"
     if (words[at].is("over") && isOneOf(words[at + 1], "the that this all")) return elsewhere;
+  static const int sentence = meaning("sentence"), passage = meaning("passage");
+  for (int at = begin; named.meaning >= 0 && at < end; ++at) {  // "They don't want the swearing sentence"
+    const int noun = at + grammar.length(at, named.meaning);
+    if (noun > at && noun < end &&
+        std::max(grammar.length(noun, sentence), grammar.length(noun, passage)) > 0)
+      return elsewhere;
+  }
   static const std::vector<int> places = meanings({"passage", "start", "end"});
   for (int at = begin; at < end; ++at)  // "The middle part is too long", "the beginning is boring"
     if (isThere || (named.meaning < 0 &&

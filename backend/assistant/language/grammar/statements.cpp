@@ -1,5 +1,7 @@
 // Who does something, and whether that asks for anything.
 #include "backend/assistant/language/grammar/grammar.h"
+#include "backend/assistant/language/measures.h"
+#include "backend/assistant/language/words/spelling.h"
 
 namespace {
 
@@ -78,6 +80,18 @@ std::optional<PlainStatement> Grammar::findStatement(int at) const {
     if (!isFinite && !isAnyVerb) return std::nullopt;
     return PlainStatement{verb, kindOf(subject, verb)};
   };
+  const auto isContractedName = [&](int name) {  // "Ann's shouting at me", but not "Ann's breathing"
+    constexpr SmallWords predicates = "too so not always never still really getting",
+                         behind = "at about in on to with for of like all again too so me us her him and but";
+    const bool isLast = name + 2 >= size || words_[name + 2].kind == Word::Kind::Break;
+    return name + 1 < size && words_[name].key.endsWith(u"'s") &&
+           (namesSpeaker(name) || words_[name].is("one's")) &&
+           (name == 0 || words_[name - 1].kind == Word::Kind::Break || length(name - 1, joint) > 0) &&
+           (isOneOf(words_[name + 1], predicates) ||
+            (words_[name + 1].key.endsWith(u"ing") && !isLast && isOneOf(words_[name + 2], behind)) ||
+            ((isAdjective(words_[name + 1].key) || isQuality(words_[name + 1])) &&
+             (isLast || isOneOf(words_[name + 2], behind))));
+  };
   const auto isContracted = [&](int noun) {  // "The baby's sleeping", but not "the baby's voice"
     return noun + 1 < size && words_[noun].key.endsWith(u"'s") && !namesSpeaker(noun) &&
            (words_[noun + 1].key.endsWith(u"ing") ||
@@ -92,8 +106,13 @@ std::optional<PlainStatement> Grammar::findStatement(int at) const {
   };
   const Word& first = words_[at];
   static const int unpleasant = meaning("unpleasant");
-  if (first.kind == Word::Kind::Quoted && at + 2 < size && length(at + 1, being) > 0 &&
-      (length(at + 2, unpleasant) > 0 || isAny(words_[at + 2], {"silly", "stupid", "annoying", "wrong"})))
+  const bool isVersion = first.kind == Word::Kind::Quoted && at + 2 < size && length(at + 1, being) > 0 &&
+                         compositionNames_.contains(first.text, Qt::CaseInsensitive);
+  if (isVersion) return PlainStatement{at + 1, PlainStatement::Kind::State};  // "“Draft” looks unfinished"
+  if (first.kind == Word::Kind::Quoted && at + 2 < size &&
+      ((length(at + 1, being) > 0 && (length(at + 2, unpleasant) > 0 ||
+                                      isAny(words_[at + 2], {"silly", "stupid", "annoying", "wrong"}))) ||
+       length(at + 1, unpleasant) > 0))
     return PlainStatement{at + 1, PlainStatement::Kind::State};  // "“I I” sounds silly"
   if (first.kind != Word::Kind::Plain) return std::nullopt;
   if (const qsizetype mark = first.key.indexOf(u'\''); mark > 0) {  // "he's", "they'll"
@@ -115,12 +134,18 @@ std::optional<PlainStatement> Grammar::findStatement(int at) const {
       isAny(words_[at + 1], {"is", "are", "am", "was", "were", "do", "does"}) &&
       (isPerson(words_[at + 2]) || (at + 3 < size && length(at + 3, audience) > 0));
   if (isOfOthers) return PlainStatement{at + 1, PlainStatement::Kind::Told};
-  if (isContracted(at)) return PlainStatement{at, PlainStatement::Kind::State};
+  if (isContracted(at) || isContractedName(at)) return PlainStatement{at, PlainStatement::Kind::State};
   if (isPerson(first)) {
     const bool isVerb = at + 1 < size && length(at + 1, joint) == 0 &&
                         !isAny(words_[at + 1], {"in", "on", "at", "to", "of", "for", "with", "the", "a"});
     return isVerb ? verbAt(at, at + 1, true) : std::nullopt;
   }
+  const bool isFirst = at == 0 || words_[at - 1].kind == Word::Kind::Break;
+  const bool isOfUnnamed =  // "Lost my place. ...", "can't concentrate, ..."
+      isFirst && at + 2 < size &&
+      ((isOneOf(first, "lost forgot got had thought") && !isOneOf(words_[at + 1], "any rid you we i it")) ||
+       (isOneOf(first, "couldn't can't cannot mustn't won't") && isStrange(at + 1)));
+  if (isOfUnnamed) return PlainStatement{at, PlainStatement::Kind::Told};
   if (isAny(first, {"it", "this", "that", "these", "those", "there", "you", "people", "everything", "nothing",
                     "something", "nobody", "one", "others", "everybody", "everyone", "somebody", "someone"}))
     if (const auto statement = verbAt(at, at + 1, caresNobody(at))) return statement;
@@ -129,15 +154,17 @@ std::optional<PlainStatement> Grammar::findStatement(int at) const {
   // A verb doesn't follow at once: "the last sentence".
   const bool isIntroduced = isAny(first, {"my", "our", "his", "her", "their", "the", "a", "an", "this",
                                           "every", "that", "these", "those", "some", "most", "all", "your"});
-  const bool isThing = subjectIn(at, at + 1).meaning >= 0;  // "Swearing isn't allowed"
-  const bool isNoun = isIntroduced || length(at, audience) > 0 || namesSpeaker(at) || isStrange(at) ||
-                      isThing || compositionLength(at) > 0;
+  const bool isThing = subjectIn(at, at + 1).meaning >= 0;              // "Swearing isn't allowed"
+  const auto person = std::ranges::find(persons_, at, &Person::begin);  // "Speaker 3 walked in"
+  const bool isNoun = isIntroduced || length(at, audience) > 0 || person != persons_.end() || isStrange(at) ||
+                      isThing || compositionLength(at) > 0 || beginsSentence(at);
   for (int verb = at + 1; isNoun && verb < std::min(size, at + kLongestSubject); ++verb) {
     const Word& word = words_[verb];
     if (isAny(first, {"a", "an"}) && isAny(word, {"called", "named"}))
       return std::nullopt;  // "A version called ..."
     if (word.kind == Word::Kind::Break || length(verb, joint) > 0 || isPerson(word) ||
-        isAny(word, {"where", "that", "which", "who", "when", "if", "what", "you", "how"}))
+        isAny(word, {"where", "that", "which", "who", "when", "if", "what", "you", "how"}) ||
+        (person != persons_.end() && verb >= person->end && namesSpeaker(verb)))  // "Bob up 2, Ann stays"
       return std::nullopt;
     const bool isOther =  // "... the brick | it doesn't sound nice", but not "the word before it"
         isOneOf(word, "it it's nobody") &&
@@ -150,17 +177,52 @@ std::optional<PlainStatement> Grammar::findStatement(int at) const {
     if (isThing && isAny(word, {"my", "our", "his", "her", "their", "the", "it", "this", "nobody"}))
       return std::nullopt;
     if (isContracted(verb)) return PlainStatement{verb, PlainStatement::Kind::State};
-    const bool isOwner =
-        verb == at + 1 && withoutPossessive(first.key) != first.key;  // "Bob's last sentence"
+    const bool isOwner =  // "Bob's last sentence"
+        (verb == at + 1 && withoutPossessive(first.key) != first.key) ||
+        (person != persons_.end() && person->isPossessive && verb == person->end);
     if ((verb == at + 1 && isIntroduced) || isOwner || isAny(words_[verb - 1], {"the", "a", "an"})) continue;
     if (const auto statement = verbAt(at, verb, false)) return statement;
     const bool isStranger =  // "The microphone crackled", "the other one whispers"
-        verb > at + 1 && (word.key.endsWith(u's') || word.key.endsWith(u"ed")) && word.key.size() > 3 &&
+        (verb > at + 1 || person != persons_.end()) &&
+        (word.key.endsWith(u's') || word.key.endsWith(u"ed")) && word.key.size() > 3 &&
         withoutPossessive(word.key) == word.key &&  // "All ums except Ann's"
         isStrange(verb);
     if (isStranger) return PlainStatement{verb, PlainStatement::Kind::Told};
   }
   return std::nullopt;
+}
+
+bool Grammar::beginsSentence(int at) const {
+  static const int being = meaning("being"), finite = meaning("finite"), wishing = meaning("wishing"),
+                   joint = meaning("joint");
+  static const std::vector<int> others =
+      meanings({"asking", "courtesy", "opening", "exclaiming", "filling", "connecting", "limit", "sparing",
+                "being", "finite", "wishing"});
+  const bool isFirst = at == 0 || words_[at - 1].kind == Word::Kind::Break || length(at - 1, joint) > 0;
+  if (!isFirst || at + 1 >= int(words_.size()) || doesSomething(at) ||
+      std::ranges::any_of(others, [&](int meaning) { return length(at, meaning) > 0; }))
+    return false;
+  const QString& verb = words_[at + 1].key;
+  return length(at + 1, being) > 0 || ((verb.endsWith(u's') || verb.endsWith(u"ed")) &&
+                                       (length(at + 1, finite) > 0 || length(at + 1, wishing) > 0));
+}
+
+bool Grammar::isComplete(int at, int end) const {
+  static const int being = meaning("being");
+  constexpr SmallWords
+      prepositions = "about of on with for in at to from by over under behind",
+      objects = "a an the my our his her their some no it me us them nobody",
+      doneToThem =  // "... the words I use the most"
+      "make makes made say says said use uses used do does did leave leaves left hear hears heard like likes "
+      "hate hates want wants put puts take takes took keep keeps";
+  const auto& statement = statements_[size_t(at)];
+  if (!statement || statement->verb >= end) return false;
+  int next = statement->verb + 1;
+  while (next + 1 < end && isAdverb(words_[next])) ++next;
+  if (next >= end || isOneOf(words_[end - 1], prepositions)) return false;
+  const bool isBeing = length(statement->verb, being) > 0 || words_[statement->verb].key.contains(u'\'');
+  return isBeing ? !isOneOf(words_[next], prepositions)
+                 : isOneOf(words_[next], objects) && !isOneOf(words_[statement->verb], doneToThem);
 }
 
 bool Grammar::beginsAnew(int at) const {
@@ -178,7 +240,14 @@ bool Grammar::beginsAnew(int at) const {
        std::ranges::any_of(persons_, [&](const Person& one) { return one.end == at; })) ||
       isAny(first, {"my", "our", "it", "nobody"}) || before.is("please") ||
       words_[statements_[size_t(at)]->verb].key.endsWith(u"'s");  // "the baby's asleep"
-  if (!isPlain || before.kind == Word::Kind::Break || statements_[size_t(at - 1)] ||
+  int last = at;
+  while (last < words_.size() && words_[last].kind != Word::Kind::Break) ++last;
+  const bool isSpared =  // "Bob up two dB | Ann stays"
+      namesSpeaker(at) && isOneOf(words_[statements_[size_t(at)]->verb], "stays stay") &&
+      (isOneOf(before, "db decibels percent up down") || isComparative(before));
+  if (isSpared) return true;
+  const bool isComplete = !first.is("that") && this->isComplete(at, last) && isBehindOrder(at);
+  if ((!isPlain && !isComplete) || before.kind == Word::Kind::Break || statements_[size_t(at - 1)] ||
       length(at - 1, joint) > 0 || length(at - 1, reason) > 0 ||
       (length(at - 1, connecting) > 0 && !before.isPlural && !isAny(words_[at - 2], {"whole", "entire"})))
     return false;
@@ -199,7 +268,16 @@ bool Grammar::beginsAnew(int at) const {
   for (; end < words_.size() && words_[end].kind == Word::Kind::Plain && length(end, joint) == 0; ++end)
     isNamedAgain |= isAny(words_[end], {"it", "them", "that", "this", "those", "one"});
   const int shortest = first.key.contains(u'\'') ? 2 : 3;  // "she's shouting"
-  return end - at >= shortest && (!isOfHead || isNamedAgain);
+  return end - at >= shortest && (!isOfHead || isNamedAgain || isComplete);
+}
+
+bool Grammar::isBehindOrder(int at) const {
+  static const int courtesy = meaning("courtesy");
+  int verb = at;
+  while (verb > 0 && words_[verb - 1].kind != Word::Kind::Break) --verb;
+  while (verb < at && (length(verb, courtesy) > 0 || isOneOf(words_[verb], "only just also")))
+    verb += std::max(1, length(verb, courtesy));
+  return verb < at && doingLength(verb) > 0 && verb + doingLength(verb) < at;
 }
 
 bool Grammar::isJudged(int verb, int end) const {
@@ -224,6 +302,9 @@ bool Grammar::tellsOfDoing(int verb) const {
     return true;
   if (verb > 2 && words_[verb - 1].is("to") && words_[verb - 2].is("had") && isPerson(words_[verb - 3]))
     return true;
+  for (int at = verb - 1; at > 0 && words_[at].kind == Word::Kind::Plain; --at)  // "I had it all cut out"
+    if (words_[at].is("had") && isPerson(words_[at - 1]) && !isOneOf(words_[at + 1], "hoped wanted asked"))
+      return true;
   // "I just deleted ...", "we will remove ...", "you have muted ..."
   int who = verb - 1;
   while (who > 0 && !statements_[size_t(who)] && (isAdverb(words_[who]) || isAuxiliary(words_[who]))) --who;
@@ -275,7 +356,10 @@ bool Grammar::findReason(int at) const {
         return std::ranges::any_of(found, [](const auto& one) { return one.meaning == agreed; });
       });
   if (!compares && !isManner && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1)) return true;
-  return givesThreat(at) || givesDeadline(at) || audienceLength(at) > 0;
+  const bool isPrecaution =  // "Make a copy in case I ruin it"
+      at > 0 && words_[at].is("in") && at + 2 < int(words_.size()) && words_[at + 1].is("case") &&
+      PlainStatement::isOfUser(words_[at + 2]);
+  return isPrecaution || givesThreat(at) || givesDeadline(at) || audienceLength(at) > 0;
 }
 
 int Grammar::aimLength(int at) const {
@@ -331,6 +415,7 @@ bool Grammar::givesThreat(int at) const {
 bool Grammar::givesDeadline(int at) const {
   static const int handingOver = meaning("handing over"), master = meaning("master");
   constexpr int kFarthest = 4;  // in words
+  constexpr SmallWords meddling = "touch touches ruin ruins wreck wrecks break breaks mess messes";
   const int size = int(words_.size());
   if (!isAny(words_[at], {"before", "until", "when", "once"})) return false;
   const bool hasSubject =
@@ -339,6 +424,7 @@ bool Grammar::givesDeadline(int at) const {
                                                "everybody", "everyone", "somebody", "someone"}));
   if (!hasSubject) return false;
   for (int verb = at + 2; verb < std::min(size, at + 2 + kFarthest); ++verb) {
+    if (isOneOf(words_[verb], meddling)) return true;  // "... before my intern touches it"
     const int next = verb + length(verb, handingOver);
     if (next > verb)  // "before we publish it", but not "before we show the trailer"
       return next >= size || words_[next].kind == Word::Kind::Break || length(next, master) > 0 ||

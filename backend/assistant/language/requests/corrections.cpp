@@ -1119,6 +1119,9 @@ class RequestedCorrections::Reader {
     if (!isQuoted(wrong) && !old.isEmpty()) old = withoutArticle(old);
     if (!isQuoted(right) && !old.isEmpty()) changed = withoutArticle(changed);
     old = standing(old, changed);
+    // "This is for members, and they don't get advertising" corrects nothing.
+    if (!isQuoted(wrong) && !old.isEmpty() && all_.recording_.unsaid.contains(plainText(old)))
+      return std::nullopt;
     if (old.isEmpty() && !wrong.isEmpty() && !speakerIn(wrong).isEmpty())
       return std::nullopt;  // "It's not Ann, it's Anna"
     Step step = {.tool = "replace_text", .arguments = {{"replacement_text", changed}}};

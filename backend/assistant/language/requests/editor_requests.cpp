@@ -7,12 +7,16 @@ using namespace readings;
 
 namespace {
 
+/// "Bob's volume is too low, raise it by 4 dB"
+bool isOfSpeaker(const Subject& subject) {
+  return !subject.speaker.isEmpty() && subject.meaning < 0 && !subject.target && !subject.pause &&
+         !subject.isOfLastTurn && !subject.isElsewhere;
+}
+
 /// "Remove the ums and make it louder": no um is meant.
-bool hasLoudThing(const Subject& subject) {
-  const bool isOfSpeaker =  // "Bob's volume is too low, raise it by 4 dB"
-      !subject.speaker.isEmpty() && subject.meaning < 0 && !subject.target && !subject.isOfLastTurn &&
-      !subject.isElsewhere;
-  if (isOfSpeaker) return true;
+bool hasLoudThing(const Match& match) {
+  const Subject& subject = *match.subject;
+  if (isOfSpeaker(subject)) return match.has("playback|just_that");  // but "my dad can't follow Bob. Louder!"
   static const std::vector<int> silent = meanings({"filler", "profanity", "repeats", "silence"});
   return subject.hasThing() && std::ranges::find(silent, subject.meaning) == silent.end();
 }
@@ -27,6 +31,14 @@ Reading makeLouder(const Match& match, bool isLouder) {
     return does(
         {.tool = control.tool, .level = control.level, .change = isLouder ? std::abs(step) : -std::abs(step)},
         isOfPlayer ? about("player volume") : Subject());
+  }
+  if (const Subject& told = *match.subject; isOfSpeaker(told)) {
+    const double change = std::abs(match.number("Change").value_or(kUsualStep));
+    return does({.tool = "set_speaker_gain",
+                 .speaker = told.speaker,
+                 .level = Level::Speaker,
+                 .change = isLouder ? change : -change},
+                {.speaker = told.speaker});
   }
   const QString verb = isLouder ? QStringLiteral("raise") : QStringLiteral("lower");
   const QString step =
@@ -578,8 +590,7 @@ std::vector<KnownRequest> editorRequests() {
        {"play|set? louder+ volume? playback|just_that? Change? even_out* only_heard*"},
        [](const Match& match) {
          if (Reading reading = makePartLouder(match); reading.fits) return reading;
-         const bool isOther =
-             hasLoudThing(*match.subject) || match.text("playback|just_that") == u"just that";
+         const bool isOther = hasLoudThing(match) || match.text("playback|just_that") == u"just that";
          return isOther ? Reading{.fits = false} : makeLouder(match, true);
        }},
       {"Make it quieter",
@@ -587,8 +598,7 @@ std::vector<KnownRequest> editorRequests() {
         ">play playback? quiet only_heard*"},
        [](const Match& match) {
          if (Reading reading = makePartLouder(match); reading.fits) return reading;
-         const bool isOther =
-             hasLoudThing(*match.subject) || match.text("playback|just_that") == u"just that";
+         const bool isOther = hasLoudThing(match) || match.text("playback|just_that") == u"just that";
          return isOther ? Reading{.fits = false} : makeLouder(match, false);
        }},
       {"This is too quiet",

@@ -19,7 +19,9 @@ bool tellsOfName(const Words& words) {
   return isSentence ||  // "Call Bob and tell him ..."
          isOneOf(
              words[0],
-             "a an back again secret unknown missing private too first last next there here above below") ||
+             "a an back again secret unknown missing private too first last next there here above below this "
+             "that yesterday today tonight me us him her them about at on off looks sounds feels seems reads "
+             "is was") ||
          spellingAt(words, 0, int(words.size())) || means(words, 0, noWords);
 }
 
@@ -67,7 +69,7 @@ Likelihood likelihoodOfName(const QString& text, Naming naming) {
 
 Reading renames(const QString& speaker, const QString& name, Naming naming) {
   const Likelihood likelihood = likelihoodOfName(name, naming);
-  if (likelihood == Likelihood::No) return {.fits = false};
+  if (likelihood == Likelihood::No || name.compare(speaker, Qt::CaseInsensitive) == 0) return {.fits = false};
   if (likelihood == Likelihood::Perhaps)
     return {.question = whether(QStringLiteral("Is “%1” the name of %2?").arg(name, speaker),
                                 QStringLiteral("rename %1 to \"%2\"").arg(speaker, name)),

@@ -103,6 +103,9 @@ filling: bit of a, bit of, whatsoever, overlong, overly long, lengthy, drawn out
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
 courtesy: we're/i'm on air, on air at/in noon/one/two/three/four/five/six/seven/eight/nine/ten/eleven/twelve,
   this/that/here is the end, that's the end, this is where it ends, here it ends,
+  can/could/would you do two/three/some/several things for me/us, do two/three/some/several things for me/us,
+  can/could/would you do a few/couple things for me/us, can/could/would you do me/us a favour/favor, no more
+  than necessary/needed but,
   first time doing/using/trying this/it/that, my/our first time, my/our first time here, this/it is my/our
   first time, it's my/our first time, first podcast/episode ever, on reflection, thinking about it,
   come/coming to think of it, having thought about it,
@@ -223,14 +226,19 @@ courtesy: we're/i'm on air, on air at/in noon/one/two/three/four/five/six/seven/
   can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
-caution: not so much/far/hard/strongly/aggressively that, not so many that, not to the point where/that,
+caution: don't make/let it/them/him/her/us/me/everyone/everybody sound/look/feel/seem, don't turn
+  it/them/him/her/us into, not so much/far/hard/strongly/aggressively that, not so many that, not to the point
+  where/that,
   without overdoing it, don't overdo it/that/things, do not overdo it/that/things, don't go too far, do not go
   too far, don't go overboard, do not go overboard, without going overboard, without exaggerating, without
   making it/everything sound/feel/seem, without letting it sound/feel/seem, without it
   sounding/feeling/seeming, it/they/he/she/everything should/must still sound/feel/seem,
   it/they/he/she/everything shouldn't/mustn't sound/feel/seem, it/they/he/she/everything should/must not
   sound/feel/seem, i/we don't want it to sound/feel/seem
-closing: but it/they/he/she/everything should/must still sound/feel/seem
+closing: every bit of it, every last bit/one, every last bit/one of it/them, for good,
+  permanently, for good i mean, just/only the name/phrase/expression/words, not just/only while/when i/we
+  listen/edit/check, not just/only for me/us, not just/only in the player, but it/they/he/she/everything
+  should/must still sound/feel/seem
   natural/fine/good/ok/okay/right/normal/alright,
   we're/i'm/they're not using it/that, we/i/they won't use/need it/that, we/i/they don't
   use it/that, we/i/they don't use it/that anymore, but human, but still human, but
@@ -386,7 +394,13 @@ complaining: start, starts, begin, begins, end, ends, have, has, had, got, would
   stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate, hates, stand, bear,
   understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes, drag, drags, go,
   goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
-finite: adds, contributes, distracts, interrupts, serves, confuses, ruins, spoils,
+finite: sits, stands, sat, stood, spoke, ran, runs, bought, sold, brought, sent, spent, met, lost, forgot,
+  built, taught, drew,
+  grew, threw, chose, wore, became, began, blew, burnt, caught, dealt, drank, ate, fell, fought, flew,
+  froze, heard, held, hid, hung, knelt, laid, led, lent, lit, meant, rode, sang, shook, struck, swore,
+  swung, tore, understood, won, expect, expects, hate, hates, love, insist, pay, wait, waits, laugh, laughs,
+  notice, notices, charge, charges, bothers, bother, annoys, tune out, tunes out, adds, contributes,
+  distracts, interrupts, serves, confuses, ruins, spoils,
   complain, rang, rings, woke, wakes, slept, sleeps, cried, cries, knocked, knocks, calls, stay,
   stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't,
   does, doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
@@ -440,7 +454,9 @@ reason: so i/we/one/you/people can/could
 agreed: said, told, asked, discussed, agreed, mentioned, wanted, planned, promised, talked, decided,
   requested, suggested, did, do, always
 # What a request may begin with: "The next step is to ...", "it's about time we ..."
-framing: asked me/us, told me/us, been told/asked, i, we, you, i'd, i'm, i've, we're, we've, it, it's, that's,
+framing: said/says/thinks/insists i/we/you have/need/ought to, told me/us i/we/you have/need/ought to,
+  said/says/thinks/insists i/we/you should/must, asked me/us, told me/us, been told/asked, i, we, you, i'd,
+  i'm, i've, we're, we've, it, it's, that's,
   what, what's, all, the, a, my, our, is, are, be, would, could, should, must, need, needs, want, wants, have,
   has, got, supposed, meant, forgot, remains, left, next, first, second, other, another, more, thing, step,
   task, job, plan, idea, goal, aim, wish, request, point, time, about, high, really, just, also, now, then,
@@ -471,7 +487,8 @@ correction: no/wait/stop sorry, sorry/wait no, no hang/hold on, hang/hold on no,
   nah, nah nah, scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait,
   sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on, oops, whoops, no no, no no no, hm
   no, hmm no, um no, er no
-joint: oh and/also, and oh, when/once that/it is done, oh one more, while you're/we're at it,
+joint: therefore, hence, thus, consequently, accordingly, for that reason, because of that, oh and/also, and
+  oh, when/once that/it is done, oh one more, while you're/we're at it,
   while you are at it, while you're there, on top of that,
   besides that, apart from that, as well as, in addition, additionally, furthermore, lastly, when/once
   that's/it's done, when/once you're done, when/once you've done that, after you've done that, one more thing,
@@ -509,7 +526,8 @@ remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible,
   episode/recording/podcast/show/interview, has/have no business being in the
   episode/recording/podcast/show/interview, has/have no business in there/here, has/have no business being in
   there/here,
-  outta here/there, can't/cannot be in there/here/it, can't/cannot stay in, rm,
+  outta here/there, can't/cannot be in there/here/it, can't/cannot stay in, it/that/they can't/cannot/mustn't
+  stay, rm,
   throw/put it in the trash/bin, can go in the trash/bin, is/are no longer
   needed/necessary/required/wanted/useful,
   out it goes, out they go, out with it/them/that, scratch, scratch out, quit, might we lose, can we lose,
@@ -594,7 +612,8 @@ nobody pauses: nobody/noone/none should/may/must/can/shall/could/gets be/stay/go
 for: for
 without: without, minus, with no, that has no, that leaves out, but without, but minus, but with no, but leave
   out
-fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
+fix: smooth/iron it/that/this/them over, straighten out, remedy, mend, rectify, touch up, put right, retouch,
+  do something about, do something
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
   smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out, sort, deal
   with, take care of, handle, look after, help with, patch, patch up, smoothen, smooth over, clean off,
@@ -856,7 +875,7 @@ should end: should/can/must/could/shall/may end/stop/finish, should/can/must/cou
   end/stop/finish, should/must/can/shall be over/finished/done/the end, should/must/can/shall just be over
 hear only: i/we only/just want to hear, i'd/we'd only/just like to hear, let me only/just hear, hear
   only/just, hear nobody/nothing but, listen only/just to, listen to only/just, listen to nobody/nothing but
-keep just: we only/just want/need, we only/just want/need to keep, only/just need, only/just want,
+keep just: cut/trim/reduce/boil/pare/whittle/strip it/this/that/everything/things down to, we only/just want/need, we only/just want/need to keep, only/just need, only/just want,
   i/we want/need only/just, isolate,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
@@ -1305,7 +1324,9 @@ own ears: while/when/as i/we proofread/review/work,
   train/bus/plane/tram, in the/a library/office/cafe/café, in a noisy cafe/café/room/office/place, while i
   listen/edit/work, while i'm listening/editing/working, don't change/touch the recording/episode/file, not
   the recording/episode/file
-other ears: listener, listeners, complained, complaint, complaints, actual/finished/exported/final file, the
+other ears: for good, in the final file/episode/recording, not just/only while/when i/we listen/edit/check,
+  not just/only for me/us, listener, listeners, complained, complaint, complaints,
+  actual/finished/exported/final file, the
   file, export, exported, upload, uploaded, published, audience, other podcasts/shows
 plays: plays, is playing, is played, runs, is running, goes, is, are, sounds
 language: english, the english, language, the language, speech, the talking, talking, dialogue, the dialogue,
@@ -2550,7 +2571,11 @@ rather: but, but rather, rather
 unpleasant: sharp, harsh, shrill, hurts/hurting me/us, hurts/hurting my/our ears,
   disturbs/annoys/bothers/distracts/irritates/disturbing/annoying me/us/everybody/everyone,
   disturbs/annoys/bothers/distracts/irritates me/us very much, terrible, awful, horrible, unbearable, bad,
-  irritating, disturbing, ugly, nasty, a problem, killing me, drives/driving me mad/crazy/nuts, bothers me
+  irritating, disturbing, ugly, nasty, a problem, killing me,
+  drives/driving/drove me/us/everyone/everybody mad/crazy/nuts/insane/bonkers/bananas, drives/driving/drove
+  me/us/everyone/everybody up the wall, drives/driving/drove me/us round the bend, gets/getting/got on
+  my/our/people's/everyone's nerves, does/doing my/our head in, makes/making me/us/people cringe,
+  gives/giving me/us a headache, gives/giving me/us the creeps, gets/getting old, bothers me
 useless: adds/add/brings/bring/contributes/contribute nothing, adds/add little, gets/get on
   my/our/everyone's nerves, gets/get on the nerves, drives/drive me/us up the wall, makes/make me/us cringe,
   makes/make no sense, serves/serve no purpose, comes/come up/across too often/much, is/are overused,
@@ -2588,6 +2613,12 @@ silent end: run/lead out, soundless/silent/empty/quiet/blank/dead/idle
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   not so/as/that many, not so/as/that much, not quite so many,
   less, fewer, diminish, decrease, limit, less of
+# When something was or will be, where a remark tells it
+time told: last/next/this/every/each
+  week/month/year/night/weekend/summer/winter/spring/autumn/fall/season/term,
+  last/next/this/every monday/tuesday/wednesday/thursday/friday/saturday/sunday, last/next time,
+  this morning/afternoon/evening, yesterday, the other day/week, the day before yesterday, the first/last/next
+  time round/around, a/one/two/three/few day/days/week/weeks/month/months/year/years ago, last minute
 aside: meeting in/at,
   says it's/its/that's/thats, drives/makes/gives/bothers/annoys/irritates/bugs/kills/hurts me/us, deadline,
   deadline's, due
@@ -2682,7 +2713,12 @@ blocking: go/goes/carry/continue on as, continue/continues as, finally no, final
   said, they said, told me to, told you to, asked me to, asked you to, who told, reverse this/the/that
   audio/clip/part/section/word/sentence/selection/sound/bit, i mean, i meant, redo it all, redo both, redo
   all, redo them all
-sparing: don't you dare to, don't you dare, don't dare to, i/we don't want you/anybody/anyone/them to,
+# How loud they are beside each other
+balance: balance, balance between/of the/both/our/their voices/speakers/levels/two, balance between
+  them/us/everyone/everybody, proportion, proportions, ratio, difference/differences in/of
+  volume/loudness/level
+
+sparing: i/we don't care about, i/we don't mind about, don't you dare to, don't you dare, don't dare to, i/we don't want you/anybody/anyone/them to,
   i/we do not want you/anybody/anyone/them to, i/we
   wouldn't want you/anybody/anyone/them to, i/we don't want to, i/we do not want to, you
   could/should/might/must have, no need to, there's no need to, there is no need to, needn't, don't bother, do
