@@ -267,7 +267,8 @@ class Continued : public FollowUp {
     qsizetype mark = words_.size() - 1;
     while (mark > 0 && words_[mark].kind == Word::Kind::Break) --mark;
     while (mark > 0 && words_[mark].kind != Word::Kind::Break) --mark;
-    if (recording_.waitingEdits == 0 || mark < 3) return false;
+    if (recording_.waitingEdits == 0 || mark < 3 || hasAny(words_.first(mark), "sure maybe perhaps"))
+      return false;
     const Grammar grammar(request_.left(words_[mark].begin), recording_);
     bool isTold = false;
     for (int at = 0; at < grammar.words().size(); ++at) {
