@@ -30,7 +30,8 @@ QStringList wordsIn(const QString& sentence) { return plainText(sentence).split(
 
 /// Without words that are said beside everything
 QStringList contentOf(const QString& text) {
-  static const std::vector<int> idle = meanings({"filling", "telling", "mention", "says", "about", "word"});
+  static const std::vector<int> idle =
+      meanings({"filling", "telling", "mention", "says", "narrating", "about", "word"});
   const Words words = meantWords(text);
   const auto meanings = Lexicon::instance().meaningsIn(words);
   QStringList content;

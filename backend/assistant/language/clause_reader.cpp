@@ -220,8 +220,9 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   if (isAim)
     if (auto aim = background(whole.first, whole.second, subject)) return aim;
   // "Why would anyone delete this?"
-  if ((!meant || changesSomething(meant->second.reading)) && isQuestion &&
-      complainsIn(whole.first, whole.second))
+  if (isQuestion &&
+      (((!meant || changesSomething(meant->second.reading)) && complainsIn(whole.first, whole.second)) ||
+       pointsAtSound(whole.first, whole.second)))
     meant = std::pair(kBackground + whole.second - whole.first,
                       Part{whole.first, whole.second, aboutRemark(whole.first, whole.second), true});
   if (!meant && !isQuestion && !isNext && !isJoined &&
@@ -269,7 +270,9 @@ bool ClauseReader::keepsNothingElse(int begin) const {
 bool ClauseReader::tellsWhenSaid(int begin, int end) const {
   const Words& words = grammar_.words();
   for (int at = begin + 1; at + 2 < end; ++at)
-    if (isAny(words[at], {"when", "whenever", "while"}) && isAny(words[at + 2], {"say", "says", "said"}))
+    if ((isOneOf(words[at], "when whenever while") ||
+         (words[at].is("time") && isOneOf(words[at - 1], "every each any"))) &&
+        isOneOf(words[at + 2], "say says said"))
       return true;
   return false;
 }
@@ -308,6 +311,9 @@ bool ClauseReader::isNamed(int at, int end, int begin) const {
   // "Even out the loudness in thanks for listening"
   if (at > begin && isOneOf(words[at - 1], "in from before after under until")) return true;
   if (words[at].is("maximum") && at > begin && (words[at - 1].is("to") || words[at - 1].text == u":"))
+    return true;
+  if (words[at].is("right") && at > begin &&  // "Pan him far right"
+      isOneOf(words[at - 1], "far hard fully completely slightly extreme your my all way"))
     return true;
   const bool isSide =  // "Ann left, Bob right"
       words[at].is("right") &&
@@ -519,6 +525,17 @@ bool ClauseReader::complainsIn(int begin, int end) const {
          std::none_of(
              words.begin() + begin, words.begin() + end,
              [](const Word& word) { return word.kind == Word::Kind::Break; });
+}
+
+bool ClauseReader::pointsAtSound(int begin, int end) const {
+  static const int pointing = meaning("pointing at sound");
+  static const std::vector<int> sounds = meanings({"noise", "breaths", "plosives", "music"});
+  const Words& words = grammar_.words();
+  while (begin < end && words[begin].kind == Word::Kind::Break) ++begin;
+  const bool goesOn = std::any_of(words.begin() + end, words.end(),
+                                  [](const Word& word) { return isOneOf(word, "it that them this those"); });
+  return begin < end && goesOn && grammar_.length(begin, pointing) > 0 &&
+         std::ranges::find(sounds, grammar_.subjectIn(begin, end).meaning) != sounds.end();
 }
 
 Reading ClauseReader::aboutRemark(int begin, int end) const {
@@ -819,7 +836,7 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   const bool isOwned =  // "I have a version without the ad already"
       statement && statement->kind == PlainStatement::Kind::State && !reading.steps.isEmpty() &&
       isAny(grammar_.words()[statement->verb], {"have", "has", "had", "got"}) &&
-      makesVersion(reading.steps[0]);
+      (makesVersion(reading.steps[0]) || isTool(reading.steps[0], {"apply_velmor_auto"}));
   const bool isOfVersion =  // "The teaser goes online today" makes no other one.
       statement && statement->kind != PlainStatement::Kind::Wish && !reading.steps.isEmpty() &&
       makesVersion(reading.steps[0]) &&
@@ -866,6 +883,10 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   if (subject.hasEdited && isAny(grammar_.words()[begin], {"say", "spoken"}) && !isQuestion && !changes)
     return true;
   if (grammar_.words()[begin].is("use") && isTool(reading.steps.value(0), {"find_text"})) return true;
+  // "When Ann talks there's more noise, turn it down there" doesn't ask when she does.
+  if (!isQuestion && !changes && !reading.isRemark && end < grammar_.words().size() && begin + 1 < end &&
+      isOneOf(grammar_.words()[begin], "when whenever while where") && grammar_.statementAt(begin + 1))
+    return true;
   // "We say um too often" wants to know nothing.
   const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
   return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
@@ -952,7 +973,10 @@ bool ClauseReader::isDenied(const Match& match, int begin, int end) {
 
 bool ClauseReader::namesOne(int begin, int end) const {
   static const int single = meaning("single"), profanity = meaning("profanity");
+  static const std::vector<int> filters = meanings({"plosive repair", "breath control", "noise reduction"});
   const Words& words = grammar_.words();
+  static const int whenever = meaning("whenever");  // "Every time he says a word with p there's a thump"
+  if (begin < end && grammar_.length(begin, whenever) > 0) return false;
   for (int at = begin; at < end; ++at) {
     const bool isLast = at + 1 == end || words[at + 1].kind == Word::Kind::Break;
     if (words[at].is("there") && isLast && at > begin && !words[at - 1].is("in") && !words[at - 1].is("of"))
@@ -962,7 +986,9 @@ bool ClauseReader::namesOne(int begin, int end) const {
     const bool isWork =  // "Do a filler pass"
         thing < end && isOneOf(words[thing], "pass sweep cleanup cleaning removal purge run hunt check");
     if (!grammar_.meansAny(at) && !isWork && (words[at].is("a") || words[at].is("an")) && thing > at + 1 &&
-        grammar_.length(at + 1, profanity) == 0)
+        grammar_.length(at + 1, profanity) == 0 && std::ranges::none_of(filters, [&](int filter) {
+          return at + 1 + grammar_.length(at + 1, filter) > thing;  // "a pop filter"
+        }))
       return true;
   }
   return false;

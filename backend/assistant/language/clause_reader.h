@@ -64,6 +64,8 @@ class ClauseReader {
   bool isWithinQuestion(int begin) const;
   /// "Why is there such a gap after “hello”?" beside a request
   bool complainsIn(int begin, int end) const;
+  /// "What's that buzzing? | Make it stop": nobody wants an answer.
+  bool pointsAtSound(int begin, int end) const;
   Reading aboutRemark(int begin, int end) const;
   /// "Ann is Anna, Bob is Rob", "Speaker 3 is Jonas our sound guy"
   bool isRenamed(int begin, int end) const;

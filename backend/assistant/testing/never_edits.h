@@ -244,6 +244,9 @@ Bob is calm
 Bob is annoying
 the voices sound great
 the voices are better now
+the voices have body now
+no one hears the hum
+the hum is inaudible now
 Ann is loud but that's her style
 the music is off
 speaker 3 is ready
@@ -342,6 +345,9 @@ pause for 2 seconds
 pause of 2 seconds
 reduce the breaths by half
 set the exciter to 400%
+pan Bob hard right
+Ann left
+I don't hear the breaths
 shorten the pauses by 120 percent
 play at 10 times speed
 # What the recording hasn't got.

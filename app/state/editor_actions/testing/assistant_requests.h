@@ -621,6 +621,12 @@ my boss needs this as an mp3 by noon		open_export	audio_format=mp3
 can you hear anybody breathing?		detect_breaths	
 any loud breaths in there?		detect_breaths	
 there's a truck going by behind "during a long winter", turn that noise off		set_background_noise_range	gain_db=-60; target=winter
+the extractor fan bothers me while Bob tells about his first loaf		set_background_noise_range	target=loaf
+Somebody's mowing the lawn under the bit with the discount code, dampen it		set_background_noise_range	target=code
+What's that buzzing? Make it stop		set_background_noise_level	gain_db=-60
+You can hear the street outside		set_background_noise_level	gain_db=-3
+background noise down to 30 percent		set_background_noise_level	gain_db=-10
+the melody behind us 50 % quieter		set_background_music_level	gain_db=-6
 remove the silence before "Welcome" but I need the three seconds at the end		resize_pause|trim_edge_silence	length=-2
 delete the breath before "Buy a scale"		treat_breaths	action=remove; target=buy
 he gets so quiet at "during a long winter", can you correct the loudness there?		correct_loudness	target=winter
@@ -665,8 +671,15 @@ he almost whispers here, make only this louder	selection	correct_loudness	target
 whenever Bob says a p it pops, can you do something about that		set_plosive_repair	enabled=true
 the music drowns out what they say		set_background_music_level	gain_db=-3
 soften the breath right before "Weigh everything"		treat_breaths	action=reduce; target=weigh
+That sniff in there, can it go?	selection	treat_breaths	action=remove; target=microphone
+I'd like the listeners not to notice us inhaling		treat_breaths	action=remove
+Ann draws breath so loudly when she says "sponsored"		treat_breaths	target=sponsored
 exciter to 40, leave the other two alone		set_velmor	exciter=0.4
 Ann a little to the left, Bob a little to the right		set_spatial	spread=0.5
+Speaker 3 should come from the far right		set_spatial	spread=1
+everything comes from one spot, which is tiring		set_spatial	enabled=true
+it's as though they were talking through a door		apply_velmor_auto
+The highs are missing on everything		apply_velmor_auto
 the gap after "long winter" is awkward, half a second is enough		resize_pause	length=-2.5
 Bob should take a moment to think before he says buy a scale		insert_pause	length=+0.5
 there are these holes where nobody says anything, can they be shorter		shorten_pauses	longer_than_ms=1000
@@ -699,6 +712,9 @@ I would like the long gaps tightened up, but not so much that it sounds rushed.	
 There's a fridge humming behind Ann. Please take the noise down.		set_background_noise_level	
 Ann breathes heavily before her questions; please soften the breaths throughout.		set_breath_reduction	
 Please soften the hard P and B sounds.		set_plosive_repair	enabled=true
+I'd like those little explosions when somebody says P to be gentler		set_plosive_repair	enabled=true
+Remove the thump at "Flower Power"		repair_plosives	target=flower power
+We need a pop filter		set_plosive_repair	enabled=true
 The speaker labelled "Speaker 3" is called Miguel. Please change the name.		rename_speaker	new_speaker=Miguel
 Please give the version called Draft the name "Final".		rename_composition	name=Final
 On reflection, leave the sentence as it was.	pending	reject_pending|ask	

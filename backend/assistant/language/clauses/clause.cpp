@@ -8,6 +8,14 @@ namespace {
 // What words cost that a pattern doesn't name. The reading that explains most is the cheapest.
 constexpr int kBreak = 1, kSentenceEnd = 5, kSameVerb = 3, kSameObject = 3;
 
+/// All that somebody says
+bool isOfSpeaker(const Target& place) { return place.isTurn && place.isEvery && place.text.isEmpty(); }
+
+bool isWithin(const Target& part, const Target& ofSpeaker) {
+  return part.kind == Target::Kind::Text && !part.text.isEmpty() &&
+         (part.speaker.isEmpty() || part.speaker == ofSpeaker.speaker);
+}
+
 /// Behind the meanings: some number
 int amountMeaning() { return Lexicon::instance().size(); }
 
@@ -237,6 +245,9 @@ class Clause::Search {
         const bool isOtherAmount =  // "Ann at minus one and Bob at plus one"
             !isFirst && slot.meaning < 0 && taken->second.meaning < 0 &&
             (slot.number != taken->second.number || isNextAmount);
+        // "Bob's breaths, when he says goodbye": only there
+        if (!isFirst && isOfSpeaker(taken->second.target) && isWithin(slot.target, taken->second.target))
+          taken->second.target = slot.target;
         const bool isOtherPlace =  // "The pops in the first sentence and the last"
             !isFirst && slot.target != Target() && taken->second.target != Target() &&
             slot.target != taken->second.target;

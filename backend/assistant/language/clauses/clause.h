@@ -215,6 +215,7 @@ class Clause {
   void addWheres(Candidates& found, int at);
   void addWheresOfParts(Candidates& found, int at);
   void addWheresOfSpeakers(Candidates& found, int at, int begin) const;
+  bool doesSomethingThere(int verb) const;
   /// "The ums, uhs and you knows"
   void addFillers(Candidates& found, int at) const;
   /// "He says and and, take one out"
@@ -270,6 +271,7 @@ class Clause {
   void addPlacesOfSpeakers(Candidates& found, int at) const;
   /// "Until | Ann asks about the tip": the sentence in which she does
   void addDoings(Candidates& found, int at) const;
+  void addWhatSomebodyDoes(Candidates& found, int at) const;
   /// Whether the turn before named a part, and nothing is selected now.
   bool hasNamed() const;
   bool isPossessed(int at, const Lexicon::Found& phrase) const;

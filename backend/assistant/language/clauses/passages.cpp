@@ -411,9 +411,13 @@ void Clause::addDoings(Candidates& found, int at) const {
            (length(next, about) > 0 || isAny(words_[next - 1], {"about", "of"}) ||
             (words_[next].is("for") && words_[who.end].key.startsWith(u"ask")));
   });
-  if (isOfTopic)
-    addTopics({.next = at, .target = {.kind = Target::Kind::Text, .isSentence = true, .sentences = 0}}, at,
-              found);
+  if (isOfTopic) addWhatSomebodyDoes(found, at);
+}
+
+/// "Bob explains the secret": the sentences in which he does
+void Clause::addWhatSomebodyDoes(Candidates& found, int at) const {
+  addTopics({.next = at, .target = {.kind = Target::Kind::Text, .isSentence = true, .sentences = 0}}, at,
+            found);
 }
 
 /// "The one before it"
@@ -549,7 +553,8 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
   static const int about = meaning("about"), containing = meaning("containing"), limit = meaning("limit"),
                    says = meaning("says"), mention = meaning("mention"), joint = meaning("joint"),
                    inIt = meaning("in it"), begins = meaning("begins"), after = meaning("after"),
-                   before = meaning("before"), passageNoun = meaning("passage");
+                   before = meaning("before"), passageNoun = meaning("passage"),
+                   advertisement = meaning("advertisement");
   int begin = at + std::max(length(at, about), length(at, containing));
   // "... starting with Basically", "... with the word scale in it": these very words
   const bool isExact =
@@ -625,7 +630,9 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
     if (next > begin && length(next, unpleasant) > 1) return;
     static const int stays = meaning("stays");
     if (next > begin && length(next, stays) > 0) return;  // "the one with the brick | can stay"
-    cost += kFreeWord + (next > begin && length(next, joint) > 0 ? kBeyondBoundary : 0);
+    const bool isOfAd =  // One part tells it better than two: "where Ann reads | the ad"
+        next > begin && length(next + int(words_[next].is("the")), advertisement) > 0;
+    cost += (isOfAd ? 0 : kFreeWord) + (next > begin && length(next, joint) > 0 ? kBeyondBoundary : 0);
     // "... about the brick and | the one with the microphone"
     const bool isOther =
         next > begin && length(next - 1, joint) > 0 && isAny(words_[next], {"the", "my", "his", "what"});

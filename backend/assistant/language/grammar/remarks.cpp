@@ -39,6 +39,22 @@ Target toldIn(const Grammar& grammar, int begin, int end) {
           .sentences = 0};
 }
 
+/// "The dog was barking", "somebody had the radio on": the noise, or the music
+static int soundOfMaker(const Grammar& grammar, int begin, int end) {
+  static const int noiseMaker = meaning("noise maker"), instrument = meaning("instrument"),
+                   sounding = meaning("sounding"), says = meaning("says"), mention = meaning("mention");
+  int maker = -1;
+  for (int at = begin; at < end; ++at) {
+    if (std::max(grammar.length(at, says), grammar.length(at, mention)) > 0)
+      return -1;  // "He tells of a dog"
+    if (grammar.length(at, noiseMaker) > 0) maker = meaning("noise");
+    if (grammar.length(at, instrument) > 0) maker = meaning("music");
+    if (maker >= 0 && (grammar.length(at, sounding) > 0 || isOneOf(grammar.words()[at], "on playing going")))
+      return maker;
+  }
+  return -1;
+}
+
 Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
   const Subject elsewhere = {.speaker = grammar.subjectIn(begin, end).speaker,
                              .composition = grammar.subjectIn(begin, end).composition,
@@ -115,7 +131,7 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
   }
   // "The p in patience pops" isn't about every p, nor about what is selected.
   static const int everywhere = meaning("everywhere"), over = meaning("over");
-  for (int at = begin; at < end; ++at)  // but "in here"
+  for (int at = begin; at < end; at += std::max(1, idle(at)))  // but "in here"
     if (grammar.limitsPlace(at) && idle(at) < 2 && grammar.length(at, everywhere) == 0 &&
         !(named.longerThan > 0 && grammar.length(at, over) > 0))  // "There are pauses over two seconds"
       return elsewhere;
@@ -129,9 +145,17 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
   for (int at = begin; at + 1 < end; ++at)
     if ((words[at].is("a") || words[at].is("an")) && grammar.length(at + 1, single) > 0) return elsewhere;
   static const QStringList somewhere = {"there", "once", "twice"};
-  if (end - begin > 1 && somewhere.contains(words[end - 1].key) && named.meaning != repeats) return elsewhere;
+  const bool isInThere = end - begin > 2 && words[end - 1].is("there") && words[end - 2].is("in");
+  if (end - begin > 1 && somewhere.contains(words[end - 1].key) && !isInThere && named.meaning != repeats)
+    return elsewhere;
   const bool isHere = has({"this", "that", "here"});
-  if (isHere && grammar.hasSelection()) return {};
+  if (named.meaning < 0 && !has({"before", "after", "when", "where", "during", "between", "first", "last"}))
+    if (const int sound = soundOfMaker(grammar, begin, end); sound >= 0) return {.meaning = sound};
+  if (isHere && grammar.hasSelection()) {  // "That sniff in there": the one that is selected
+    static const std::vector<int> sounds = meanings({"noise", "breaths", "plosives"});
+    const bool isSound = std::ranges::find(sounds, named.meaning) != sounds.end();
+    return isSound ? Subject{.meaning = named.meaning, .place = Target()} : Subject();
+  }
   for (int at = begin; at + 1 < end; ++at)  // "I can't hear her over the traffic"
     if (words[at].is("over") && isOneOf(words[at + 1], "the that this all")) return elsewhere;
   static const int sentence = meaning("sentence"), passage = meaning("passage");

@@ -29,7 +29,17 @@ Aim aimOf(const Control& control, const Slot* amount, int direction) {
   }
   const bool isOfOther = amount->unit != Slot::Unit::None &&
                          (amount->unit == Slot::Unit::Decibels) != (control.unit == Unit::Decibels);
-  if (isOfOther) return {.isOpen = true};
+  if (isOfOther && amount->unit != Slot::Unit::Percent) return {.isOpen = true};
+  if (isOfOther) {  // "The music to 30 %", "30 % less music"
+    const double share = amount->number / 100;
+    const bool isChange = direction != 0 && !amount->isGoal;
+    const double left = isChange ? 1 + direction * std::abs(share) : share;
+    if (left < 0 || (isChange && share == 0)) return {.isOpen = true};
+    const double level =
+        left == 0 ? control.lowest : std::max(control.lowest, std::round(20 * std::log10(left)));
+    if (isChange && left > 0 && level == 0) return {.isOpen = true};
+    return isChange && left > 0 ? Aim{.by = level} : Aim{.to = level};
+  }
   const bool isPlain = amount->unit == Slot::Unit::None;
   // "To a half"
   const bool isShare = control.unit == Unit::Percent && isPlain && amount->number > 0 && amount->number <= 1;
@@ -174,6 +184,9 @@ Read remarks(const Control& control, int direction) {
         amount && amount->meaning < 0 && amount->number == 1 && amount->unit == Slot::Unit::None;
     if (isPronoun) return Reading{.fits = false};             // "Ann's the loud one"
     const bool isWish = match.isWished && !match.has("too");  // "I need the noise quiet"
+    const bool isGood =                                       // "The hum is inaudible now"
+        control.level == Level::Noise && direction > 0 && !isWish && !match.has("too");
+    if (isGood) return Reading{.fits = false};
     Reading reading = move(control, match, isWish ? -direction : direction);
     reading.isRemark = !isWish && (!amount || amount->meaning >= 0);
     return reading;
@@ -288,11 +301,12 @@ Reading setPlaybackSpeed(const Match& match) {
 /// The same wordings for each: "@" is where they name it, and "&" where they may name it once more.
 std::vector<Pattern> patterns(const Control& control, std::initializer_list<const char*> texts) {
   std::vector<Pattern> patterns;
+  QByteArray names = control.names;
+  if (control.makers) names = partOf(control) + '|' + control.makers + '+';
   for (const char* text : texts) {
     QByteArray wording = text;
     if (control.besides) wording.append(' ').append(control.besides);
-    patterns.emplace_back(
-        wording.replace('@', control.names).replace('&', partOf(control) + '*').constData());
+    patterns.emplace_back(wording.replace('@', names).replace('&', partOf(control) + '*').constData());
   }
   return patterns;
 }
@@ -352,14 +366,20 @@ std::vector<KnownRequest> controlRequests() {
         [&](const Match& match) { return scale(control, match, 0.5); });
     if (control.silenced) {
       const QByteArray pattern =
-          QByteArray("set? ") + control.silenced + " @ volume* not_all* full* Vaguely*";
+          QByteArray("set? ") + control.silenced + ' ' + control.names + " volume* not_all* full* Vaguely*";
       const bool isRemoved = pattern.contains("remove");
       add((isRemoved ? "remove " : "mute ") + called, {pattern.constData()}, silences(control));
     }
     if (isNoise)
       add("it's noisy", {">it_all|everything|voices|background? is? too* noisy+"}, remarks(control, -1));
     if (isNoise)
-      add("denoise it", {"denoise+ everything? not_all* Vaguely*", "fix background"}, silences(control));
+      add("make the background silent", {"set+ @ full* quiet+"}, [&](const Match& match) {
+        return match.has("full") ? setTo(control, {}, control.lowest) : move(control, match, -1);
+      });
+    if (isNoise)
+      add("denoise it",
+          {"denoise+ everything|it_all? not_all* Vaguely* light|medium|strong*", "fix background"},
+          silences(control));
     add("reset the volume of " + called,
         {isMaster ? "reset+ @ volume+" : "set? reset+ @ volume*", "unmute @", "set? back_on+ @"},
         resets(control));

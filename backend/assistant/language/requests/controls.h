@@ -22,6 +22,7 @@ struct Control {
   Level level;
   const char* names;               ///< what people call it, as a part of a pattern
   const char* called;              ///< one of these names
+  const char* makers = nullptr;    ///< what it comes from: "the street" is turned down, but not removed
   const char* silenced = nullptr;  ///< the words that switch it off
   const char* besides = nullptr;   ///< more parts for each pattern
   const char* tool;

@@ -106,6 +106,11 @@ void Clause::addWheresOfParts(Candidates& found, int at) {
   while (breath < at && breath + length(breath, breaths) != at) ++breath;
   static const int after = meaning("after"), before = meaning("before");
   const bool isBeside = length(begin, after) > 0 || length(begin, before) > 0;
+  static const int word = meaning("word");
+  const int noun = skip(begin, {"the"});
+  if (length(noun, word) > 0)  // "The word power | pops"
+    for (const Candidate& text : texts(begin))
+      if (text.end > noun + 1 && !text.slot.target.isEvery) found.push_back(text);
   if (breath < at && isBeside)  // "The gasp before “hello”"
     for (const Candidate& pause : pausePlacesAt(begin))
       if (!pause.slot.target.isOuterPause()) found.push_back(pause);
@@ -121,10 +126,20 @@ void Clause::addWheresOfParts(Candidates& found, int at) {
     }
 }
 
+/// "Explains the secret", "reads the ad", but not "is louder", "breathes in"
+bool Clause::doesSomethingThere(int verb) const {
+  return verb + 1 < end_ && words_[verb].kind == Word::Kind::Plain &&
+         !isOneOf(
+             words_[verb],
+             "is are was were isn't aren't has have had hasn't will won't can can't could does doesn't do "
+             "did didn't should must would comes goes stays leaves gets sounds seems only") &&
+         grammar_.subjectIn(verb, verb + 1).meaning < 0;
+}
+
 /// "While Bob talks", "behind speaker 3", "on her mic", "only his", "Bob's breaths"
 void Clause::addWheresOfSpeakers(Candidates& found, int at, int begin) const {
   static const int whenever = meaning("whenever"), speaking = meaning("speaking"), says = meaning("says"),
-                   ownSound = meaning("own sound"), filling = meaning("filling");
+                   ownSound = meaning("own sound"), filling = meaning("filling"), about = meaning("about");
   static const std::vector<int> sounds = {meaning("noise"), meaning("breaths"), meaning("plosives"),
                                           meaning("ps"), meaning("pops")};
   // "I can hear a fridge behind Ann" tells whom it disturbs, and not when it's there.
@@ -161,7 +176,12 @@ void Clause::addWheresOfSpeakers(Candidates& found, int at, int begin) const {
     if (time > 0) {
       const int verb = skip(speaker.end, {"is", "was", "are", "starts"});
       const int length = std::max(this->length(verb, speaking), this->length(verb, says));
-      if (length == 0) continue;
+      const int topic = verb + length;
+      const bool isAbout = length > 0 && topic < end_ &&
+                           (this->length(topic, about) > 0 || isAny(words_[topic - 1], {"about", "of"}));
+      if (isAbout || (length == 0 && doesSomethingThere(speaker.end)))  // "while Bob explains the secret"
+        addWhatSomebodyDoes(found, who);
+      if (length == 0 || isAbout) continue;
       const bool isQuoting = verb + length < end_ && words_[verb + length].kind == Word::Kind::Quoted;
       if (!isQuoting) add(verb + length, name);
       Candidates texts;  // "when Ann says “sponsor”"
@@ -176,9 +196,16 @@ void Clause::addWheresOfSpeakers(Candidates& found, int at, int begin) const {
     const bool isOfUser = isAny(words_[who], {"me", "my", "mine"});  // "My breaths" are all that disturb me.
     const int sound = length(speaker.end, ownSound);
     int thing = speaker.end;
-    while (thing < end_ && length(thing, filling) > 0) thing += length(thing, filling);
+    while (thing < end_ && (length(thing, filling) > 0 || isOneOf(words_[thing], "keeps always constantly")))
+      thing += std::max(1, length(thing, filling));
     const bool isOfSound =
         !isOfUser && std::ranges::any_of(sounds, [&](int sound) { return length(thing, sound) > 0; });
+    const bool isOfPart =  // "Bob's answer about patience" isn't all that he says.
+        sound == 0 && speaker.slot.isPossessive &&
+        std::ranges::any_of(passages(who), [&](const Candidate& part) {
+          return part.end > speaker.end && (part.slot.target.isSentence || part.slot.target.isTurn);
+        });
+    if (isOfPart) continue;
     const bool isLast = speaker.end == end_ || words_[speaker.end].kind == Word::Kind::Break;
     const bool isObject =  // "fix hers", but not "the noises that are Bob's"
         isLast && speaker.slot.isPossessive && who > begin_ && !isAny(words_[who - 1], {"is", "are"});

@@ -25,25 +25,50 @@ Reading evenOutWords(const Match& match) {
       complete);
 }
 
+/// From 0 to 1: "a little to the left", "30 % to the left"
+double spreadIn(const Match& match) {
+  constexpr double kSlight = 0.5;
+  if (const auto amount = match.number("Percent|Number")) return *amount / 100;
+  return match.text("Vaguely") == u"a bit" ? kSlight : 1;
+}
+
+/// From left to right; -1 for somebody who isn't there
+qsizetype seatOf(const Slot& speaker, const Match& match) {
+  for (qsizetype seat = 0; seat < match.speakers.size(); ++seat)
+    if (match.speakers[seat].compare(speaker.text, Qt::CaseInsensitive) == 0) return seat;
+  return match.speakers.indexOf(speakerLike(speaker.text, match.speakers));
+}
+
 /// "Ann a little to the left, Bob to the right": they can only be spread out in their order.
 Reading seatSpeakers(const Match& match) {
   const Slot &left = *match.slot("Speaker"), &right = *match.slot("Other");
-  const auto placeOf = [&](const Slot& speaker) {
-    return match.speakers.indexOf(speakerLike(speaker.text, match.speakers));
-  };
   if (!left.isKnown || !right.isKnown || left.text.isEmpty() || right.text.isEmpty()) return {.fits = false};
-  if (placeOf(left) >= placeOf(right) && !match.speakers.isEmpty())
+  if (seatOf(left, match) >= seatOf(right, match) && !match.speakers.isEmpty())
     return shallI("I can only spread them out from left to right, in the order in which they speak. Shall I?",
                   "turn on spatial audio with full spread");
-  constexpr double kSlight = 0.5;
-  double spread = match.text("Vaguely") == u"a bit" ? kSlight : 1;
-  if (const auto amount = match.number("Percent|Number")) spread = *amount / 100;
+  const double spread = spreadIn(match);
   if (!isWithin(spread, 0.01, 1)) return {.fits = false};
   return does({.tool = "set_spatial",
                .arguments = {{"enabled", true}, {"spread", spread}},
                .remark = match.speakers.size() > 2 ? QStringLiteral("From left to right, they are now %1.")
                                                          .arg(match.speakers.join(QStringLiteral(", ")))
                                                    : QString()});
+}
+
+/// Only the first one can be at the left, and the last one at the right.
+Reading seatSpeaker(const Match& match) {
+  const Slot &speaker = *match.slot("Speaker"), &side = *match.slot("on_the_left|on_the_right");
+  const bool isAsked =  // not "Ann left"
+      match.has("seating") || match.has("wished") || match.isWished || side.end - side.begin > 1;
+  if (!speaker.isKnown || speaker.text.isEmpty() || !isAsked) return {.fits = false};
+  const QStringList& speakers = match.speakers;
+  const qsizetype place = seatOf(speaker, match);
+  if (!speakers.isEmpty() && place != (side.text == u"on the left" ? 0 : speakers.size() - 1))
+    return shallI("I can only spread them out from left to right, in the order in which they speak. Shall I?",
+                  "turn on spatial audio with full spread");
+  const double spread = spreadIn(match);
+  if (!isWithin(spread, 0.01, 1)) return {.fits = false};
+  return does({.tool = "set_spatial", .arguments = {{"enabled", true}, {"spread", spread}}});
 }
 
 /// A switch that is only named is meant to be on.
@@ -75,15 +100,18 @@ Read treatsBreaths(const char* action) {
   };
 }
 
-/// What "it" is behind a remark, and where
-Read tellsWhere(const char* thing) {
+/// What "it" is behind a remark, and where; `step` is what helps, if nothing else is asked for.
+Read tellsWhere(const char* thing, const std::optional<Step>& step = {}) {
   return [=](const Match& match) {
     Subject subject = about(thing);
     subject.place = match.target("Where");
     const Target& named = subject.place->isPause() ? subject.place->near.front() : *subject.place;
     const bool isPlace =  // not "Ann is shouting in my ear"
-        named.isQuoted || named.isSentence || named.kind != Target::Kind::Text;
-    return Reading{.fits = isPlace, .isRemark = true, .subject = subject};
+        named.kind != Target::Kind::Everything &&
+        (named.isQuoted || named.isSentence || named.kind != Target::Kind::Text);
+    Reading reading = {.fits = isPlace, .isRemark = true, .subject = subject};
+    if (isPlace && step && match.has("loud")) reading.steps = doneThere(does(*step), match).steps;
+    return reading;
   };
 }
 
@@ -173,10 +201,11 @@ std::vector<KnownRequest> soundRequests() {
          return asks("To how many dB? It can be -60 to 6.", QStringLiteral("set the background noise to %1"));
        }},
       {"Separate the music",
-       {"set? separate music|noise+ layer*", "layering music|noise+ layer+",
+       {"set? separate music|noise|instrument+ layer*", "layering music|noise+ layer+",
         "set? music|noise+ layer* own_track"},
        [](const Match& match) {
-         const Slot& thing = *match.slot("music|noise");
+         Slot thing = *match.slot(match.has("music|noise") ? "music|noise" : "music|noise|instrument");
+         if (thing.text == u"instrument") thing.text = QStringLiteral("music");
          Reading reading = {.subject = about(thing.text.toLatin1().constData())};
          if (thing.isMixed || thing.text == u"music")
            reading.steps << Step{.tool = "separate_background_music"};
@@ -295,7 +324,10 @@ std::vector<KnownRequest> soundRequests() {
        {">on fix|remove plosives+ automatically*", ">plosives on"},
        calls("set_plosive_repair", {{"enabled", true}})},
       {"Fix the plosive on \"hello\"",
-       {"fix|remove|reduce|mute|ban+ plosives+ ps* everywhere* Where*", "fix|remove|reduce|mute+ ps+ Where"},
+       {"fix|remove|reduce|mute|ban|unheard+ plosives+ ps* everywhere* Where*",
+        "set? fix|remove|reduce|mute|ban|unheard+ plosives|pops+ whenever* anybody* says* ps+ everywhere* "
+        "Where*",
+        "fix|remove|reduce|mute+ ps+ Where"},
        repairsPlosives(false)},
       {"The p's are popping",
        {">pops+ whenever Speaker|anybody says ps", ">whenever Speaker|anybody says ps it_all* pops+ wildly*",
@@ -310,12 +342,24 @@ std::vector<KnownRequest> soundRequests() {
       {"Find the breaths",
        {"find|where_said+ anybody|Speaker* breaths+ precaution* in_it*",
         "how_many breaths+ are_there* Speaker? takes*", "are_there|are_on+ anybody* breaths+ in_it* loud*",
-        "breathing_heard breaths+ in_it+", "when breaths+ too* loud*"},
+        "breathing_heard breaths+ in_it+", ">when breaths+ too* loud*"},
        calls("detect_breaths")},
       {"There's a breath before \"hello\"",
        {"there_is breaths+ loud* Where", ">Speaker|anybody breaths+ too* loud* Where",
         ">breathing_heard Speaker|anybody breaths+ too* loud* Where"},
-       tellsWhere("breaths")},
+       tellsWhere("breaths", Step{.tool = "set_breath_reduction", .arguments = {{"level", "medium"}}})},
+      {"There's a hum under \"hello\"",
+       {">there_is|anybody noise|noise_maker+ sounding* Where"},
+       tellsWhere("noise")},
+      {"Remove the thump on \"hello\"",
+       {">set? fix|remove|reduce|mute pops+ Where", ">Where starts_with|ends_with? pops+ wildly*"},
+       [](const Match& match) {
+         const Target place = *match.target("Where");
+         // Elsewhere it may be a door.
+         if (place.kind != Target::Kind::Text || place.isTurn || place.isPause())
+           return Reading{.fits = false};
+         return repairsPlosives(!match.has("fix|remove|reduce|mute"))(match);
+       }},
       {"It gets quiet at \"hello\"",
        {">Speaker|anybody|voices|loudness volume* seems* too* quieter|louder|quiet|loud|whispers|shouts "
         "Where",
@@ -323,10 +367,10 @@ std::vector<KnownRequest> soundRequests() {
        tellsWhere("loudness")},
       {"Reduce breaths lightly",
        {"reduce|remove|fix|set|go? breaths+ only? light|medium|strong everywhere* Where*",
-        "set? breath_control off", "set? breath_control on",
+        "set? breath_control off everywhere*", "set? breath_control+ on? everywhere|everything*",
         "set? reduce|fix|too_many breaths+ not_all* Change? everywhere* Where*", "stop_doing reduce breaths+",
         "stop_doing breath_control", "raise|reduce breath_control+",
-        "set? only? breath_control+ light|medium|strong"},
+        "set? only? breath_control+ light|medium|strong everywhere|everything*"},
        [](Match match) {
          const bool isTold =  // "Ann breathes heavily"
              match.has("Where") && match.text("light|medium|strong") == u"strong" &&
@@ -340,7 +384,8 @@ std::vector<KnownRequest> soundRequests() {
       {"The breathing is too loud",
        {"anybody* breaths+ too* loud|intrusive|unpleasant Where*",
         "breathing_heard+ anybody* breaths+ wildly* Where*", "anybody* breaths+ wildly+ Where*",
-        "lower_by breaths+ Change Where*", "too_many breaths+ Where*"},
+        "lower_by breaths+ Change Where*", "too_many breaths+ Where*",
+        "breaths+ drowns each_word|voices|speech|speakers+ Where*"},
        [](const Match& match) {
          Reading reading = doneThere(reduceBreaths(match), match);
          reading.subject.meaning = about("breaths").meaning;
@@ -348,7 +393,7 @@ std::vector<KnownRequest> soundRequests() {
          return reading;
        }},
       {"Remove the breaths in this part",
-       {"remove|mute|ban breaths+ everywhere* Where*"},
+       {"remove|mute|ban breaths+ everywhere* Where*", "set? unheard+ anybody* breaths+ everywhere* Where*"},
        treatsBreaths("remove")},
       {"Reduce the breaths in this part",
        {"set? reduce breaths+ Where"},
@@ -377,7 +422,9 @@ std::vector<KnownRequest> soundRequests() {
        {"enhance voices* everything? automatically*", "set|on? automatically+ enhance|velmor+ voices*",
         "set? velmor_auto on? voices*", "find|set? own_choice+ velmor+ state*",
         "find|set? well_chosen+ velmor+ state+", "set|insert? voices+ enhance+",
-        "set|insert? speakers+ enhance+"},
+        "set|insert? speakers+ enhance+",
+        "set|insert|raise+ colour+ voices|speakers|everything|it_all* Vaguely*", "set? radio_people+ voices+",
+        "set? speakers|voices|anybody* wished* seems+ likened* radio_people+"},
        calls("apply_velmor_auto")},
       {"Make the voices nicer",
        {">set? speaking_voices+ wished* better+", ">set? better+ speaking_voices+"},
@@ -388,8 +435,11 @@ std::vector<KnownRequest> soundRequests() {
          return isAsked ? does({.tool = "apply_velmor_auto"}) : Reading{.fits = false};
        }},
       {"The voices sound dull",
-       {">speakers|voices|anybody+ seems+ too* dull+", ">speakers|voices|anybody+ lacking_warmth+",
-        ">voices|speakers is? too* muffled+"},
+       {">speakers|voices|anybody+ seems+ too* dull+",
+        ">speakers|voices|anybody|everything+ lacking+ colour+",
+        ">colour|exciter|sublift+ lacking+ everywhere|everything|voices|speakers*",
+        ">voices|speakers is? too* muffled|thin+", ">it_all? too* muffled+",
+        ">speakers|voices|anybody|it_all* seems|is|speaking* likened+ spoken_from* muffler+"},
        [](const Match&) {
          return Reading{
              .steps = {{.tool = "apply_velmor_auto"}}, .isRemark = true, .subject = about("speakers")};
@@ -398,13 +448,14 @@ std::vector<KnownRequest> soundRequests() {
        {"set? raise|reduce+ Speaker+ volume* Vaguely* not_louder_than", ">Speaker not_louder_than Speaker"},
        [](const Match&) { return shallI("Shall I even out the speakers?", "even out the speakers"); }},
       {"Speaker 1 sounds dull",
-       {">Speaker volume* seems+ too* dull+", ">Speaker volume* lacking_warmth+",
-        "set? enhance+ Speaker volume*"},
+       {">Speaker volume* seems+ too* dull+", ">Speaker volume* lacking+ colour+",
+        ">Speaker volume* seems|is|speaking* likened+ spoken_from* muffler+",
+        "set|insert? enhance|colour|exciter|sublift+ Speaker volume*"},
        [](const Match& match) {
          if (!match.slot("Speaker")->isKnown) return Reading{.fits = false};
          Reading reading = shallI("Shall I enhance all voices? I can't do it for one alone.",
                                   "enhance the voices automatically");
-         reading.isRemark = match.has("seems") || match.has("lacking_warmth");
+         reading.isRemark = match.has("seems") || match.has("lacking") || match.has("likened");
          return reading;
        }},
       {"Clean up the sound",
@@ -421,8 +472,8 @@ std::vector<KnownRequest> soundRequests() {
       {"Turn on spatial audio with full spread",
        {"set? spatial on|off? spread? full?", "set? spatial on|off? spread? Amount",
         "set? spatial on|off? spread Number",
-        "set? spread+ spatial* speakers|Speaker* seated* full? Amount? Vaguely*", "set? spread+ Amount",
-        "remove|ban spatial"},
+        "set|separate? spread+ spatial* speakers|Speaker* seated* full? Amount? Vaguely*",
+        "set? spread+ Amount", "remove|ban spatial"},
        setSpatial},
       {"Put Speaker 1 on the left and Speaker 2 on the right",
        {">seating? Speaker wished? Vaguely? Percent|Number? on_the_left joint? Other wished? Vaguely? "
@@ -430,6 +481,17 @@ std::vector<KnownRequest> soundRequests() {
         ">seating? Speaker wished? on_the_left Percent|Number? joint? Other wished? on_the_right "
         "to:Percent|Percent|to:Number|Number?"},
        seatSpeakers},
+      {"Speaker 1 on the left",
+       {">seating? Speaker volume? wished? speaking|seems? Vaguely? Percent|Number? on_the_left|on_the_right "
+        "Percent|Number?"},
+       seatSpeaker},
+      {"All voices come from one spot",
+       {">everything|speakers|voices|everyone|both|it_all+ seems|is* too* one_spot+"},
+       [](const Match&) {
+         return Reading{.steps = {{.tool = "set_spatial", .arguments = {{"enabled", true}, {"spread", 1}}}},
+                        .isRemark = true,
+                        .subject = about("spatial")};
+       }},
       {"I hear one left and one right",
        {">breathing_heard|there_is spread+"},
        [](const Match&) { return Reading{.isRemark = true, .subject = about("spatial")}; }},

@@ -94,6 +94,9 @@ filling: bit of a, bit of, whatsoever, overlong, overly long, lengthy, drawn out
   existence, present in it, from/in/of/throughout/across/for the/this/my/our
   thing/show/one/interview/conversation/talk/pod/clip/piece/file/session/dialogue/chat/discussion/track,
   from/in/throughout/across this/the/my whole/entire show/interview/conversation/thing/talk/file/track,
+  behind the/our/my voices/voice/speech/talking/conversation/dialogue/speakers/words, behind
+  us/them/me/everything/everyone/everybody, behind it all, under everything/everyone, beneath everything,
+  beneath it all, under it all, below the/our/my voices/voice/speech/talking/speakers,
   in/of/for the/this/my/our recording/episode/transcript/podcast/audio/text, from/throughout/across
   this/my/our recording/episode/transcript/podcast/audio/text, current, number, final cut, in/from the final
   cut/version/edit/mix/result, from/throughout/across the
@@ -314,6 +317,8 @@ closing: every bit of it, every last bit/one, every last bit/one of it/them, for
   you're finished, when that's done, not the one before, not the one after, not the others, not the rest,
   nothing else, but nothing else, but not the one before/after, but not the others/rest, and nothing else, but
   keep the rest, but leave the rest, but leave the rest alone, and leave the rest alone,
+  voices only, speech only, just talking, only talking, just us talking, just speech, only speech, just the
+  speech, only the speech, speaking only, only us talking,
   but keep the rest of it, and keep the rest, but the rest can stay, but leave the rest of it, to
   something normal/reasonable/sensible, down to something normal/reasonable/sensible, to a
   normal/reasonable/sensible length, down to a normal/reasonable/sensible length, nothing else needs/has to
@@ -359,6 +364,7 @@ requesting: can/could that/the sentence/line/part/bit/passage/section/word/words
   it, do that, can the, could the, can my, could my, can our, could our, can all the, could all the, can
   those, could those, can these, could these, can there be, could there be, can every, could every, can all,
   could all, could this part, can this part, can this, could this, any chance you can, any chance you could,
+  can/could it/they/he/she/everything/everybody/everyone/we feel/seem/look/become/appear/come,
   any chance of, any chance to, is there any chance you could, is there any chance you can
 # Suggestions, which are asked back.
 tentative: you might, how about we, how about, what about, why not, why don't we, why not just, we could, we
@@ -446,6 +452,13 @@ reason: so i/we/one/you/people can/could
   so the listeners, i/we
   only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read along/with, i/we
   want/need to follow/understand/check, i/we can't follow/keep/take/understand/read, so that i can follow,
+  which is/sounds/gets/feels
+  annoying/tiring/distracting/irritating/terrible/awful/horrible/bad/ugly/unbearable/disturbing/exhausting/unprofessional/embarrassing/confusing/wrong/weird/strange/silly/stupid/boring,
+  which is/sounds/gets/feels so/very/really/quite/pretty/rather
+  annoying/tiring/distracting/irritating/terrible/awful/horrible/bad/ugly/disturbing/exhausting/unprofessional/embarrassing/confusing/weird/strange,
+  which is a shame/pity/nuisance/pain, which annoys/bothers/disturbs/distracts/irritates
+  me/us/everyone/everybody/people/listeners, which drives me/us mad/crazy/nuts, so i/we/one/you/people
+  can/could mix/edit/adjust/balance/change/control/use/treat/process,
   seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as they
   are, as it is, as they, so that it, so that they, so that we, so that people, so that, so it sounds, so
   it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
@@ -572,6 +585,8 @@ remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible,
   got to go, have got to go, ought to go, needs removing, needs deleting, needs cutting, needs to be removed,
   needs to be cut, needs to be deleted, is to go, wants removing, nobody wants to hear, no one wants to hear,
   nobody needs to hear, should/must not be in, shouldn't/mustn't be in, don't/doesn't belong in/there/here,
+  spare me/us, save me/us from, rescue me/us from, free me/us of, notch, notch out, eq out, roll off, gate,
+  gate out, sweep away, ban from, drive out, chase away,
   have/has no place in, i don't want to hear a single, should/must not be in the final
   version/episode/cut/recording, shouldn't/mustn't be in the final version/episode/cut/recording, should/must
   not be in it/there, shouldn't/mustn't be in it/there, don't need
@@ -617,6 +632,9 @@ fix: smooth/iron it/that/this/them over, straighten out, remedy, mend, rectify, 
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
   smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out, sort, deal
   with, take care of, handle, look after, help with, patch, patch up, smoothen, smooth over, clean off,
+  doing something about/against, something about/against, do anything about/against, anything to be done
+  about/against, something to be done about/against, ironing out, smooth away, soothe, remedy for, a
+  cure/remedy/fix for, correct for, mending, sorting out, tackling, sort it out, de noise,
   fixing, cleaning up, cleaning, tidying up, neaten, neaten up, freshen up, spruce up, do something
 trim: trim, trim off, trim away, top and tail, tidy up, tidy, clean up, crop, tighten, tighten up, trim down,
   cut off, tail, clip, clip off, chop off, shave, shave off
@@ -690,6 +708,7 @@ set: try,
   go to, go for, go with,
   make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
+  hit, like to have, like to hear, love to hear, want to hear, wants to hear, wanting to hear,
   set up, i want, take, pull, push, nudge, drag, move, slide
 raise: closer, be heard better, could use a bit/little more, could do with more,
   could do with a bit/little more, stand out, stand out more, stand out a bit more, more high, bigger,
@@ -711,6 +730,14 @@ reduce: more subtle/discreet/gentle, subtler, less intrusive/dominant, more low,
   lighten, lessen, diminish, drop down, less noticeable, less audible, less prominent, less obvious, calm,
   calm down, knock down, dial back, pull down, pull back, bring it down, back off, take the edge off, ease,
   weaken, suppress, shave off, decreasing, lowering, reducing, cut back on, cut back, keep down, scale back,
+  calmer, milder, tamer, meeker, softening, calming, taming, dampening, damp, damp down, sink, sink into the
+  background, sink further into the background/distance, sink into the distance, fade into the
+  background/distance, further away/back, further in the background, more in the background,
+  move/push/put/send into/to the background, push back, pull further back, recede, play down, keep low, keep
+  quiet, hold in check, rein in, less conspicuous, less disturbing, less distracting, less heavy, less
+  harsh, less apparent, less present, a shade quieter/softer/lower, take the sting out of, take the bite out
+  of, more discreet, discreeter, go easy/easier on/with, go a bit/little easier on/with, be gentler with,
+  take the edge off of, fewer,
   subdue, hold back, less of, come down, come down by, go down
 louder: up to match,
   lift, lift up, bring up, bring out, pull up, push up, more loud, not so quiet, not as quiet,
@@ -860,6 +887,7 @@ untouched: as loud as it is/was, as loud as they are/were,
   like/as he/she/it/they is/are/was/were, as she/he is/was, as she's, as he's, as they all are, the
   way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as
   it was, be, in, untouched, the way they are, the way it is, the way they were, in place, in peace,
+  natural, naturally, completely natural, nice and natural, sounding natural, raw, unprocessed, original,
   unchanged, like that, like this, in there, safe
 only: that/which only/just has/contains/includes, that/which has/contains/includes only/just,
   i'd/we'd only/just like, i/we would only/just like, i/we only/just want/need, only, just, nothing but,
@@ -1042,7 +1070,12 @@ even out: up/down to the level/volume/loudness of the rest/others,
   level, same level, same volume, same loudness, equal volume, equal loudness, evenly loud, consistent, more
   consistent, more even, in balance, bring into balance, level up, unify, harmonise, as loud as each other, as
   loud as the other, as loud as, to match, matching, the same, alike, no louder than
-dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, weak
+dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateurish, muddy, weak,
+  woolly, wooly, woollen, mushy, nasal, hollow, honky, shrill, canned, boomy, dead, metallic, plastic,
+  plasticky, scratchy, papery, murky, foggy, blurry, cloudy, choked, stuffy, congested, muffled up, stifled,
+  dry, cold, sterile, unnatural, poor, faded, pale, colourless, colorless, bland, bloodless, blunt,
+  indistinct, unclear, not clear, not very clear, blanketed, like mush/mud, tinny and thin, thin and tinny,
+  cramped, squashed, squeezed, honking, veiled
 enhance: sound/sounds like real/proper/professional/true/good radio,
   more like real/proper/professional/good radio, more like on
   the radio, more like a radio show/voice/host, like proper radio,
@@ -1065,10 +1098,27 @@ enhance: sound/sounds like real/proper/professional/true/good radio,
   sound, better quality, a better sound, lift the quality of, sound enhancement, enhancement, enhancing,
   improvement, improving, better audio, magic, a nicer sound, pretty up, like in a studio, like in a
   real/professional/proper studio, sound like in a real/professional/proper studio, sound like in a studio,
+  brighten, brighten up, brightening, liven up, liven, enliven, perk up, warm up, warming up, thicken,
+  thicken up, fatten, fatten up, enrich, deepen, deeper, round off/out, rounder, more rounded, plump up, pep
+  up, spice up, zest up, smoother, silkier, creamier, more
+  natural/vivid/lively/open/airy/defined/pleasant/vibrant/present/alive/expensive/professional/polished/resonant/sonorous,
+  livelier, fresher, airier, crisp, more/some
+  clarity/crispness/definition/character/brilliance/sparkle/shine/depth/richness/fullness/air, less
+  hollow/tinny/boxy/nasal/woolly/muddy/shrill/harsh/metallic/boomy,
+  fuller/richer/rounder/deeper/warmer/nicer/brighter/better/clearer/crisper/fresher
+  tone/timbre/sound/voice/voices/colour/color, a
+  fuller/richer/rounder/deeper/warmer/nicer/brighter/better/clearer/crisper tone/timbre/sound/voice, a
+  professional touch, professional/radio/broadcast/studio/hifi touch/polish/sheen/treatment, audiobook
+  quality, podcast quality, hi fi quality, high fidelity, expensive, sound/sounds expensive, sound/sounds
+  high end, more high end, glossier, more glossy, embellishing, make/makes pleasant/nice/pretty to listen
+  to, nice/pleasant/pleasing to listen to, easier on the ear/ears,
   clearer, more clear, cleaner, easier to understand
 better: prettier, more pleasant,
   better, make better, nicer, professional
-speaking voices: voices, voice, the voices, our/their/all voices, all the voices, vocals, speech
+speaking voices: voices, voice, the voices, our/their/all voices, all the voices, vocals, speech,
+  how we sound, how i sound, how they sound, how everyone/everybody sounds, how both of us sound, the way
+  we/i/they sound, our sound, sound of our/the/my voices/voice, the speech sound, spoken voice/voices,
+  spoken sound
 family friendly: family/kid/child friendly, clean/suitable/safe/ok/appropriate for children/kids/families,
   suitable for the whole family, radio friendly, pg, g rated
 automatically: let the program/app/computer/software, on auto, automatically, auto, automatic, by itself,
@@ -1263,6 +1313,26 @@ breaths: gasp/gasps/gasped for air/breath, gulp/gulp of air, big gulp of air,
   breathing, breath noise, breath noises, breath sounds, breathing noises, breathing sounds, inhales, gasps,
   breathing noise, heavy breathing, loud breathing, loud breaths, breathe, breaths in between, gasping, gasp,
   inhaling, exhaling, inhale, exhales, exhale, sniffs, audible breaths, audible breathing, respiration,
+  inhalation, inhalations, exhalation, exhalations, sucking in of air/breath, sucking in air/breath, sucking
+  air in, sucking in the air, sucks/suck/sucked in air, sucks/suck/sucked air in, intake/intakes of air, air
+  intake/intakes, taking in air, taking air, take/takes air, taking a breath, taking breaths, taking breath,
+  take/takes/took a breath, take/takes breaths, takes a deep breath, taking a deep breath, taking deep
+  breaths, catching breath, catching my/his/her/our/their breath, catch/catches my/his/her/our/their breath,
+  drawing breath/breaths, draw/draws/drew breath, draw/draws a breath, drawing a breath, wheeze, wheezes,
+  wheezing, wheezy, pant, pants, snort, snorts, snorting, sniff, sniffing, sniffle, sniffles, sniffling,
+  snuffling, gulp/gulps/gulping/gulped for air, gulping air, gulps air, gulp air, lung noise/noises/sounds,
+  lungs, hyperventilating, hyperventilation, breathy sounds/noises/bits, airy sounds/noises, huff, huffs,
+  puffing and panting, huffs and puffs, huff and puff, huffing and puffing, breathing in and out, in
+  breaths, in breath, out breaths, out breath, breath intake, inhale sounds/noises, inhaling sounds/noises,
+  exhale sounds/noises, exhaling sounds/noises, sigh, sighs, sighing, sighed, breather noises, heavy
+  breather/breathers, loud breather/breathers, mouth breather/breathers, noisy breather/breathers, breathes
+  like a horse/dog/train/walrus/whale, snore, snoring, gasps for air, gasping for breath, gasps and sighs,
+  breathing sound/sounds, air being sucked in, breath taking, aspirating, aspiration, respiratory
+  noise/noises/sounds, breathing of everybody/everyone/people, how people/we/they/he/she/you/i
+  breathe/breathes/inhale/inhales/inhaled, how the people/speakers/others breathe/inhale, how
+  people/we/they/he/she/you/i take/takes air/breath, how the people/speakers/others take air/breath,
+  deep/big/huge/long/sharp/quick/massive/enormous/giant/short/little/small
+  breath/breaths/gasp/gasps/inhale/inhales/intake/intakes/gulp/gulps/inhalation/inhalations,
   intakes of breath, breath intakes, mouth breathing, deep breaths, breath sound, breathes
 plosives: p and b sounds, popping/hard/harsh/explosive/strong p/b sounds,
   popping/hard/harsh/explosive/strong p and b
@@ -1273,10 +1343,24 @@ plosives: p and b sounds, popping/hard/harsh/explosive/strong p/b sounds,
   sounds, plosive pops, mic pops, mic pop, popping sounds, popping noises, plosive noises, p sounds, plosive
   bursts, pops from the microphone, pops from the mic, microphone pops, popped p's, popped ps, p's popping,
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
+  puh/buh puh/buh sounds/noises, puh/buh puh/buh, puh sound/sounds/noise/noises,
+  gust/gusts/blast/blasts/jet/jets/whoosh/whooshes/rush/rushes of air/wind, air
+  blast/blasts/burst/bursts/pop/pops, low frequency bursts/thumps/pops, low frequency bursts/thumps/pops on
+  b/p and b/p, little/small/mini explosions, plop, plops, plopping, plopping noise/noises/sound/sounds,
+  popping letters/consonants/sounds, exploding/explosive/booming/bursting/hard/harsh/strong
+  letters/consonants/ps/bs, popping from/on the mic/microphone, mic/microphone popping, mic/microphone from
+  popping, mic/microphone blasts/thumps/booms, popping mic/microphone, wind on/in the mic/microphone,
+  blowing into the mic/microphone, spitting into the mic/microphone, breath blasts,
   bursts of air, pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
 ps: p and b, p and b sounds, b and p sounds,
   b or p, p or b, a word with b/p, a word with b/p or p/b, words with b/p or p/b, a p, a word with p,
   words with p, with a p, a p word, p words, p's and b's, ps and bs, on his/her/their/my/our p/ps/p's, p,
+  every/each p/b, the letter p and b, letters p and b, letters like p and b, consonants, hard consonants,
+  letters, some letters, certain letters, hard letters, a p or b, a p or a b, p's or b's, t's, p t and k, a
+  hard consonant, p/b at the start, some consonants, certain consonants, words starting/beginning with p/b,
+  words that start/begin with p/b, a word starting/beginning with p/b, a word that starts/begins with p/b,
+  anything with a p/b, on every/each/any p/b, at every/each/any p/b, at/on/with the ps/bs/p's/b's, in
+  every/each p/b word,
   ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p
   sound, p sounds
 pops: go/goes pop, go/goes pop pop, go/goes pop pop pop, is/are an/like explosion/explosions,
@@ -1289,18 +1373,24 @@ pops: go/goes pop, go/goes pop pop, go/goes pop pop pop, is/are an/like explosio
   mic/microphone, sound/sounds like explosions/punches/bangs,
   bang, bangs, punch, punches, kick, kicks, sound/sounds like a punch/punches/bang/bangs/explosion, pop,
   pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows, thump,
+  bursting, banging, thumping, thud, thuds, thudding, blast, blasts, blasting, plops, plopping, spit, spits,
+  spitting, spits into the mic/microphone, spit into the mic/microphone, hit/hits the mic/microphone like a
+  punch/hammer/fist, go/goes off, go/goes bang/boom/off, go/goes off like a
+  bomb/firework/explosion/gun/cannon, go/goes off like a little/small bomb/firework/explosion, burst/bursts
+  in my/the headphones/ears, make/makes my/the speakers/loudspeakers/headphones/woofer jump/rattle/shake,
+  hits like a punch, overloads the mic/microphone, make/makes the mic/microphone pop/boom/thump, blow/blows
+  into the mic/microphone, my/the speakers/loudspeakers/headphones/woofer/woofers/subwoofer
+  jump/jumps/shake/shakes/rattle/rattles/boom/booms, you/i/we notice/hear it at/on/with/in,
   thumps, hit the mic, hits the mic
 whenever: everytime, when, while, whenever, whilst, where, wherever, as long as, every/each time,
   only when/while/where
 own sound: mic, microphone, mike, mics, track, channel, side, end, voice, speech, part, parts, recording,
   audio, sound, lines, bits, sentences, words, talking
 centred: back in/to the middle/centre/center,
+  dead centre/center, in/into/to/from the very middle/centre/center, right in the middle/centre/center, back
+  to mono, to mono, go mono, switch to mono, make/be mono, mono again, mono please,
   come/comes/coming from the middle/centre/center, in/from/to the middle/centre/center, in/from the
   same place/spot, mono, in mono
-lacking warmth: could do with more/some body/warmth/life/depth/punch, could use more/some
-  body/warmth/life/depth/punch,
-  lack/lacks/miss/misses/need/needs warmth/body/life/presence/depth/punch/fullness/richness,
-  lack/lacks/miss/misses/need/needs some/more warmth/body/life/presence/depth/punch/fullness/richness
 only heard: only/just for checking/proofreading/reviewing, for checking/proofreading,
   while/when/as i/we proofread/review/work, while/when/as i/we check/read/review/correct/edit it/this/along,
   while/when/as i/we check/read/review/correct/edit/proofread the text/transcript/words, while i'm/we're
@@ -1349,7 +1439,9 @@ resting: to sink/settle in, to breathe/settle/rest/land/work/resonate/unfold/ech
   stand, hang, hang in the air, linger, land, resonate, to stand, to hang, to hang in the air, to linger,
   stand alone, stand for itself, room/space/time to breathe/land/work, time, space, room, air
 taking time: take, have, make, leave, wait, pause, get
-muffled: muffled, muddy, tinny, thin, boxy, dull
+muffled: muffled, muddy, tinny, boxy, woolly, wooly, mushy, nasal, hollow, honky, shrill, canned, boomy,
+  metallic, plasticky, murky, foggy, stifled, veiled, blanketed, muffled up, honking, tinny and thin, thin
+  and tinny
 each word: each/every word, all words, all the words, the words, words, single words
 just that: that/this one line/sentence/bit/word/part,
   only/just this/that/it, only/just this/that one, only/just that part/bit/line/sentence/word, this/that one,
@@ -1362,6 +1454,7 @@ wildly: heavily, noisily, audibly,
   into/in/on the mic/microphone,
   every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b, like
   a horse/dog/train/pig/walrus/whale/steam, before/when/after/while we/i/they/you talk/speak/start/begin,
+  keep, keeps, keep on, keeps on, won't stop, can't stop, without end, non stop, nonstop,
   before/when/after/while he/she talks/speaks/starts/begins, in the headphones/ears, before/after every/each
   sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the
   time, the whole time, constantly, so much, so hard, so loudly, too much, too hard, really badly, in my
@@ -1370,6 +1463,9 @@ popping ps: de pop, depop, p's are popping, p's pop, ps are popping, i pop my p'
   hard/harsh/strong
 plosive repair: de pop, depop, de popper,
   plosive/plosives/pop/popping thing/stuff/option/setting/feature/function/correction/effect,
+  plosive remover/suppressor/suppression/reducer/control/cleanup, de plosives, deplosives, de popping,
+  depopping, pop remover/suppressor/suppression/reducer/reduction/correction/guard/shield, pop filter after
+  the fact, pop/wind screen/shield, foam thing,
   plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
@@ -1412,6 +1508,9 @@ speakers: from speaker to speaker, from person to person, from voice to voice,
   volume, everyone's level, everybody's level, everyone's levels, each other, one another
 voices: radio voice, radio voices, voices, voice, speech, sound, sound quality, audio, speakers,
   audio quality, quality, vocals, it, us,
+  how we/i/they sound, how everyone/everybody sounds, the way we/i/they sound, our sound, tone, tone of
+  voice, timbre, our tone, vocal, vocal sound, speech sound, our speech, the talking, the speakers' voices,
+  the voices of both/everyone/everybody,
   me, my voice, our voices, my audio, everybody, everyone
 master: recording/episode/file/audio itself, episode's, recording's, podcast's, show's, programme's,
   show, interview, programme, broadcast,
@@ -1426,6 +1525,13 @@ master: recording/episode/file/audio itself, episode's, recording's, podcast's, 
 music: music, background music, song, soundtrack, jingle, intro music, backing track, background track, music
   level, music volume, background music level, background music volume, musical bed, music bed, background
   song, background tunes, tune, background tune, musical background, songs, instrumental, backing music,
+  melody, melodies, accompaniment, musical accompaniment, background melody, melody in the background,
+  melody behind us/me/them, music behind us/me/them/it, music under us/me/them/it, music bed/beds, beats,
+  theme tune/song/music, title music/tune/song/melody, opening/closing/intro/outro theme/tune/song/melody,
+  musical score, radio music, lounge music, elevator music, cafe music, band in the background, piano in the
+  background, guitar in the background, piano/guitar/violin/string/orchestra music, song/songs/tune/tunes in
+  the background, tunes, jingles, playlist, singing in the background, somebody/someone singing, muzak,
+  soundtracks, musical underlay, musical layer,
   underscore, music track, music in the background, music underneath, bgm, background score, music volume
   level
 noise: background,
@@ -1444,6 +1550,36 @@ noise: background,
   in the background, noise in the back, noise floor, air conditioning, air con, ac noise, fan, wind noise,
   wind, crackle, crackling, ambient sound, ambient sounds, outside noise, background rumble, background
   static, background racket, humming noise, buzzing noise, hissing noise, computer noise, fridge noise,
+  dishwasher, washing machine, tumble dryer, tumble drier, boiler, radiator, kettle, coffee/espresso
+  machine, coffee maker, blender, microwave, hoover, hoovering, vacuum cleaner, vacuuming, lawnmower, lawn
+  mower, mower, mowing, mowing the lawn, leaf blower, chainsaw, drilling, hammering, sawing, jackhammer,
+  roadworks, road works, building works, extractor, extractor/cooker hood, cooker hood, air vent, air vents,
+  vents, aircon, air condition, air conditioning unit, fans, projector, hard drive, generator, traffic jam,
+  background chatter/babble/voices/conversation/conversations/talking/murmur, chatter, chattering, chatter
+  from the next room, chatter from next door, chitchat, chit chat in the background, babble, babbling,
+  hubbub, din, racket, commotion, clatter, clattering, clinking, clanking, clank, whoosh, whooshing, swoosh,
+  swooshing, whizzing, whirring, roaring, scraping, grinding, gurgling, bubbling, sizzling, squealing,
+  rattles, rattling sound, rushing sound/noise,
+  rushing/whooshing/whirring/roaring/grinding/scraping/crackling/rattling/droning/whining/rustling/ticking/beeping/electrical/electronic/electric/constant/low/deep/high/pitched/strange/weird/odd/funny/surrounding/outside/outdoor/environmental/environment/background/ambient/unwanted/disturbing
+  sound/sounds/noise/noises/hum/buzz/tone, high pitched sound/noise/tone/whine/whistle,
+  room/kitchen/office/street/background/outdoor/surrounding atmosphere/atmos/ambience/acoustics/sounds,
+  atmosphere of the room/kitchen/street/place, surroundings, surrounding sounds, sounds around us/me/them,
+  noise around us/me/them, noises around us/me/them, sounds from outside/around/upstairs/downstairs,
+  noise/noises from outside/around/upstairs/downstairs, sounds/noise/noises from next door,
+  sounds/noise/noises from the next room, sounds/noise/noises from the
+  neighbours/neighbors/kids/children/street/road, racket behind us/me/them, racket behind the voices, noise
+  behind the voices/speakers, noises behind the voices/speakers, everything/anything behind the
+  voices/speakers/speech, whatever is behind the voices/speakers/speech, mains, mains buzz, ground/earth
+  loop, ground/earth loop hum, 50/60 hz hum, 50/60 hertz hum, tape hiss, mic/microphone hiss/hum/noise/buzz,
+  hissy background, static noise, static sound, background crackle/clatter/din/hubbub/chatter, ventilation
+  noise/sound/system, cooling fan, fan sound/sounds/whirr, much noise/noises, the wind, windy noise/noises,
+  gusty wind, cars driving/going/passing past/by, trucks/lorries/buses/trains/planes
+  driving/going/passing/flying past/by/over/overhead, cars/trucks/lorries/buses/trains/planes passing,
+  people talking in the background, people chatting in the background, somebody/someone talking in the
+  background, noisy neighbours/neighbors/room/street/place/environment, noise pollution, sound pollution,
+  loud surroundings, interference noise, phone interference, electrical interference, hum and hiss, hiss and
+  hum, hum and buzz, buzz and hum, 50/60 hz, 50/60 hz/hertz mains, 50/60 hertz, background
+  noise/noises/sound/sounds from the fridge/street/traffic/kitchen,
   traffic, noise from the street, room sound, surrounding noise, denoise
 background: the room, background
 layer: voice/voices/speech and, and voice/voices/speech, layer, on its own layer, onto its own layer, on a
@@ -1498,18 +1634,25 @@ fast: fast, super fast, quickly, quick, hastily, hurried, rushed, in a hurry
 slow: slow, slowly, super slow, sleepily
 as fast: as fast, the speed, times as fast, the tempo
 velmor: voice enhancement, voice enhancer, velmor, effects, all effects, velmor effects, effect
-exciter: exciter, exciter amount, velmor/effects exciter, exciter of/in the effects, exciter of/in velmor
+exciter: exciter, exciter amount, velmor/effects exciter, exciter of/in the effects, exciter of/in velmor,
+  treble, trebles, highs, the highs, high end, top end, high frequencies, upper frequencies, high tones,
+  treble frequencies
 sublift: bass in/for the/our/my voice/voices,
   velmor/effects sublift, sublift of/in the effects, sublift of/in velmor, sublift, sub lift, low end,
+  lows, the lows, bottom end, bottom, low frequencies, lower frequencies, deep frequencies, low tones,
+  basses, bass frequencies, body down low, body in the low end, low end on the voices/voice, subs, sub bass,
   bass, low end lift
 dravelor: velmor/effects dravelor, dravelor of/in the effects, dravelor of/in velmor, dravelor, master
   dravelor, compressor, compression
 spatial: stereo, left right stuff/thing/effect, left and right stuff/thing/effect, stereo/surround/spatial
   thing/stuff/option/setting/feature/function/effect, spatial/spacial audio/sound, spatial mix, spatial,
+  left right business/separation, left and right business/separation, stereo business, left right, l r,
+  panning, panning thing/stuff/effect, the panning,
   spatial placement, surround sound, surround, 3 d audio, 3 d sound, 3 d
 seated: like we/they are sitting/sat/seated, like we/they are, as if we/they are/were, as if we/they are/were
   sitting/seated,
   at/around a/the table, sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated,
+  like in, as in,
   we're/we/they're/they sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
 spread: one on each/either side, one of us on each/either side, one voice/speaker/person on each/either side,
   at a/one table, at the same table,
@@ -1524,15 +1667,48 @@ spread: one on each/either side, one of us on each/either side, one voice/speake
   image, in the stereo picture, in different places in the stereo field, at different places, at different
   positions, in different positions, spread, width, spread out, speaker spread, wide, different places, apart
   in the room, in different places, around the room, to different places, across the room,
+  on opposite sides, to opposite sides, at opposite ends/sides, on opposite ends, opposite one another,
+  across from one another, across a/the table, across a/the table from each other/another, across a/the
+  table from one another, face to face, one here and one/the other there, one here and one/the other over
+  there, one over here and one/the other over there, one voice/person/speaker here and one/the other there,
+  one voice/person/speaker here and one/the other over there, each person/speaker/voice/one in a different
+  ear/place/spot/corner/channel/position, each in a different ear/place/spot/corner/channel/position, each
+  in his/her/their own ear/place/spot/corner/channel/position/seat, each person/speaker/voice in
+  his/her/their own ear/place/spot/corner/channel/position/seat, everyone/everybody in a different
+  ear/place/spot/corner/channel/position, everyone/everybody in his/her/their own
+  ear/place/spot/corner/channel/position/seat, in different ears/channels/corners/spots/seats, on different
+  sides, into different ears/channels, one in/per each ear/side/channel, one per ear/side/channel, one
+  voice/person/speaker in/per/on each ear/side/channel, one in/on the left ear/side/channel and one/the
+  other in/on the right, away from each other, away from one another, further from each other, further from
+  one another, further away from each other, further away from one another, farther apart, wider apart, more
+  apart, some distance between them/us, more distance/space/room between them/us, more distance/space/room
+  between the voices/speakers/two, distance between the voices/speakers/two, panned apart, pulled apart,
+  stereo/spatial separation, to the sides, to the/one side, off to the/one side, a little/bit off to the/one
+  side, sideways, off centre/center, out of the middle/centre/center, all around me, around me, like in a
+  radio play/drama, like in an audio drama/play, like in a radio/audio play, in a half circle, in a
+  semicircle, in a circle, left to right, like a/the conversation/chat/talk/discussion at/around a table,
+  like/as in a room, like a real conversation, around the table,
   placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo field, from
   left to right, left and right, in stereo, out in stereo
-seating: pan, panning, put, place, seat, sit, position, move, set, shift, hear, have, get
+seating: pan, panning, put, place, seat, sit, position, move, set, shift, hear, have, get,
+  nudge, push, pull, slide, send, throw, bring, let, make, stick, drag, park, turn, want, drop, take, swing,
+  talk, speak, come
 on the left: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the left, left,
   to/on/from/at the left, to/on/from/at the left side, to/on/from/at the left hand side, on my/your left,
+  from/to/on/at/in the far/extreme/hard left, far/hard/fully/completely/slightly left, all the way left, all
+  the way to/on/over to the left, in/into/on/to my/the left
+  ear/channel/side/speaker/headphone/earphone/earbud, left ear/channel, over to the left, on the left
+  side/channel/speaker, towards/toward the left, to the left a bit/little, more to the left, further left,
+  further to the left, leftwards,
   to my/your
   left, l
 on the right: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the right, right,
   to/on/from/at the right, to/on/from/at the right side, to/on/from/at the right hand side, on my/your right,
+  from/to/on/at/in the far/extreme/hard right, far/hard/fully/completely/slightly right, all the way right,
+  all the way to/on/over to the right, in/into/on/to my/the right
+  ear/channel/side/speaker/headphone/earphone/earbud, right ear/channel, over to the right, on the right
+  side/channel/speaker, towards/toward the right, to the right a bit/little, more to the right, further
+  right, further to the right, rightwards,
   to my/your right, r
 full: full, fully, maximum, all the way, complete, max, completely, fullest
 a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
@@ -1554,13 +1730,23 @@ not all: but/and keep/leave a tiny bit, but/and keep/leave a tiny bit of it/them
 light: slight, light/slight reduction, lightest there is, lightest possible, as light as possible,
   lowest, lightest, weakest, minimum, lowest/lightest/weakest/minimum setting/level,
   lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
+  just a hint, a hint, a little less, carefully, but naturally, mildly, mild, mildest, delicately, delicate,
+  barely, faintly, very faintly, discreetly, go easy, but go easy, take it easy, easy, but not much, not too
+  much, not too strong/strongly/heavily, in moderation, with care, with a light hand/touch, a light
+  hand/touch,
   subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
   only a little
 medium: medium/moderate/normal reduction,
   middle, middle setting/level, on/in/at/to the middle setting/level,
+  halfway strong, middling, average, on average, mid, at half strength, half strength, moderate strength,
+  not too little and not too much,
   medium, moderately, moderate, somewhat, normally, halfway
 strong: strong/heavy/full reduction, strongest there is, strongest possible, as strong as possible,
   maximum, max, full, highest, strongest, top, highest/strongest/maximum/top setting/level,
+  as hard/heavily/strongly/much/aggressively as you can, as hard/heavily/strongly/aggressively as possible,
+  as hard/heavily/strongly/much as it gets/goes, with full force, with everything you've got, all you've
+  got, to the max, to a maximum, drastically, radically, mercilessly, brutally, really
+  hard/strongly/heavily, very much/strongly/heavily, big time,
   strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, as much as possible
 custom: custom
 composition: other versions, other version, another version, composition, compositions, version, versions,
@@ -1920,10 +2106,10 @@ other sounds: laugh, laughs, laughter, laughing, giggle, giggles, giggling, coug
   sneezes, sneezing, applause, clapping, click, clicks, clicking, bark, barks, barking, barking dog, dog,
   dogs, phone, phones, ringing, ringtone, telephone, bang, bangs, thump, thumps, thud, knock, knocks,
   knocking, door, doors, door slam, burp, burps, hiccup, hiccups, throat clearing, clearing my throat,
-  smacking, lip smacks, lip smack, mouth noise/noises/click/clicks/sounds, siren, sirens, horn, baby, crying,
-  screaming, typing, keyboard, keyboard typing, footsteps, crosstalk, sibilance, clipping, distortion,
-  feedback noise, mic bump/bumps, handling noise, chair, creaking, squeak, squeaks, whistle, whistling, yawn,
-  yawns, yawning, sigh, sighs, sighing, swallowing, slurping, chewing, eating, drinking, glitch, glitches, mic
+  smacking, lip smacks, lip smack, mouth noise/noises/click/clicks/sounds, siren, sirens, horn, baby,
+  crying, screaming, typing, keyboard, keyboard typing, footsteps, crosstalk, sibilance, clipping,
+  distortion, feedback noise, mic bump/bumps, handling noise, chair, creaking, squeak, squeaks, whistle,
+  whistling, yawn, yawns, yawning, swallowing, slurping, chewing, eating, drinking, glitch, glitches, mic
   noise, microphone noise, mic sound, bump
 wished: should, shall, must, ought to, need to, have to
 having: has, had, is, was, isn't, wasn't, sounds, sounded, seems, seemed, looks, got, gets, lives, works,
@@ -1954,6 +2140,10 @@ everywhere: from/in/throughout/across the whole/entire piece/show/thing/file/tra
   track/tape/file/recording/episode/podcast/interview/audio/conversation/show/thing/length/duration, in/at
   either/both/each/every/neither place/places/spot/spots/case/cases,
   whenever it appears, every single time, at every place, at each place, at all places, wherever,
+  on all tracks/channels/voices, on every track/channel/voice, across all tracks/channels/voices, full file,
+  the full file, in the full file/recording/episode, on the full/whole/entire/complete
+  file/recording/episode/thing, from a to z, from a to z please, top to bottom, from top to bottom, every
+  time it happens, all along, the whole way,
   from/in/throughout/across the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, out of the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, throughout/across the
@@ -2250,6 +2440,9 @@ comparison: compared to/with the others/rest, compared to/with the rest of them/
   in comparison to/with everyone/everybody else
 drowns: cover, covers, is covering, buries, is burying, swamps, fights with, competes with, is louder than,
   is/was drowning out, is drowning, drowns, drowns out, overpowers, is overpowering, covers, talks over,
+  are louder than, louder than, almost/nearly louder than, is/are almost/nearly louder than, cover up,
+  covers up, drown out, drown, mask, masks, is/are masking, overpower, swallow, swallows, muddle, muddles,
+  muddy, muddies,
   is talking over, speaks over
 enough: is/are plenty, would be plenty, is/are/seems enough/plenty/fine/sufficient/ok/okay/good,
   is/are more than enough, would/will/should be
@@ -2374,7 +2567,10 @@ new sounds: sound effects, sound effect, intro music, theme music, theme song, a
 too many: too many, too much, so many, so much, way too many, way too much, a lot of, lots of, loads of, tons
   of, full of, far too many, far too much, a ton of, plenty of, riddled with, littered with, i say too many, i
   keep saying, we keep saying, he keeps saying, she keeps saying, i say, i hear, i can hear, i keep hearing, i
-  hear too many
+  hear too many,
+  you/we/they/people/everyone/everybody/listeners can hear, you/we/they/people/everyone/everybody/listeners
+  can still/even/always/clearly hear, you/we/they/people hear, you/we/they/people still/always/keep hear, i
+  can still/even/always/clearly hear, i still/always hear, i/we keep hearing, much
 no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster, slower, longer, shorter,
   higher, lower, better, muted, shortened, changed, replaced, wrong, wrongly, incorrect, incorrectly, badly,
   differently, misspelled, misspelt, nothing, something, anything, whatever, another, silence, a silence,
@@ -2471,6 +2667,13 @@ belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong
 well chosen: best, ideal, optimal, good, right, perfect, suitable
 own choice: pick/choose/find something good/nice/suitable,
   do its work/job/magic/thing, work its magic,
+  you decide, you decide how, you choose, you choose how, you pick, up to you, it's up to you, as you
+  think/see fit/best/right, as you like, the way you like, however you like, however you want, however you
+  think best, whatever you think is best/right, whatever you think best, whatever it takes, your choice,
+  your call, your decision, surprise me, i trust you, i leave that/it to you, i'll leave that/it to you, you
+  know best, you know better, with your own judgement/judgment, use your judgement/judgment, do your
+  magic/thing/work/job/worst/best, work your magic, wave your magic wand, do what you can, do what it takes,
+  do the usual,
     
   find/choose/pick/use the best/right/ideal/optimal/perfect setting/settings, the/its/your
   best/right/ideal/optimal/perfect/own setting/settings, best/right/ideal/optimal/perfect/own
@@ -2536,7 +2739,10 @@ in writing: in the written text only, only/just in the written text, in the writ
   text only, not the audio, but not the audio, not in the audio, without touching/changing the audio, in
   writing, just the text/transcript, not the sound/voice/recording, not in the sound/recording
 breath control: breath/breathing thing/stuff/option/setting/feature/function, breath reduction, breath
-  control, breath treatment, breath removal, breath filter
+  control, breath treatment, breath removal, breath filter,
+  debreath, de breath, debreathing, de breathing, de breather, debreather, breath/breathing
+  reducer/remover/suppressor/suppression/filter/filtering/cleaner/cleanup, breathing
+  reduction/control/treatment/removal
 are on: is, are, was
 some time: a moment/second/beat/breath to think/breathe, a beat, a breather, a bit, a little,
   a few/some seconds, a couple of seconds, a couple seconds, a moment
@@ -2575,6 +2781,13 @@ unpleasant: sharp, harsh, shrill, hurts/hurting me/us, hurts/hurting my/our ears
   drives/driving/drove me/us/everyone/everybody mad/crazy/nuts/insane/bonkers/bananas, drives/driving/drove
   me/us/everyone/everybody up the wall, drives/driving/drove me/us round the bend, gets/getting/got on
   my/our/people's/everyone's nerves, does/doing my/our head in, makes/making me/us/people cringe,
+  bothers us, bothers me/us a lot, gets/get on my/our nerves, drives/drive me mad/crazy/nuts/insane/bananas,
+  drives/drive me up the wall, driving me up the wall, gives/give me a headache, a
+  nightmare/pain/nuisance/disaster/horror/disgrace/mess, disgusting, dreadful, unnerving, grating, piercing,
+  jarring, not nice, not very nice, unacceptable, spoils/spoil everything/it, ruins/ruin everything/it,
+  ruins/ruin the recording/episode/interview, is/are bothering me/us, irks me, makes/make me nervous,
+  distracts/distract a lot, so distracting/annoying, bugs me, bugging me, hurts the ears, hard on the ears,
+  painful,
   gives/giving me/us a headache, gives/giving me/us the creeps, gets/getting old, bothers me
 useless: adds/add/brings/bring/contributes/contribute nothing, adds/add little, gets/get on
   my/our/everyone's nerves, gets/get on the nerves, drives/drive me/us up the wall, makes/make me/us cringe,
@@ -2749,7 +2962,10 @@ own track: a layer/track of its own, on/onto/to/into separate/different/own/anot
   track/layer/tracks/layers, on its own layer, onto its own layer, on a separate layer, own layer, separate
   layer, own track, separate track, onto its own track, on its own track, onto a separate track, on a separate
   track, onto a layer, on a track of its own, on a layer of its own, onto a track of its own, on another
-  track, on another layer, on a new track, into its own track, into its own layer
+  track, on another layer, on a new track, into its own track, into its own layer,
+  as two/three separate/different/single things/tracks/files/layers/channels/parts/stems, in two/three
+  separate/different/single things/tracks/files/layers/channels/parts/stems, on two/three separate/different
+  tracks/layers/channels, as stems, into stems, one from the other, from one another, from each other
 pulling: pull
 no more: nothing, no more, not a word, not another word, not one more word, i/we want nothing, there
   should/must be nothing, there's nothing, no words, no talk, no talking
@@ -2957,6 +3173,119 @@ lead out: the whole outro, the whole ending, the whole epilogue, the whole tail,
   epilogue, tail, tail end, aftermath
 sent off: sign off, signoff, sign offs, send off, farewell, farewells, parting words, adieu, adieus, goodbyes,
   bye byes, cheerio, cheerios
+noise maker: street,
+  road, motorway, highway, kitchen, kids, children, neighbours, neighbors, neighbour, neighbor, next door,
+  dog, dogs, neighbour's/neighbor's dog, cat, birds, bird, seagulls, pigeons, chickens, crickets, cicadas,
+  rain, storm, thunder, waves, river, sea, train, trains, tram, trams, bus, buses, truck, trucks, lorry,
+  lorries, car, cars, motorbike, motorbikes, motorcycle, motorcycles, scooter, scooters, plane, planes,
+  aeroplane, airplane, aircraft, helicopter, helicopters, engine, engines, motor, machines, machinery,
+  crowd, people/others in the next room, people/others in the background, people outside, kids/children
+  outside, kids/children playing, construction site, building site, works outside, builders, workers
+  outside, playground, church bells, bells, tap, water, plumbing, cafe, bar, restaurant, canteen, airport,
+  dishes, plates, cutlery, crockery, printer, lamp, lights, light bulb, strip light, rain on the
+  window/roof, radio in the background, tv in the background
+sounding: driving/going/passing/flying/rolling/rushing/rumbling past/by/over/overhead,
+  driving/going/passing/flying past/by outside, passing, running, running in the background, running all the
+  time, running the whole time, whirring, ticking, ringing, barking, singing, chirping, playing outside,
+  playing in the background, screaming, shouting, laughing, chatting, talking in the background, in the
+  background, in the distance, in the next room, next door, outside, upstairs, downstairs, outside the
+  window, out there, on the window/roof, dripping, flushing, working, at work, through the
+  window/wall/walls
+unheard: stop the,
+  stop that, stop this, stop all, stop all the/that/this, stop him/her/us/them/me/people/everyone/everybody,
+  stop him/her/us/them/me/people/everyone/everybody from, put an end/a stop to, put an end/a stop to all,
+  not to hear/notice, not hear/notice, not have to hear,
+  listeners/people/audience/nobody/anyone/someone/anybody not to hear/notice, possible that
+  one/you/people/listeners/nobody/they/i/we doesn't/don't/can't/cannot/won't hear/notice, possible that
+  nobody/noone hears/notices, so one/you/people/listeners/they/i/we doesn't/don't/can't/cannot/won't
+  hear/notice, so that one/you/people/listeners/they/i/we doesn't/don't/can't/cannot/won't hear/notice, so
+  that nobody/noone hears/notices, so nobody/noone hears/notices, make inaudible/unnoticeable/unhearable,
+  make it so one/you/people/listeners/they/i/we doesn't/don't/can't/cannot/won't hear/notice, make it so
+  that one/you/people/listeners/they/i/we doesn't/don't/can't/cannot/won't hear/notice,
+  one/you/people/listeners/they/i/we shouldn't/mustn't hear/notice, one/you/people/listeners/they/i/we
+  shouldn't/mustn't be able to hear/notice, nobody/no should/must/can/could hear/notice, no one
+  should/must/can/could hear/notice, don't/never want to hear/notice, don't/never want to hear/notice
+  anyone/anybody/someone/somebody/people/us/them, i/we don't/never want to hear/notice, i/we don't/never
+  want to hear/notice anyone/anybody/someone/somebody/people/us/them, i/we don't want
+  people/listeners/anyone/anybody/them to hear/notice, i'd/we'd rather/prefer not hear/notice, i'd/we'd
+  prefer not to hear/notice, i'd/we'd prefer not to hear/notice
+  anyone/anybody/someone/somebody/people/us/them, without hearing/noticing, not be
+  audible/heard/noticeable/noticed, not be able to hear/notice, make inaudible/unnoticeable/invisible, never
+  hear
+likened: like,
+  as if, as though, as, like she's/he's/they're/we're/i'm/someone/somebody, like she/he/they/we/i/it, like
+  she/he/they/we/i/it is/are/was/were/had/has/have, as if/though
+  she's/he's/they're/we're/i'm/someone/somebody, as if/though she/he/they/we/i/it, as if/though
+  she/he/they/we/i/it is/are/was/were/had/has/have, must have, must have been, might have, might have been,
+  under, through, behind, from under, from behind, from inside, recorded under/through/behind/inside
+spoken from: talking,
+  speaking, speaks, talks, spoken, spoke, talked, recorded, was/were recorded, sitting, sat, lying, had,
+  has, been, under, through, behind, inside, in, into, from, over, with, a, the, his, her, my, our, their,
+  an old, some, wearing, holding, on
+muffler: blanket,
+  blankets, pillow, pillows, duvet, quilt, cushion, cushions, mattress, door, doors, closed door, wall,
+  walls, curtain, curtains, scarf, mask, face mask, sock, socks, towel, coat, jumper, sweater, hat, helmet,
+  cupboard, wardrobe, closet, box, cardboard box, shoebox, paper bag, bag, sack, tube, cotton wool, cotton,
+  wool, glass, window, phone, telephone, old phone/telephone/radio, phone line, phone call, phoned in,
+  phoned it in, called in, walkie talkie, intercom, megaphone, loudhailer, gramophone, underwater, under
+  water, water, mouth full, full mouth, hand over his/her/my/the mouth, hand over the/his/her
+  mic/microphone, tinfoil, cheap mic/microphone/headset, cheap headset, bad line/connection, skype call,
+  over the/our/his/her/their/my mic/mics/microphone/microphones/mouth/mouths, in front of
+  the/our/his/her/their/my mic/mics/microphone/microphones/mouth/mouths, zoom call
+colour: body,
+  warmth, depth, richness, fullness, presence, sparkle, shine, brilliance, brightness, clarity, definition,
+  air, crispness, character, colour, color, bite, roundness, resonance, timbre, vibrancy, life, liveliness,
+  punch, zing, polish, silk, gloss, weight, meat, substance, foundation, mids, midrange, high mids, low
+  mids, mid range
+lacking: lack,
+  lacks, lacking, is/are/be lacking, miss, misses, missing, is/are missing, need, needs, need/needs
+  some/more, need/needs a bit/little more, need/needs a bit/little of, could do with, could do with
+  some/more, could do with a bit/little more, could use, could use some/more, could use a bit/little more,
+  have/has no, have/has little/hardly any, have/has too little, have/has not enough, doesn't/don't have
+  any/enough/much, don't/doesn't have, without, with no, want/wants more/some, not enough, too little, short
+  of, isn't/aren't there, has/have got lost, got lost, cry/cries out for, deserve, deserves,
+  deserve/deserves some/more
+radio people: fm presenter/presenters/host/hosts/radio,
+  radio
+  host/hosts/presenter/presenters/announcer/announcers/dj/voice/voices/speaker/speakers/people/people's/star/stars/moderator/moderators/personality,
+  late night host/dj/radio, late night radio host/dj/presenter, night time radio, podcast
+  host/hosts/pro/pros/star/stars, tv/television/news/bbc/npr
+  presenter/presenters/announcer/announcers/host/hosts/anchor/anchors/speaker/speakers/reader/readers,
+  newsreader, newsreaders, news anchor, broadcaster, broadcasters, announcer, announcers, narrator,
+  narrators, audiobook narrator/reader/speaker, audiobook, audiobooks, audio book, voice over
+  artist/artists, voiceover artist/artists, voice actor/actors, the bbc, npr, real/proper/professional/big
+  radio, studio recording, proper/real/professional/expensive studio, studio, radio, broadcast, movie
+  trailer, film trailer, trailer voice
+instrument: piano,
+  guitar, guitars, violin, violins, cello, flute, trumpet, saxophone, sax, drum, drums, organ, keyboard,
+  keyboards, synth, synthesizer, bass guitar, ukulele, accordion, band, orchestra, choir, singer, singers,
+  strings, brass, instruments, instrument, dj, radio, record player, stereo system, concert, rock band, the
+  theme, theme, hi fi, hifi, score, the score, beat, jazz, jazz band, brass band, lullaby
+one spot: come/comes/coming from one spot/place/point,
+  come/comes/coming from the same spot/place/point/direction, all from one spot/place/point, from one
+  spot/place/point, from the same spot/place/point/direction, all in one spot/place, in one spot, on top of
+  each other, on top of one another, in the middle of my head, inside my head, glued together, stuck in the
+  middle/centre/center, piled up in the middle, crammed in the middle/centre/center, squeezed into the
+  middle/centre/center, so narrow, too narrow, narrow, all in the middle/centre/center
+nearer the middle: nearer the middle/centre/center,
+  nearer to the middle/centre/center, closer to the middle/centre/center, more to/towards/toward the
+  middle/centre/center, towards/toward the middle/centre/center, a bit more central, more central/centred,
+  less far apart/out/over/left/right, not so/as/that far apart/out/over/left/right, less wide, not
+  so/as/that wide, narrower, too far over/out/apart/left/right, too far to the left/right/side, too wide,
+  closer together
+narrating: explain,
+  explains, explaining, describe, describes, describing, tell, tells, telling, recount, recounts, recall,
+  recalls, remembers, read, reads, reading, reveal, reveals, present, presents, presenting, share, shares,
+  deliver, delivers, give, gives, go, goes, over, through, into, out, aloud, come, comes, get, gets, report,
+  reports, start, starts, begin, begins, remark, remarks, comment, comments, ramble, rambles, chat, chats,
+  answer, answers, ask, asks
+pointing at sound: what's that/this,
+  what's that/this awful/terrible/horrible/annoying/weird/strange, what's with the/that/this/all, what is
+  that/this, what the hell/heck is that/this, who's making that/this, who left the, can/do/did/don't you
+  hear, can/do/did/don't you hear that/this/the, can anyone/anybody/you also hear, is that
+  a/the/my/our/some, where does/is that/this, where's that/this, whose
+thin: dull,
+  thin, flat
 )";
 
 /// What a part is called by, and the words that are said there.
@@ -3084,8 +3413,8 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
   std::vector<std::vector<Found>> found(words.size());
   QStringList keys;
   for (const Word& word : words)
-    if (word.kind == Word::Kind::Quoted)
-      keys << QStringLiteral("\"");
+    if (word.kind == Word::Kind::Quoted)  // 'The "p" pops'
+      keys << (word.text.size() == 1 ? word.text.toLower() : QStringLiteral("\""));
     else if (word.text == u",")
       keys << word.text;
     else
