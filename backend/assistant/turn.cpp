@@ -815,7 +815,14 @@ Task<Json> Turn::speakerCalled(QString name) {
   QStringList names;
   for (const Json& speaker : all) names << textOf(speaker, "display_name");
   QList<Json> found;
-  for (const qsizetype place : speakersMeantBy(name, names)) found << all[place];
+  static const QRegularExpression kNumbered(QStringLiteral("^Speaker \\d+$"));
+  if (name == QLatin1String(kUnnamed)) {
+    for (const Json& speaker : all)
+      if (kNumbered.match(textOf(speaker, "display_name")).hasMatch()) found << speaker;
+    name = QString();
+  } else {
+    for (const qsizetype place : speakersMeantBy(name, names)) found << all[place];
+  }
   if (found.size() == 1) co_return Json(speakers_[name] = found.first());
   if (name == u"me" && all.size() == 1) co_return Json(speakers_[name] = all.first());
   const QList<Json> choice = found.isEmpty() ? all : found;

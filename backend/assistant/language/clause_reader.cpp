@@ -101,7 +101,9 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
         (grammar_.doesSomething(begin + 1) || isAny(grammar_.words()[begin + 1], {"make", "turn", "put"}));
     const int length =
         isBreak(begin) || isOnly ? 1 : std::max(grammar_.length(begin, courtesy), closingAt(begin));
-    isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 &&
+    const bool isDenied =  // "Keep what Bob says, no Ann"
+        grammar_.words()[begin].is("no") && begin + 1 < end && grammar_.namesSpeaker(begin + 1);
+    isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 && !isDenied &&
                 !grammar_.tellsOfOthers(begin) &&
                 grammar_.length(begin, heard) <= length &&   // "You can hear it"
                 grammar_.length(begin, keepJust) <= length;  // "I need just the first minute"
@@ -183,7 +185,20 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
                      ? std::nullopt
                      : corrections_.read(whole.first, whole.second, subject);
   // "Bob should take a moment before he says “hello”" gives him no other words.
-  if (righted && meant && isTool(meant->second.reading.steps.value(0), {"insert_pause"})) righted.reset();
+  // "The question should be asked after the ad" puts it there.
+  if (righted && meant && isTool(meant->second.reading.steps.value(0), {"insert_pause", "move_between"}))
+    righted.reset();
+  const auto persons = grammar_.personsIn(whole.first, whole.second);
+  const bool areBoth =  // "Ann and Bob should be in it"
+      persons.size() > 1 && persons[0].end + 1 == persons[1].begin &&
+      grammar_.words()[persons[0].end].is("and");
+  if (righted && areBoth && isTool(righted->reading.steps.value(0), {"rename_speaker"})) righted.reset();
+  static const int comes = meaning("comes");
+  int next =
+      whole.first;  // "Speaker 3 is called Tom. | The last sentence should be first": that is asked for, too.
+  while (next < whole.second && !isBreak(next)) ++next;
+  for (int at = next + 1; righted && at < whole.second; ++at)
+    if (grammar_.length(at, comes) > 0) righted.reset();
   if (righted && complainsOfLoudness(grammar_, whole.first, whole.second) &&
       isTool(righted->reading.steps.value(0), {"rename_speaker"}))
     righted.reset();
@@ -303,7 +318,7 @@ bool ClauseReader::isNamed(int at, int end, int begin) const {
   if (at > begin && words[at].initial().isUpper() && words[at - 1].initial().isUpper()) return true;
   // "It should start right away", but "start now"
   if (at > begin + 1 && isOneOf(words[at - 1], "start starts begin begins")) return true;
-  const bool isOrdinal = at > begin && ordinalAt(words, at - 1) &&
+  const bool isOrdinal = at > begin && ordinalAt(words, at - 1) && !words[at].is("instead") &&
                          (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
   // "Make Ann more like the others"
   if (words[at].is("like") && at > begin && isAny(words[at - 1], {"more", "less"})) return true;
@@ -600,7 +615,7 @@ std::optional<std::pair<int, Part>> ClauseReader::background(int begin, int end,
   const auto& part = remark->part;
   Reading reading = {.isRemark = true};
   if (part && !remark->isOfPause && namesOther(*part, begin, end))
-    reading.subject = {.isElsewhere = true};
+    reading.subject = {.place = part->target, .isElsewhere = true};
   else if (part)
     (remark->isOfPause ? reading.subject.pause : reading.subject.target) = part->target;
   else

@@ -227,7 +227,7 @@ class Joining {
     const bool isOfAll =
         !step.places.isEmpty() && step.places[0].target.isSentence && step.places[0].target.text.isEmpty();
     for (int at = part.begin; isOfAll && at + 1 < words.size(); ++at)
-      if (words[at].is("of") && isOneOf(words[at + 1], "them those these")) return true;
+      if (words[at].is("of") && isOneOf(words[at + 1], "them those these it that")) return true;
     return false;
   }
 
@@ -304,7 +304,7 @@ class Joining {
   bool namesOnly(const Part& part) const {
     const int first = part.begin + int(grammar_.words()[part.begin].is("and"));
     return !part.reading.steps.isEmpty() && isHarmless(part.reading) && first < part.end &&
-           isOneOf(grammar_.words()[first], "the word words his her my their every") &&
+           isOneOf(grammar_.words()[first], "the word words his her my their every any all each") &&
            !moods_.isQuestion(part.begin, part.end);
   }
 
@@ -751,11 +751,22 @@ class Joining {
     };
     if (before.isEmpty() || !isCut(before.last()) || !isCut(step)) return false;
     const Target& described = before.last().places[0].target;
+    const bool isJudged =  // "Bob's hello is superfluous. | Remove “Thanks for having me”"
+        step.places[0].target.isQuoted && hasVerb(part) && isJudgedBefore(part.begin);
+    if (described.isTopic && isJudged) return true;
     const bool isOnly =  // "No more ads, | delete just the sentence with the code"
         part.verbAt >= 0 && part.verbAt + 1 < part.end &&
         isOneOf(grammar_.words()[part.verbAt + 1], "just only");
     return (described.isTopic || described.isTurn) &&
            (isOnly || step.places[0].target.kind == Target::Kind::Between);
+  }
+
+  bool isJudgedBefore(int at) const {
+    const Words& words = grammar_.words();
+    while (at > 0 && words[at - 1].kind == Word::Kind::Break) --at;
+    for (int verb = at - 1; verb > 0 && words[verb].kind != Word::Kind::Break; --verb)
+      if (isOneOf(words[verb], "is are isn't aren't was were")) return true;
+    return false;
   }
 
   /// "Delete the ad, all but the code": only of the ad, and not of everything
@@ -880,8 +891,11 @@ class Joining {
            before.last().places.size() == 1 && before.last().places[0].target == Target();
   }
 
-  /// "Remove Ann, | I only need the guest": why she goes
+  /// "Remove Ann, | I only need the guest": why she goes. "Only Bob, | no Ann": so she is gone.
   bool needsOnly(const Part& part, const Step& step, const QList<Step>& before) const {
+    if (isTool(step, {"delete_speaker"}) && !before.isEmpty() && isTool(before.last(), {"keep_only"}) &&
+        before.last().speaker && step.places.isEmpty())
+      return before.last().speaker != step.speaker;
     return isTool(step, {"keep_only"}) && !before.isEmpty() && isTool(before.last(), {"delete_speaker"}) &&
            PlainStatement::isOfUser(grammar_.words()[part.begin]);
   }

@@ -96,6 +96,9 @@ struct Subject {
   bool isReplaced() const { return !replacement.isEmpty(); }
 };
 
+/// Who has no name yet, where the others have one
+inline constexpr char kUnnamed[] = "unnamed";
+
 /// What is known of the recording that a request is about. It decides between readings that are possible by
 /// their words alone.
 struct KnownRecording {

@@ -130,8 +130,11 @@ class SecondThoughts {
       if (isLast) return std::nullopt;
       if (length == 0 && !isBreak(at) && !isOneOf(words_[at], hesitating)) break;
       const bool isAnew = isOneOf(words_[at], "no sorry") && begin == at && saysAnew(at);
-      // "No fillers, | no pauses" bans them both.
-      if (words_[at].is("no") && corrected == 1 && !isBreak(at + 1) && !isObject(at + 1) && !isAnew)
+      // "No fillers, | no pauses" bans them both, and "keep only Bob, | no Ann" wants her out.
+      const bool isBanned = at + 1 < size_ && grammar_.namesSpeaker(at + 1) &&
+                            hasAny(words_.first(begin), "only just keep leave");
+      if (words_[at].is("no") && corrected == 1 && !isBreak(at + 1) &&
+          (isBanned || (!isObject(at + 1) && !isAnew)))
         return std::nullopt;
       // "Delete it | no wait", but not "a version with | no Ann"
       if (length > 0 && cues == 0 && !isBreak(begin) && back == 0 && corrected < 2 && !isAnew)

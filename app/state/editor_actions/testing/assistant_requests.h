@@ -32,6 +32,8 @@ nothing after "Weigh everything", please		delete_between	gone=that is all...for 
 discard the rest after the question		delete_between	gone=buy a scale...for listening
 cut what follows	selection	delete_between	gone=uh the secret...for listening
 have the show kick off with "My guest is a baker"		delete_between	gone=welcome...about sourdough
+start the show with the brick sentence		ask	
+nothing but the ad should be cut		delete_sentences	gone=before we go on...at checkout
 I wish it ended with "Weigh everything"		delete_between	gone=that is all...for listening
 take Ann's part after "a damn brick" out		delete_between	gone=before we go on...at checkout
 chuck the Flower Power pitch		delete_sentences	gone=before we go on...at checkout
@@ -92,12 +94,14 @@ make a highlight from "You feed" to "does the work" and call it Starter tip		dup
 the first sentence can go and so can the last one		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_db=-5
 Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
+Speaker 3 is called Tom, and his sentence belongs at the end		rename_speaker+move_between	new_speaker=Tom; length=0
 remove the ums turn Ann up 2 dB		delete_fillers+set_speaker_gain	gain_db=2
 2019 should say 2018 and also an mp3 please		replace_text+open_export	replacement_text=2018
 delete the first sentence, no wait, the last one		delete_sentences	gone=thanks for listening
 can you delete the first sentence, ah no, I need that one, the second		delete_sentences	gone=um today we talk about sourdough
 remove the ums and the swear words, but only in the first 10 seconds		delete_between	gone=um
 take out every "you know"		delete_phrases	gone=you know you know
+delete every "you know" before "a long winter"		delete_between	gone=you know
 take out the second "and" in "and and"		remove_adjacent_repeats	gone=and
 he says and and you wait, one and is enough		remove_adjacent_repeats	gone=and
 some words are said twice in a row, delete one of them		remove_adjacent_repeats	gone=i and
@@ -109,9 +113,13 @@ if there's any swearing take it out, otherwise leave it as it is		delete_profani
 remove everything speaker three says		delete_speaker	gone=sorry the microphone slipped
 kick Bob off this show		delete_speaker	gone=thanks for having me i i started baking in 2019 you know during a long winter the first loaf was a damn brick uh the secret is patience you feed the starter twice a day you know and and you wait basically the starter does the work buy a scale weigh everything
 throw this speaker out	selection	delete_speaker	gone=sorry the microphone slipped
+take the stranger out, please		delete_speaker	gone=sorry the microphone slipped
+what he says at 0:38 needs to vanish		delete_sentences	gone=sorry the microphone slipped
 I want Ann and Bob to be heard and nobody else		delete_speaker	gone=sorry the microphone slipped
 Keep only 0:30 to 1:00		keep_only	length=-38
 keep the last sentence and nothing else		keep_only	length=-66.5
+I only want to keep what Bob says, no Ann		keep_only	
+only Ann and Bob should be in the episode		delete_speaker	gone=sorry the microphone slipped
 just the question, nothing else		keep_only	
 Create a short highlight	selection	duplicate_composition+keep_only	
 Move "Buy a scale" to just before "What is your best tip"		move_between	length=0

@@ -460,6 +460,9 @@ std::optional<Clause::Named> Clause::partIn() {
     if (longest == nullptr) continue;
     const Target& target = longest->slot.target;
     const bool isMoment = target.kind == Target::Kind::Time && target.startMs == target.endMs;
+    if (isMoment && target.startMs > 0 && at == begin_ &&
+        longest->end < end_)  // "At 0:37 somebody apologises"
+      return Named{at, longest->end, {.kind = Target::Kind::Text, .isSentence = true, .near = {target}}};
     // "Those hesitations drive me mad" is about all of them.
     const bool isOfThing =
         target.kind == Target::Kind::Selection && grammar_.subjectIn(begin_, end_).meaning >= 0;

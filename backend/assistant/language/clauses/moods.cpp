@@ -151,9 +151,12 @@ bool Moods::wantsBriefly(int begin, int end) const {
 bool Moods::ordersWhatIsThere(int begin, int end) const {
   static const int after = meaning("after"), before = meaning("before"), remove = meaning("remove");
   const Words& words = grammar_.words();
-  if (begin + 3 >= end || !isOneOf(words[begin], "what whatever") || isAsked(end) ||
-      !isOneOf(words[begin + 1], "comes is was follows stands"))
-    return false;
+  if (begin + 3 >= end || !isOneOf(words[begin], "what whatever") || isAsked(end)) return false;
+  for (int at = begin + 3; at < end; ++at)  // "What he says at 0:38 needs to vanish"
+    if (grammar_.length(at, remove) > 1 && at + grammar_.length(at, remove) == end &&
+        isOneOf(words[at], "can must should has have needs need may shouldn't mustn't can't"))
+      return true;
+  if (!isOneOf(words[begin + 1], "comes is was follows stands")) return false;
   const int place = begin + 2;
   if (!words[begin + 1].is("follows") && grammar_.length(place, after) == 0 &&
       grammar_.length(place, before) == 0)
@@ -290,13 +293,18 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
         isOneOf(words[at], "stay stays") && at > begin &&
         ((isOneOf(words[at - 1], "they who people listeners") && namesNothing) ||
          (at + 1 < end && isOneOf(words[at + 1], "tuned awake with around focused interested listening on")));
+    const bool isDate =  // "We lost the sponsor last week"
+        words[at].is("last") && at + 1 < end &&
+        isOneOf(words[at + 1],
+                "week month year night time summer winter spring autumn monday friday weekend");
     const bool approves =  // but "put it first, it makes a nice hook"
         (grammar_.length(at, approving) > 0 && !isGone && !isMade && !isBehindMove && !isOfAudience &&
          !worksWithout) ||
         (isLiked && at == statement->verb);
     const bool binds =
         (approves || (!namesNothing && !isGone && !isMade && grammar_.length(at, binding) > 0)) &&
-        !isRoleTold(at, end) && !isQuoting && !isTelling && !isNegated && !(part && words[at].is("just"));
+        !isRoleTold(at, end) && !isQuoting && !isTelling && !isNegated && !isDate &&
+        !(part && words[at].is("just"));
     const bool isNever =  // "Ann never signed the form"
         words[at].is("never") && statement && statement->kind == PlainStatement::Kind::Told &&
         at < statement->verb;
@@ -485,7 +493,7 @@ bool Moods::isPurpose(int begin, int end) const {
   for (int at = begin; at + 1 < end; ++at) {
     if (words[at].is("to") || words[at].is("should") || words[at].is("rather"))
       return !words[at + 1].is("be") && !grammar_.doesSomething(at + 1);
-    asksForEdit |= grammar_.doesSomething(at);
+    asksForEdit |= grammar_.doesSomething(at) && !words[at].is("no");  // "The radio wants no brand names"
   }
   const int verb = grammar_.statementAt(begin)->verb;  // "Prof wants it on the cover sheet"
   return !asksForEdit && isOfOthers(begin) && (words[verb].is("wants") || words[verb].is("needs"));

@@ -55,6 +55,15 @@ void Clause::choose(Passage& passage) const {
   auto count = !place || std::abs(place->value) == 1 ? countAt(next) : std::nullopt;
   if (!place && count && count->value < 2) count.reset();  // "one sentence"
   if (all == 0 && !place && !count) return;
+  // "The two last sentences"
+  const auto last = count && !place ? ordinalAt(words_, next + count->length) : std::nullopt;
+  if (last && std::abs(last->value) == 1) {
+    passage.next = next + count->length + last->length;
+    passage.isChosen = true;
+    passage.target.occurrence = int(last->value);
+    passage.target.sentences = int(count->value);
+    return;
+  }
   passage.next = next + (count ? count->length : 0);
   passage.isChosen = true;
   passage.target.isEvery = !place;
@@ -130,9 +139,25 @@ Clause::Candidates Clause::findPassages(int at) const {
   const bool isAsked =  // "Where does the ad begin?"
       at + 1 < end_ && isAny(words_[at + 1], {"do", "does", "did", "is", "are", "was", "were", "can"});
   if (words_[at].is("where") && !isAsked) addTopics(open, at, found);
-  if (words_[start].is("what") && start + 1 < end_) {
+  if (isOneOf(words_[start], "what whatever") && start + 1 < end_) {
     Candidates speakers;
     addKnownSpeakers(speakers, start + 1);
+    Candidates tellers = speakers;  // "What somebody says at 0:38"
+    if (isOneOf(words_[start + 1], "somebody someone they people is gets we"))
+      tellers.push_back({start + 2, 0, {}});
+    for (const Candidate& teller : tellers) {
+      const int time =
+          teller.end + length(teller.end, says) + int(teller.end < end_ && words_[teller.end].is("said"));
+      const auto clock = time > teller.end && time + 1 < end_ && isOneOf(words_[time], "at around near")
+                             ? clockAt(words_, time + 1)
+                             : std::nullopt;
+      if (!clock || time + 1 + clock->length > end_) continue;
+      const Target there = {
+          .kind = Target::Kind::Time, .startMs = qint64(clock->value), .endMs = qint64(clock->value)};
+      found.push_back({time + 1 + clock->length,
+                       0,
+                       {.target = {.kind = Target::Kind::Text, .isSentence = true, .near = {there}}}});
+    }
     for (const Candidate& speaker : speakers) {
       if (const int verb = length(speaker.end, answers); verb > 0 && speaker.end + verb <= end_)
         found.push_back(
@@ -149,6 +174,17 @@ Clause::Candidates Clause::findPassages(int at) const {
       }
     }
   }
+  Candidates doers;  // "Bob thanking us", "Ann introducing the guest"
+  if (words_[start].kind == Word::Kind::Plain) addKnownSpeakers(doers, start);
+  for (const Candidate& who : doers)
+    if (who.end + 1 < end_ && !who.slot.isPossessive && words_[who.end].key.endsWith(u"ing") &&
+        !Lexicon::instance().saidOf(words_[who.end].key).isEmpty())
+      addTopics({.next = who.end,
+                 .target = {.kind = Target::Kind::Text,
+                            .speaker = who.slot.text,
+                            .isSentence = true,
+                            .sentences = 0}},
+                who.end, found);
   addNamedAgain(found);
   addWithSpared(found);
   addWithChoice(found, 0);
@@ -282,7 +318,7 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
   if (begun.target.occurrence != 0) return;
   // "The ad", "her welcome", "the apology about the microphone", "the anecdote with the brick"
   const bool isNamed = !begun.target.speaker.isEmpty() ||
-                       (begun.next > begin_ && isAny(words_[begun.next - 1], {"the", "that", "his", "her"}));
+                       (begun.next > begin_ && isOneOf(words_[begun.next - 1], "the that his her no any"));
   const int ad = length(begun.next, advertisement),
             known = isNamed ? std::max(ad, length(begun.next, act)) : ad;
   const int next = begun.next + std::max(known, 1);
@@ -299,6 +335,16 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     told.target.isSentence = told.target.isTopic = true;
     told.target.sentences = 0;
     addTails(told, found);
+    const int beyond = next < end_ ? std::max(length(next, after), length(next, before)) : 0;
+    if (known > 0 && subject_.isDone && beyond > 0 && next + beyond < end_ &&
+        isOneOf(words_[next + beyond], "it that"))  // "End on “work”, no goodbye after that"
+      found.push_back({next + beyond + 1, told.cost, {.target = told.target}});
+    const int edge = skip(next, {"at", "the", "very"});
+    if (known > 0 && edge > next && edge < end_ && isOneOf(words_[edge], "end start beginning")) {
+      told.target.occurrence = words_[edge].is("end") ? -1 : 1;  // "The thank-you at the very end"
+      found.push_back({edge + 1, told.cost, {.target = told.target}});
+      told.target.occurrence = 0;
+    }
     const bool isBreak = next < end_ && isAny(words_[next], {"break", "breaks", "slot"});
     const int more = ad > 0 ? std::max(length(next, passage), int(isBreak)) : 0;  // "the ad block"
     told.next += more;
@@ -326,7 +372,8 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     Target target = begun.target;
     target.text = textOf(begun.next, next + 1 + std::max(ad, length(next + 1, act)));
     target.isSentence = target.isTopic = true;
-    target.sentences = length(next + 1, sentence) > 0 ? 1 : 0;
+    if (begun.target.sentences < 2)  // but "both Flower Power sentences"
+      target.sentences = length(next + 1, sentence) > 0 ? 1 : 0;
     target.isQuestion = length(next + 1, question) > 0;
     found.push_back(
         {next + 1 + noun, kFreeText + next - begun.next, {.text = target.text, .target = target}});
@@ -341,6 +388,8 @@ void Clause::addPlaces(Candidates& found, int at) const {
   static const int selection = meaning("selection");
   if (at >= end_) return;
   const bool isSelected = isAny(words_[at], {"it", "that"}) && subject_.isDone && !subject_.target;
+  if (grammar_.hasSelection_ && at + 1 < end_ && words_[at].is("this") && words_[at + 1].is("one"))
+    found.push_back({at + 2, 0, {}});
   const int marked = skip(at, {"the"});
   if (const int length = std::max(this->length(marked, selection), int(isSelected));
       grammar_.hasSelection_ && length > 0 && marked + length <= end_)  // "everything after this"
@@ -461,6 +510,7 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
     }
   }
   Target bare = named.target;
+  if (bare.isTurn) bare.isQuestion = false;  // "Bob's answer about the scale" is no question.
   bare.isTurn = false;
   bare.isSentence = true;
   if (!named.isSentence && !named.target.isQuestion) bare.sentences = 0;
@@ -487,9 +537,19 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
       !isOneOf(words_[next], "being sounding going missing having getting coming making following during");
   if (length(next, about) > 0 || length(next, containing) > 0 || isForWhom || isTelling)
     addTopics(described, next + isForWhom, found);
+  const int edge = named.isChosen ? next : skip(next, {"at", "near", "the", "very"});
+  if (edge > next + 1 && edge + 1 < end_ && isOneOf(words_[edge], "end start beginning") &&
+      isOneOf(words_[edge + 1], "where when about with in that")) {
+    Passage placed = named;  // "That bit at the end where Ann thanks them"
+    placed.next = edge + 1;
+    addTails(placed, found);
+  }
   if (named.target.occurrence != 0) return;
-  const int moment = skip(next, {"at", "around", "near"});  // "The sentence at 0:35"
-  if (const auto clock = moment > next ? clockAt(words_, moment) : std::nullopt;
+  // "The sentence at 0:35", "... that starts at 0:35"
+  const int telling =
+      skip(next, {"that", "which", "starts", "begins", "starting", "beginning", "is", "comes", "said"});
+  const int moment = skip(telling, {"at", "around", "near"});
+  if (const auto clock = moment > telling ? clockAt(words_, moment) : std::nullopt;
       clock && moment + clock->length <= end_ && named.target.speaker.isEmpty()) {
     const Target there = {
         .kind = Target::Kind::Time, .startMs = qint64(clock->value), .endMs = qint64(clock->value)};
@@ -536,7 +596,8 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
       length(next, about) > 0 ||
       isOneOf(words_[next],
               "to where when which who is are was were isn't should must can may could shall has have needs "
-              "need would will don't doesn't aren't can't"))
+              "need would will don't doesn't aren't can't comes come goes sounds feels seems gets takes runs "
+              "drags lasts belongs appears works makes"))
     return;
   Candidates texts;
   addTexts(texts, next + int(words_[next].text == u":"));

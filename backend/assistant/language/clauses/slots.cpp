@@ -88,6 +88,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                            ? at + phrase.length
                            : skip(at + phrase.length, {"the", "a", "an", "about", "just", "only", "my"});
       const size_t known = found.size();
+      static const int after = meaning("after"), before = meaning("before");
+      const bool isPlace = choice.kind == Kind::Target && (choice.before == after || choice.before == before);
+      if (isPlace) addPlacesOfSpeakers(found, at + phrase.length);  // "... before Ann says goodbye"
       add(next);
       if (next == at + phrase.length) continue;
       static const int word = meaning("word");
@@ -98,9 +101,6 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         found[i].cost += kFilling;
       }
       add(at + phrase.length);
-      static const int after = meaning("after"), before = meaning("before");
-      const bool isPlace = choice.kind == Kind::Target && (choice.before == after || choice.before == before);
-      if (isPlace) addPlacesOfSpeakers(found, at + phrase.length);  // "... before Ann says goodbye"
     }
     if (words_[at].is("from"))
       for (Candidate& start : found)  // "From the ad on"
@@ -902,8 +902,10 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
 void Clause::addKnownSpeakers(Candidates& found, int at) const {
   static const QSet<QString> pronouns = {"him", "her",  "he",   "she",  "his",   "hers",   "my",
                                          "me",  "mine", "they", "them", "their", "speaker"};
-  const bool isOne = grammar_.namesSpeaker(at) || pronouns.contains(words_[at].key) ||
-                     grammar_.roleAt(at) > 0 || grammar_.namesSpeaker(skipTitle(at)) || ordinalAt(words_, at);
+  const bool isOne =
+      grammar_.namesSpeaker(at) || pronouns.contains(words_[at].key) ||
+      std::ranges::any_of(grammar_.persons_, [&](const auto& one) { return one.begin == at; }) ||
+      grammar_.roleAt(at) > 0 || grammar_.namesSpeaker(skipTitle(at)) || ordinalAt(words_, at);
   if (isOne) addSpeakers(found, at);
 }
 
@@ -945,7 +947,10 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   const bool isSpeaking = words_[at].is("i") && length(at + 1, speaking) > 0;  // "I speak too quietly"
   static const int audience = meaning("audience");
   const bool isOfOthers = words_[at].is("my") && length(at + 1, audience) > 0;  // "It's for my boss"
-  if (isTeller || isSpeaking || (isAny(words_[at], {"me", "my", "mine"}) && !isOfOthers))
+  const bool isFor =  // "Cut me the piece between ..."
+      words_[at].is("me") && at > begin_ && at + 1 < end_ &&
+      isOneOf(words_[at + 1], "the a an that this some only just everything all");
+  if (isTeller || isSpeaking || (isAny(words_[at], {"me", "my", "mine"}) && !isOfOthers && !isFor))
     found.push_back(
         {at + 1,
          1,
@@ -1021,13 +1026,15 @@ Clause::Candidates Clause::findTargets(int at) const {
   const bool isTold = subject_.told && !subject_.target && !grammar_.hasSelection_;
   // "The sentence about the brick is silly, cut that bit"
   const bool isAgain = !grammar_.hasSelection_ && subject_.target && start + 1 < end_ &&
-                       isAny(words_[start], {"that", "this", "whole", "entire"}) &&
+                       isAny(words_[start], {"that", "this", "those", "these", "whole", "entire"}) &&
                        std::max(length(start, selection), length(start, selectedSentence)) > 1;
   Target named = hasNamed() || isAgain ? *subject_.target : isTold ? *subject_.told : Target();
   named.isThing = named.kind == Target::Kind::Text && !named.isSentence;
   addMeaning(start, selection, 0, named);
   if (grammar_.hasSelection_ && start + 1 < end_ && words_[start].is("this") && words_[start + 1].is("one"))
     found.push_back({start + 2, 0, {}});  // "I only want this one"
+  if (!grammar_.hasSelection_ && !subject_.target && subject_.isElsewhere && subject_.place)
+    named = *subject_.place;  // "There's a slip in the last sentence, cut the whole sentence"
   named.isSentence = true;
   named.isThing = false;
   addMeaning(start, selectedSentence, 0, named);
@@ -1160,8 +1167,13 @@ void Clause::addTimes(Candidates& found, int at) const {
   static const int leadIn = meaning("lead in"), leadOut = meaning("lead out"), after = meaning("after"),
                    before = meaning("before");
   int all = std::max({length(at, everything), length(at, rest), int(isAll)});
-  if (const int noun = length(at, leadIn); noun > all && length(at + noun, before) > 0) all = noun;
-  if (const int noun = length(at, leadOut); noun > all && length(at + noun, after) > 0) all = noun;
+  const int introduction = at - 1 - int(at > 0 && words_[at - 1].is("the"));
+  const bool isAtEdge =  // "The silence at the start before she says hello"
+      introduction >= 0 && isOneOf(words_[introduction], "at near from by in towards");
+  if (const int noun = isAtEdge ? 0 : length(at, leadIn); noun > all && length(at + noun, before) > 0)
+    all = noun;
+  if (const int noun = isAtEdge ? 0 : length(at, leadOut); noun > all && length(at + noun, after) > 0)
+    all = noun;
   const int open =
       skip(at + all, {"from", "that", "which", "comes", "is", "was", "said", "happens", "stands", "goes"});
   Candidates beyond;
@@ -1268,17 +1280,19 @@ void Clause::addStretches(Candidates& found, int at) const {
                    every = meaning("everything"), start = meaning("start");
   int begin = skip(at, {"the"});
   if (length(begin, start) == 0) begin = at;
-  if (const int length = this->length(begin, every); length > 0 && this->length(begin + length, from))
-    begin += length;
+  const int all = this->length(begin, every);
+  const bool isOfAll = all > 0 && this->length(begin + all, from) > 0;  // "Everything from 1:01"
+  if (isOfAll) begin += all;
   const int isBetween = length(begin, between);
   const int introduction = std::max(isBetween, length(begin, from));
   begin += introduction;
   if (begin >= end_) return;
   // "Everything starting at “that is all”"
-  const bool isOpen = introduction > 0 && isBetween == 0 &&
-                      std::any_of(words_.begin() + at, words_.begin() + begin, [](const Word& word) {
-                        return isAny(word, {"starting", "beginning", "since"});
-                      });
+  const bool isOpen =
+      introduction > 0 && isBetween == 0 &&
+      (isOfAll || std::any_of(words_.begin() + at, words_.begin() + begin, [](const Word& word) {
+         return isAny(word, {"starting", "beginning", "since"});
+       }));
   for (const Candidate& first : edges(begin, introduction > 0)) {
     if (introduction == 0 && first.cost > 0) continue;
     if (isOpen && first.end == end_)

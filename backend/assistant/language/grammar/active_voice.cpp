@@ -54,7 +54,8 @@ class Finder {
       }
       if (words_[at].is("and") && isBetween(begin, at)) continue;
       if (words_[at].kind == Word::Kind::Break ||
-          isAny(words_[at], {"and", "then", "so", "but", "because"})) {
+          (isAny(words_[at], {"and", "then", "so", "but", "because"}) &&
+           !(at > 0 && words_[at].is("but") && words_[at - 1].is("nothing")))) {
         begin = at + 1;
         areSeveral = false;
         continue;
@@ -67,8 +68,9 @@ class Finder {
           return Passive{begin, begin, at, at + 1, QStringLiteral("remove")};
       // "The ad and the question can go", "the ad can go and the question": each would need the verb.
       if (const int leaving = leavingAt(at);
-          leaving > 0 && (areSeveral || excepts(begin, at) || isObject(at + leaving + 1)))
-        return Passive{begin, begin, at, at + leaving - 1, QStringLiteral("remove")};
+          leaving > 0 &&
+          (areSeveral || excepts(begin, at) || isObject(at + leaving + 1) || behindOnly(begin) > begin))
+        return Passive{begin, behindOnly(begin), at, at + leaving - 1, QStringLiteral("remove")};
       if (const int going = goingAt(begin, at))
         if (const int object = objectAt(begin, at); object < at)
           return Passive{object, object, at, at + going - 1, QStringLiteral("remove")};
@@ -77,8 +79,8 @@ class Finder {
       int verb = at + auxiliary;
       while (verb < words_.size() && words_[verb].key.endsWith(u"ly")) ++verb;
       if (verb >= words_.size() || verbOf(words_[verb]).isEmpty()) continue;
-      const int object = objectAt(begin, at);
-      if (object < at) return Passive{object, object, at, verb, verbOf(words_[verb])};
+      const int object = objectAt(begin, at), only = behindOnly(object);
+      if (only < at) return Passive{object, only, at, verb, verbOf(words_[verb])};
     }
     return std::nullopt;
   }
@@ -162,6 +164,12 @@ class Finder {
     const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
                         isOneOf(words_[next], "too please now as and away then except apart but");
     return isLast ? length : 0;
+  }
+
+  /// "Nothing but | the ad should be cut", "only | the ad has to go"
+  int behindOnly(int at) const {
+    const int next = at + (has(at, {"nothing", "but"}) ? 2 : int(isOneOf(words_[at], "only just")));
+    return next > at && isNamed(next) ? next : at;
   }
 
   bool has(int at, std::initializer_list<const char*> phrase) const {

@@ -752,10 +752,11 @@ int Grammar::repeatedWords(int at) const {
       isByMistake)
     return next + 3 - at;
   while (next < size &&
-         isAny(words_[next], {"that", "which", "is",    "are",          "was",  "were",   "get",    "gets",
-                              "got",  "come",  "comes", "there",        "in",   "it",     "appear", "appears",
-                              "i",    "we",    "he",    "she",          "they", "people", "say",    "says",
-                              "said", "are",   "been",  "accidentally", "just", "have",   "has"}))
+         isAny(words_[next],
+               {"that",  "which", "is",           "are",   "was",   "were",   "get", "gets",   "that's",
+                "thats", "got",   "come",         "comes", "there", "in",     "it",  "appear", "appears",
+                "i",     "we",    "he",           "she",   "they",  "people", "say", "says",   "said",
+                "are",   "been",  "accidentally", "just",  "have",  "has"}))
     ++next;
   const bool areTimes = next + 1 < size && isAny(words_[next], {"two", "2"}) && words_[next + 1].is("times");
   const bool isTwice =
@@ -870,6 +871,10 @@ std::vector<Grammar::Person> Grammar::findPersons() const {
     const QString& last = words_[one.end - 1].key;
     found.push_back({{one.begin, one.end}, nameOf(one), one.hasPlainS || withoutPossessive(last) != last});
   }
+  static const int unnamed = meaning("unnamed");
+  for (int at = 0; at < words_.size(); ++at)  // "The stranger", where the others have names
+    if (const int length = this->length(at, unnamed))
+      found.push_back({{at, at + length}, QString::fromLatin1(kUnnamed), isOwner(at + length)});
   for (int at = 0; at + 1 < words_.size(); ++at) {
     if (words_[at].is("speaker")) {
       const int digits = at + 1 + isAny(words_[at + 1], {"number", "no"});
@@ -911,6 +916,9 @@ bool Grammar::ownsNext(int at) const {
 
 int Grammar::roleAt(int at) const {
   static const int title = meaning("title");
+  const bool isBare =  // "Without interviewer", "no host"
+      at > 0 && isOneOf(words_[at - 1], "no without minus") && length(at, title) > 0;
+  if (isBare) return length(at, title);
   if (at + 1 >= words_.size() || !isAny(words_[at], {"the", "my", "our", "that", "this"})) return 0;
   const bool isSpeaker = isAny(words_[at + 1], {"speaker", "speaker's"}) &&
                          (!numberAt(words_, at + 2) || decibelsAt(words_, at + 2));

@@ -100,9 +100,9 @@ std::optional<PlainStatement> Grammar::findStatement(int at) const {
             ((noun + 2 == size || words_[noun + 2].kind == Word::Kind::Break) &&  // "The code's expired"
              (words_[noun + 1].key.endsWith(u"ed") || isAny(words_[noun + 1], {"over", "dead", "broken"}))));
   };
-  const auto caresNobody = [&](int subject) {  // "Nobody cares", but not "nobody else's"
-    return words_[subject].is("nobody") && subject + 1 < size && words_[subject + 1].key.endsWith(u's') &&
-           !words_[subject + 1].key.contains(u'\'');
+  const auto caresNobody = [&](int subject) {  // "Nobody cares", "someone laughs", but not "nobody else's"
+    return isOneOf(words_[subject], "nobody somebody someone everybody everyone") && subject + 1 < size &&
+           words_[subject + 1].key.endsWith(u's') && !words_[subject + 1].key.contains(u'\'');
   };
   const Word& first = words_[at];
   static const int unpleasant = meaning("unpleasant");

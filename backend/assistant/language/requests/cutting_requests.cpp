@@ -9,7 +9,22 @@ namespace {
 
 Reading removeEvery(const Target& text) {
   if (text.isThing && !text.isQuoted) return {.fits = false};  // "Delete all versions"
-  if (!text.speaker.isEmpty())                                 // `Bob's "you know"s`
+  if (text.near.size() == 1) {  // "Every “you know” before “winter”", "... in the last sentence"
+    const Target& place = text.near.front();
+    const bool isAfter = text.beside > 0;
+    const qint64 end = isAfter ? Target::kToTheEnd : 0;
+    const Target edge = {.kind = Target::Kind::Time, .startMs = end, .endMs = end};
+    const Target beyond = {.kind = Target::Kind::Between,
+                           .ends = isAfter ? QList<Target>{place, edge} : QList<Target>{edge, place},
+                           .leavesEnds = true};
+    Step cut = {.tool = "delete_between",
+                .places = {{"within", text.beside == 0 ? place : beyond}},
+                .spoken = {text.text},
+                .anyOf = {text.text}};
+    if (!text.speaker.isEmpty()) cut.speaker = text.speaker;
+    return does(cut, about(text));
+  }
+  if (!text.speaker.isEmpty())  // `Bob's "you know"s`
     return does({.tool = "delete_between", .speaker = text.speaker, .anyOf = {text.text}},
                 {.speaker = text.speaker});
   return does({.tool = "delete_phrases", .arguments = {{"phrases", {text.text}}}, .spoken = {text.text}},
@@ -103,6 +118,10 @@ Reading removeTarget(const Match& match) {
     if (!isStretch || !isPlainName(match.text("Few"))) return {.fits = false};
   }
   if (match.has("cutting_off")) return removeAround(match, false);
+  if (match.has("but_not")) {  // "Keep the sponsor's name but not the line with the code"
+    const Target part = *match.target("Part");
+    return match.isFirst && (part.isTopic || part.isQuoted) ? removePart(part) : Reading{.fits = false};
+  }
   for (const char* stretch : {"Between", "Beyond"})
     if (const auto target = match.target(stretch))
       return does({.tool = "delete_between", .places = {{"target", *target}}});
@@ -148,6 +167,14 @@ Reading moveTarget(const Match& match) {
     move.slots.erase("having_it");
     return match.isFirst ? moveTarget(move) : Reading{.fits = false};
   }
+  if (const auto gap = match.target("Between")) {  // "... between the second and the third sentence"
+    if (gap->ends.size() != 2 || gap->ends[0].kind != Target::Kind::Text) return {.fits = false};
+    const Target part = *match.target("Target");
+    return does({.tool = "move_between", .places = {{"target", part}, {"after", gap->ends[0]}}}, about(part));
+  }
+  // "Insert “hello” after “welcome”" wants words that nobody said yet.
+  if (match.has("insert") && (match.target("Part")->isQuoted || !match.target("Part")->isSentence))
+    return {.fits = false};
   const bool isAfter = match.has("after:Target");
   Target to = *match.target(isAfter                      ? "after:Target"
                             : match.has("ahead_of:Part") ? "ahead_of:Part"
@@ -204,7 +231,7 @@ Reading moveToEdge(const Match& match) {
       does({.tool = "move_between", .places = {{"target", part}, {isEnd ? "after" : "before", edge}}},
            about(part));
   // "The last sentence first: ..." has an edit of its own.
-  reading.isRemark = isTold && match.isFirst;
+  reading.isRemark = isTold && match.isFirst && !match.subject->hasEdited;
   return reading;
 }
 
@@ -356,8 +383,9 @@ Reading keepAlone(const Match& match) {
   if (const Slot* const speaker = match.slot("Speaker")) {
     const Slot* const other = match.slot("Other");
     const bool isOwner = speaker->isPossessive && !match.has("lines");  // "Only Bob's": something of his
-    const bool areKnown = speaker->isKnown && !speaker->text.isEmpty() && !isOwner &&
-                          (!other || (other->isKnown && !other->text.isEmpty() && match.isOnly));
+    const bool areKnown =
+        speaker->isKnown && !speaker->text.isEmpty() && !isOwner &&
+        (!other || (other->isKnown && !other->text.isEmpty() && (match.isOnly || match.has("only"))));
     if (!areKnown) return {.fits = false};
     if (other) return does({.tool = "delete_speaker", .isForEachSpeaker = true, .isForOthers = true});
     return does({.tool = "keep_only", .speaker = speaker->text}, {.speaker = speaker->text});
@@ -366,6 +394,8 @@ Reading keepAlone(const Match& match) {
   const bool isMoment = part.kind == Target::Kind::Time && part.startMs == part.endMs;
   if (isMoment || part.kind == Target::Kind::Everything || (match.has("Target") && !match.isOnly))
     return {.fits = false};
+  if (match.has("sufficing"))  // "The first minute is enough", but not "one “you know” is enough"
+    return part.kind == Target::Kind::Time ? does(keepOnly(part)) : Reading{.fits = false};
   if (match.isOnly || match.isWished || isAlone) return does(keepOnly(part), about(part));
   return asks("Shall I play that, or delete all the rest?", {},
               {{QStringLiteral("Play it"), QStringLiteral("play {}")},
@@ -378,7 +408,8 @@ Read onSpeaker(const char* tool) {
     const Slot* speaker = nullptr;
     for (const char* part : {"Speaker", "except:Speaker", "by_person:Speaker"})
       if (match.has(part)) speaker = match.slot(part);
-    if (!speaker->isKnown || speaker->text.isEmpty()) return Reading{.fits = false};
+    const bool isRole = match.has("without") && speaker->text.isEmpty();  // Whoever is asked knows him.
+    if (!isRole && (!speaker->isKnown || speaker->text.isEmpty())) return Reading{.fits = false};
     if (speaker->isPossessive) return Reading{.fits = false};   // "Remove hers": something of her
     if (speaker->isNamedBefore) return Reading{.fits = false};  // "Bob's story is boring, cut it"
     Step step = {.tool = tool, .speaker = speaker->text};
@@ -393,11 +424,11 @@ std::vector<KnownRequest> cuttingRequests() {
   return {
       // ---- Cutting and moving
       {"Remove everything Speaker 2 says",
-       {">remove all_of? Speaker says Place?", ">remove all_of* Speaker lines",
+       {">remove all_of? Speaker says Place?", ">remove all_of* Speaker lines Place?",
         ">remove all_of* lines by_person:Speaker", ">remove all_of by_person:Speaker",
         ">remove all_of says by_person:Speaker", ">remove all_of says Speaker",
-        ">all_of by_person:Speaker remove", ">all_of* Speaker lines remove", ">all_of Speaker says remove",
-        ">none_of Speaker lines* says* keep"},
+        ">all_of by_person:Speaker remove", ">all_of* Speaker lines Place? remove",
+        ">all_of Speaker says Place? remove", ">none_of Speaker lines* says* keep"},
        [](const Match& match) {
          // "Cut the first sentence, Bob says."
          if (!match.hasOwnVerb && !match.has("all_of") && !match.has("none_of"))
@@ -416,7 +447,7 @@ std::vector<KnownRequest> cuttingRequests() {
        }},
       {"Remove Speaker 2",
        {">remove Speaker", ">ban Speaker", ">Speaker remove", ">remove|ban Speaker Place",
-        ">remove Speaker away* full", ">everything without Speaker lines*"},
+        ">remove Speaker away* full", ">everything without Speaker lines*", ">set Speaker left_out"},
        onSpeaker("delete_speaker")},
       {"Trim this",
        {">trimming selection"},
@@ -433,21 +464,45 @@ std::vector<KnownRequest> cuttingRequests() {
                         .fits = !match.has("Part") || match.target("Part")->isSentence};
        }},
       {"Delete the first 10 seconds",
-       {">remove away? Target", ">remove only? Target", ">remove Target away", ">remove Target only",
-        ">ban Part", ">Target remove", ">Target that_word+ remove", ">Target remove that_word+",
-        ">remove that_word", ">remove selected_sentence|selection Text", ">cutting_off in:Part",
-        ">remove by_meaning it_goes Part", ">remove by_meaning Between", ">remove Few Part",
-        ">keep* no_more Beyond", ">pulling Part", ">Part off", ">everything without Target", "remove"},
+       {">remove away? Target",
+        ">remove only? Target",
+        ">remove Target away",
+        ">remove Target only",
+        ">ban Part",
+        ">Target remove",
+        ">Target that_word+ remove",
+        ">Target remove that_word+",
+        ">remove that_word",
+        ">remove selected_sentence|selection Text",
+        ">cutting_off in:Part",
+        ">remove by_meaning it_goes Part",
+        ">remove by_meaning Between",
+        ">remove Few Part",
+        ">keep* no_more Beyond",
+        ">keep Text but_not Part",
+        ">remove vague_part it_goes* Part",
+        ">set Target left_out",
+        ">remove Duration Between",
+        ">pulling Part",
+        ">Part off",
+        ">everything without Target",
+        "remove"},
        removeTarget},
       {"In the first sentence, delete \"hello\"",
-       {">in:Part remove only? Text", ">Part remove only? Text"},
+       {">in:Part remove only? Text", ">Part remove only? Text", ">in:Part remove only? Target"},
        [](const Match& match) {
+         if (match.has("Target")) {  // "In the ad, lose the part with the code"
+           const Target part = *match.target("Target"), around = *match.target("in:Part");
+           return part.isTopic && around.isSentence ? removePart(part) : Reading{.fits = false};
+         }
          Target text = match.slot("Text")->target;
          const bool isNamed = match.has("Part");  // "“Uh, the secret”, lose the uh"
          const Target place = *match.target(isNamed ? "Part" : "in:Part");
          const bool isHolding = isNamed && place.isQuoted && plainText(place.text) != plainText(text.text) &&
                                 plainText(place.text).contains(plainText(withoutArticle(text.text)));
-         if (!(isNamed ? isHolding : place.isSentence) || !text.near.isEmpty()) return Reading{.fits = false};
+         const bool isMoment = place.isTopic && place.text.contains(u':');  // "At 0:37 he laughs, cut that"
+         if (!(isNamed ? isHolding : place.isSentence) || isMoment || !text.near.isEmpty())
+           return Reading{.fits = false};
          if (isNamed && !text.isQuoted) text.text = withoutArticle(text.text);
          text.near = {place};
          text.isThing = false;
@@ -601,9 +656,10 @@ std::vector<KnownRequest> cuttingRequests() {
          const Slot* named = nullptr;
          for (const char* part : {"Target", "except:Target", "Beyond", "Part"})
            if (match.has(part)) named = match.slot(part);
-         static const int shouldEnd = meaning("should end");
-         if (named == nullptr &&
-             match.subject->verb == shouldEnd)  // "After “bye” it should end. Cut the rest."
+         static const std::vector<int> ending = meanings(
+             {"should end", "ends with", "finish", "going out", "starts with", "begin", "coming in"});
+         if (named == nullptr &&  // "After “bye” it should end. Cut the rest."
+             std::ranges::find(ending, match.subject->verb) != ending.end())
            return Reading{.isRemark = true, .subject = *match.subject};
          if (named == nullptr)  // "Keep only Bob, the rest can go"
            return match.isFirst
@@ -612,7 +668,9 @@ std::vector<KnownRequest> cuttingRequests() {
          const Target& target = named->target;
          if (target.kind == Target::Kind::Everything) return Reading{.fits = false};
          // "Keep the last sentence" may only want it left, "keep everything from “hello” on" wants no more.
-         const bool isStretch = target.kind == Target::Kind::Between || match.has("everything");
+         const bool isInside = target.kind == Target::Kind::Time && target.startMs > 0 &&
+                               target.startMs < target.endMs && target.endMs < Target::kToTheEnd;
+         const bool isStretch = target.kind == Target::Kind::Between || isInside || match.has("everything");
          const bool isNeeded = match.has("all_i_need") && target.kind != Target::Kind::Selection;
          if (match.has("Part") && !isNeeded && !match.isOnly && !(match.isFirst && isStretch))
            return Reading{.fits = false};
@@ -635,14 +693,17 @@ std::vector<KnownRequest> cuttingRequests() {
        }},
       {"Only Speaker 1, nobody else",
        {">only+ Speaker lines* says* being_heard*", ">Speaker lines* says* being_heard* only|alone+",
-        ">Speaker joint Other being_heard+", ">only+ Part", ">Part only|alone+", ">only+ Target"},
+        ">only* Speaker joint Other being_heard+", ">only+ Part", ">Part only|alone+", ">only+ Target",
+        ">Part sufficing"},
        keepAlone},
       {"Trim it to the first minute",
        {">remove|trim|shorten everything? down_to:Part", ">crop everything? Part"},
        [](const Match& match) {
          const Target target = *match.target(match.has("Part") ? "Part" : "down_to:Part");
          const bool isMoment = target.kind == Target::Kind::Time && target.startMs == target.endMs;
-         if (isMoment || target.kind == Target::Kind::Everything) return Reading{.fits = false};
+         const bool isScene =  // "Let's cut to the ad" leaves that, and deletes nothing.
+             target.isTopic && !match.has("everything") && match.has("down_to:Part") && match.isFirst;
+         if (isMoment || isScene || target.kind == Target::Kind::Everything) return Reading{.fits = false};
          const bool isOfWords = target.kind == Target::Kind::Text && !target.isSentence && !target.isTurn;
          if (isOfWords && match.has("down_to:Part"))  // "Cut it back to “goodbye”"
            return asks("Should only that stay, or all up to there?", {},
@@ -653,12 +714,23 @@ std::vector<KnownRequest> cuttingRequests() {
        }},
       {"The episode should start with \"hello\"",
        {">everything|it_all starts_with Target", ">begin everything in:Target",
-        ">remove|trim start starts_with Target", ">set everything|it_all starts_with Target",
-        ">set everything|it_all begin in:Target", ">set everything|it_all opens_with Target",
-        ">set? everything begin selection", ">begin everything selection", ">coming_in Target",
-        ">Target starts_there", ">everything|it_all started_with Target", ">everything starts_with Speaker",
+        ">begin everything with:Target", ">begin everything Part", ">remove|trim start starts_with Target",
+        ">set everything|it_all starts_with Target", ">set everything|it_all begin in:Target",
+        ">set everything|it_all opens_with Target", ">set? everything begin selection",
+        ">begin everything selection", ">coming_in Target", ">Target starts_there",
+        ">everything|it_all started_with Target", ">everything starts_with Speaker",
         ">set everything opens_with Speaker", ">set everything starts_with Speaker"},
        [](const Match& match) {
+         const Slot* const named = match.slot(match.has("Target") ? "Target" : "with:Target");
+         const bool isTopic = named && named->target.isTopic && !named->target.text.isEmpty();
+         if (isTopic && (match.has("coming_in") || match.has("with:Target")))  // "Open with the brick story"
+           return asks(
+               "Shall it be moved there, or should all before it go?", {},
+               {{QStringLiteral("Move it to the start"),
+                 QStringLiteral("move the sentence about \"%1\" to the start").arg(named->target.text)},
+                {QStringLiteral("Delete all before it"),
+                 QStringLiteral("delete everything before the sentence about \"%1\"")
+                     .arg(named->target.text)}});
          const auto target = match.target("Target");  // "Start with the ums" begins nowhere.
          const bool isPart = !target || target->isQuoted || target->isSentence || target->isTurn ||
                              target->kind != Target::Kind::Text;
@@ -674,14 +746,27 @@ std::vector<KnownRequest> cuttingRequests() {
          return removeAround(first, true);
        }},
       {"The episode should end with \"goodbye\"",
-       {">everything|it_all ends_with Target", ">finish everything|it_all in:Target",
-        ">finish everything|it_all after:Target", ">set everything|it_all ends_with Target",
-        ">set everything|it_all finish in:Target", ">set everything|it_all finish after:Target",
-        ">set everything|it_all closes_with Target", ">everything|it_all should_end after:Target",
-        ">after:Target everything|it_all* should_end", ">finish everything|it_all with:Target",
-        ">finish everything|it_all before:Target", ">everything|it_all should_end before:Target",
-        ">set? everything|it_all finish|should_end selection", ">finish everything|it_all selection",
-        ">going_out Target", ">Target ends_there", ">everything|it_all ended_with Target"},
+       {">everything|it_all ends_with Target",
+        ">finish everything|it_all in:Target",
+        ">finish everything|it_all after:Target",
+        ">set everything|it_all ends_with Target",
+        ">set everything|it_all finish in:Target",
+        ">set everything|it_all finish after:Target",
+        ">set everything|it_all closes_with Target",
+        ">everything|it_all should_end after:Target",
+        ">after:Target everything|it_all* should_end",
+        ">finish everything|it_all with:Target",
+        ">finish everything Part",
+        ">stopping everything in:Target",
+        ">stopping everything after:Target",
+        ">remove|trim|shorten everything|it_all ends_with Target",
+        ">finish everything|it_all before:Target",
+        ">everything|it_all should_end before:Target",
+        ">set? everything|it_all finish|should_end selection",
+        ">finish everything|it_all selection",
+        ">going_out Target",
+        ">Target ends_there",
+        ">everything|it_all ended_with Target"},
        [](const Match& match) {
          return match.has("ended_with") && !match.isWished ? Reading{.fits = false}
                                                            : removeAround(match, false);
@@ -743,7 +828,9 @@ std::vector<KnownRequest> cuttingRequests() {
          return reading;
        }},
       {"Move \"hello\" before \"welcome\"",
-       {">having_it Part after:Part", ">having_it Part before:Part", ">move Target after:Target",
+       {">after:Target wanted Part", ">before:Target wanted Part", ">move Target Between",
+        ">insert Part after:Target", ">insert Part before:Target", ">having_it Part after:Part",
+        ">having_it Part before:Part", ">before:Target wanted|having_it Part", ">move Target after:Target",
         ">move Target before:Target", ">set? Target comes after:Target", ">set? Target comes before:Target",
         ">Part ahead_of:Part"},
        moveTarget},
@@ -769,7 +856,8 @@ std::vector<KnownRequest> cuttingRequests() {
          return asks("Where to?", isSelected ? QStringLiteral("move this %1") : QStringLiteral("{} %1"));
        }},
       {"Swap the last two sentences",
-       {">swap Part", ">swap Part by_word:Target", ">set? Part other_way_round"},
+       {">swap Part", ">swap Part by_word:Target", ">set? Part swap by_word:Target",
+        ">set? Part other_way_round"},
        swapParts},
       {"Speaker 1 talks too slowly",
        {">Speaker speaking|seems* too* slow|fast"},

@@ -522,6 +522,10 @@ except: not for, but not for, not with, but not with, that isn't, that's not, th
 
 # What to do.
 remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible,
+  shouldn't/mustn't be in there/here/it, can't/cannot be in there/here,
+  i don't want to hear from/of/about, i do not want to hear from/of/about, i really don't want to hear
+  from/of/about, we don't want to hear from/of/about, we do not want to hear from/of/about, we really don't
+  want to hear from/of/about, i really don't want/need, we really don't want/need,
   has/have no business being in, has/have no business in, has/have nothing to do in, has/have nothing to do in
   there/here/it,
   nix, yank, yank out, boot out, eject, oust, jettison, lift out, knock off, tear out, root out, whisk away,
@@ -793,6 +797,7 @@ off: cancel,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
 move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push,
+  tack, tack on, append, attach, tag on,
   rather/sooner hear, prefer to hear, transplant, transpose, hoist, haul, plonk, plop, slot, slot in, squeeze,
   squeeze in, shuffle, shunt, rehouse, scoot, wheel,
   bring
@@ -824,7 +829,9 @@ making: make, have, get, let
 vague part: middle, middle part/bit/section/piece, the middle, first/second/other half
 somewhere else: somewhere else, elsewhere, to another place/spot/position, to a different place/spot/position,
   somewhere different
-other way round: the other way round/around, other way round/around, the wrong way round/around, wrong way
+other way round: the other way round/around, other way round/around, the wrong way round/around,
+  in reverse/reversed/opposite order,
+  wrong way
   round/around, in the other/opposite/reverse/wrong order, reversed
 to the start: as a/an/the/our cold open/opener, as the/our opening, first, to start,
   to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
@@ -897,7 +904,9 @@ only first: but only the first time/one/occurrence/instance, only the first time
   once, only the first
 only last: but only the last time/one/occurrence/instance, only the last time/one/occurrence/instance, just
   the last time/one/occurrence/instance, but just the last time/one/occurrence/instance, only the last
-all i need: is/are all i/we need/want, is/are all that i/we need/want, is/are the only thing/part/bit i/we
+all i need: is/are all i/we need/want, is/are all that i/we need/want,
+  is/are all that matters/counts, is/are all that should stay/remain,
+  is/are the only thing/part/bit i/we
   need/want
 should end: should/can/must/could/shall/may end/stop/finish, should/can/must/could/shall/may just
   end/stop/finish, should/must/can/shall be over/finished/done/the end, should/must/can/shall just be over
@@ -1900,6 +1909,7 @@ greeted: greeting, greetings, welcome, hello, apology, apologies, goodbye, farew
   thank you, thank yous, thanks, sign off, signoff, farewells, goodbyes, welcomes, salutation, hellos, parting
   words, send off
 advertisement: plug, plugs, ad, ads, advert, adverts, advertisement, advertisements, advertising,
+  promo bit/part/section,
   sponsor note, sponsor plug, sponsor block, sponsor slot, sponsor ad, sponsor talk,
   publicity, mid roll, midroll, pre roll, preroll, post roll, postroll, ad read, ad reads, ad slot, ad spot,
   ad spots, ad break, ad breaks, commercial break, sales pitch, sales talk, promo, promos, endorsement, paid
@@ -1964,6 +1974,10 @@ selection: part/bit/section/passage/words/text/stuff/thing/piece/what i just sel
   area i selected, range i selected, range i've selected, the part i'm looking at, what's highlighted, what is
   highlighted, what's marked, what is marked
 selected sentence: the whole/entire/full/complete sentence/line, whole/entire/full/complete sentence/line,
+  the sentence/line i'm in/at/on, the sentence/line i am in/at/on, the sentence/line we're in/at/on, the
+  sentence/line the cursor is in/at/on, sentence/line i'm in/at/on, sentence/line i am in/at/on, sentence/line
+  we're in/at/on, sentence/line the cursor is in/at/on, the sentence/line at/under the cursor/playhead,
+  sentence/line at/under the cursor/playhead,
   that sentence, that line, highlighted/selected/marked/chosen sentence/line/sentences, the
   sentence i selected/highlighted/marked, this sentence, selected sentence, this line, the selected line,
   these sentences
@@ -1971,6 +1985,8 @@ everything: the/this whole/entire/complete/full thing, entire/complete/full thin
   left/remaining, what/whatever remains, what is left, the whole
   conversation/talk/interview/dialogue/discussion, whole conversation/talk/dialogue/discussion,
   hole thing/episode/recording/podcast/show, finished/final recording/episode/podcast/show/version,
+  all the content/material/talk/talking/text/audio/stuff, all content/material/talk/talking/text/audio/stuff,
+  all of the content/material/talk/talking/text/audio,
   the show/programme/interview/podcast/episode/recording,
   the piece/tape/production,
   whole finished/final recording/episode/thing, programme, whole/entire/full/complete
@@ -1980,14 +1996,21 @@ everything: the/this whole/entire/complete/full thing, entire/complete/full thin
   this episode, this recording, this podcast, this file, this thing, this show, whole show, show, this
   interview, the audio, the whole audio, entire file, complete recording, complete episode, whole transcript,
   conversation, the conversation, discussion, finished thing, the finished thing
-first: first one, very first one, very first, first thing people/listeners/they/you/we hear, very first thing
+first: first one, very first one, very first, first thing people/listeners/they/you/we hear,
+  the very first sentence/line/words, the first sentence/line/words, very first sentence/line/words, first
+  sentence/line/words,
+  very first thing
   people/listeners/they/you/we hear, first of all, first, opening, initial
-last: last one, very last one, very last, last thing people/listeners/they/you/we hear, very last thing
+last: last one, very last one, very last, last thing people/listeners/they/you/we hear,
+  the very last sentence/line/words, the last sentence/line/words, very last sentence/line/words, last
+  sentence/line/words,
+  very last thing
   people/listeners/they/you/we hear, last of all, last, final, closing
 start: the opener, top of the show/episode, start, beginning, the start, the beginning, top, the top,
   very beginning, very
   start, the very beginning, the very start, front, the front, very front, first position, the first position
 starts with: begins/starts right/directly/straight with/at/from,
+  can/could/may start/begin with/at/from,
   should/must/shall/can/could/may/to kick off with/at/on/from, should/must/shall/can/could/may/to open
   with/at/on/from, should/must/shall/can/could/may/to get going with/at/on/from,
   should/must/shall/can/could/may/to set off with/at/on/from, should/must/shall/can/could/may/to take off
@@ -2011,6 +2034,15 @@ end: the closing words, closing words, the closing,
   how it ends, ending, the ending, end, the end, very end, the very end, finish, the finish, last position,
   the last position, tail end, close
 ends with: should/must/shall end/finish/stop with/at/on/after,
+  can/could/may end/finish/stop with/at/on/after,
+  so/until it end/ends/stop/stops/finish/finishes with/at/on/after, so/until we
+  end/ends/stop/stops/finish/finishes with/at/on/after, so/until the episode
+  end/ends/stop/stops/finish/finishes with/at/on/after, so/until the show end/ends/stop/stops/finish/finishes
+  with/at/on/after, so/until the recording end/ends/stop/stops/finish/finishes with/at/on/after, so that it
+  end/ends/stop/stops/finish/finishes with/at/on/after, so that we end/ends/stop/stops/finish/finishes
+  with/at/on/after, so that the episode end/ends/stop/stops/finish/finishes with/at/on/after, so that the show
+  end/ends/stop/stops/finish/finishes with/at/on/after, so that the recording
+  end/ends/stop/stops/finish/finishes with/at/on/after,
   should/must/shall/can/could/may/to close with/at/on/after, should/must/shall/can/could/may/to conclude
   with/at/on/after, should/must/shall/can/could/may/to wrap up with/at/on/after,
   should/must/shall/can/could/may/to finish up with/at/on/after, should/must/shall/can/could/may/to end up
@@ -2027,6 +2059,7 @@ finish: end, finish,
 cutting off: cut it off, cut off everything, chop it off, stop it, cut the episode/recording off, cut off the
   episode/recording
 from: part/bit/piece/section/stretch/passage/segment/portion that/which starts/begins with/at, since,
+  the minute/minutes/second/seconds from, minute/minutes/seconds from,
   the whole/entire/full part/bit/piece/section/stretch/passage/segment/portion/chunk/block/sequence from, that
   whole/entire/full part/bit/piece/section/stretch/passage/segment/portion/chunk/block/sequence from,
   whole/entire/full part/bit/piece/section/stretch/passage/segment/portion/chunk/block/sequence from, the
@@ -2038,6 +2071,7 @@ from: part/bit/piece/section/stretch/passage/segment/portion that/which starts/b
   from, the passage from, passage from, the segment from, segment from, the portion from, portion from, the
   piece from, piece from, the whole part from, the whole bit from, starting with the words
 between: all/everything that's said between, all/everything said between, what's/whatever's between,
+  the minute/minutes/second/seconds between, minute/minutes/seconds between,
   what/whatever stands/lies/sits/happens/comes/goes between, all/everything that
   stands/lies/sits/happens/comes/goes between, what/whatever is said/spoken between, whatever's between,
   all/everything that is said/spoken between, what/whatever gets said between, the whole/entire/full
@@ -2622,6 +2656,8 @@ emptiness: soundless, speechless, wordless, hollow, vacant, idle, unused,
   empty, silent, quiet, blank, dead, wasted
 speech: speech, voices, voice, talking
 the rest: the other two/three/four, other two/three/four, anything/anywhere/everywhere else/more,
+  whatever is left over, what is left over, everything that is left over, what's left over, whatever/what
+  remains, whatever/what comes after that, what's over,
   the/an other bits/parts/sentences/lines/passages, the other stuff/material/content, all/everything/anything
   around it/that/them, all/everything/anything outside of it/that/them, all/everything/anything outside
   it/that/them, all/everything/anything surrounding it/that/them, all/everything/anything beside/besides
@@ -2768,11 +2804,10 @@ stating: doesn't/don't/didn't sound/look/feel/seem,
 undone: undo my undo, i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took
   back
 title: man, woman, lady, guy, girl, boy, gentleman, bloke, interviewer, other person/speaker/guy/man/woman,
-  mr, mrs, ms, miss, dr, doctor, prof, professor, stranger, technician,
-  interviewee, cohost, fellow, gentleman, man, woman, lady, gentleman, guy, girl, presenter, guest, host, co
-  host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker called, speaker
-  named, guy called, woman called, man called, person called, interviewee, interviewer, buddy, moderator,
-  expert
+  mr, mrs, ms, miss, dr, doctor, prof, professor, technician, interviewee, cohost, fellow, gentleman, man,
+  woman, lady, gentleman, guy, girl, presenter, guest, host, co host, cohost, friend, colleague, partner,
+  wife, husband, brother, sister, boss, speaker called, speaker named, guy called, woman called, man called,
+  person called, interviewee, interviewer, buddy, moderator, expert
 rather: but, but rather, rather
 unpleasant: sharp, harsh, shrill, hurts/hurting me/us, hurts/hurting my/our ears,
   disturbs/annoys/bothers/distracts/irritates/disturbing/annoying me/us/everybody/everyone,
@@ -2987,7 +3022,11 @@ coming in: jump/dive/come/cut/get/go in with/at/on, jump/dive/come/cut/get/go ri
   right/straight/directly/off with, kick off right/straight/directly/off with, open on, kick off on/at, new
   start/opening/beginning/intro at/with/on, new start/opening/beginning, new opening/starting point, new first
   sentence/line/words
-going out: i/we wish it ended/finished/stopped/closed with/at/on/after, i/we wish we
+going out: i/we wish it ended/finished/stopped/closed with/at/on/after,
+  end right after, end directly after, end after, finish right after, finish directly after, finish after,
+  close right after, close directly after, close after, conclude right after, conclude directly after,
+  conclude after,
+  i/we wish we
   ended/finished/stopped/closed with/at/on/after, i/we wish the episode ended/finished/stopped/closed
   with/at/on/after, i/we wish the show ended/finished/stopped/closed with/at/on/after, i/we wish the podcast
   ended/finished/stopped/closed with/at/on/after, i/we wish the recording ended/finished/stopped/closed
@@ -3133,7 +3172,21 @@ ends there: is/are where it should end/stop/finish/close, is/are where it must e
   should end/stop/finish/close, is/are where the recording must end/stop/finish/close, is/are where the
   recording ought to end/stop/finish/close, is/are where the recording has to end/stop/finish/close, is/are
   where the recording have to end/stop/finish/close
-being heard: to be heard, to be audible, be heard, be audible, heard
+being heard: to be heard, to be audible, be heard, be audible, heard,
+  should/must/may be in it, should/must/may be in there, should/must/may be there, should/must/may be in,
+  should/must/may be heard, should/must/may be left, should/must/may be audible, should/must/may be in the
+  episode, should/must/may be in the show, should/must/may be in the recording, should/must/may be in the
+  podcast, should/must/may appear in it, should/must/may appear in there, should/must/may appear there,
+  should/must/may appear in, should/must/may appear heard, should/must/may appear left, should/must/may appear
+  audible, should/must/may appear in the episode, should/must/may appear in the show, should/must/may appear
+  in the recording, should/must/may appear in the podcast, should/must/may remain in it, should/must/may
+  remain in there, should/must/may remain there, should/must/may remain in, should/must/may remain heard,
+  should/must/may remain left, should/must/may remain audible, should/must/may remain in the episode,
+  should/must/may remain in the show, should/must/may remain in the recording, should/must/may remain in the
+  podcast, should/must/may stay in it, should/must/may stay in there, should/must/may stay there,
+  should/must/may stay in, should/must/may stay heard, should/must/may stay left, should/must/may stay
+  audible, should/must/may stay in the episode, should/must/may stay in the show, should/must/may stay in the
+  recording, should/must/may stay in the podcast
 alone: alone, solo, on his/her/their/its own, all on his/her/their/its own, by
   himself/herself/themselves/itself
 none of: none of, nothing of/from/by, not a word/line/sentence of/from/by, not one word/line/sentence
@@ -3143,7 +3196,9 @@ ad part: pitch, spot, read, slot, message, break
 having it: have, get, see, hear
 ended with: ended/finished/stopped/closed/concluded with/at/on/after
 started with: started/began/opened with/at/on, kicked off with/at/on
-lead in: the whole lead in, the whole preamble, the whole build up, the whole buildup, the whole run up, the
+lead in: the whole lead in, the whole preamble, the whole build up, the whole buildup, the whole run up,
+  start, beginning, very start, very beginning, opening,
+  the
   whole warm up, the whole intro, the whole introduction, the entire lead in, the entire preamble, the entire
   build up, the entire buildup, the entire run up, the entire warm up, the entire intro, the entire
   introduction, the lead in, the preamble, the build up, the buildup, the run up, the warm up, the intro, the
@@ -3159,7 +3214,9 @@ lead in: the whole lead in, the whole preamble, the whole build up, the whole bu
   build up, whole buildup, whole run up, whole warm up, whole intro, whole introduction, entire lead in,
   entire preamble, entire build up, entire buildup, entire run up, entire warm up, entire intro, entire
   introduction, lead in, preamble, build up, buildup, run up, warm up, intro, introduction
-lead out: the whole outro, the whole ending, the whole epilogue, the whole tail, the whole tail end, the whole
+lead out: the whole outro, the whole ending, the whole epilogue, the whole tail, the whole tail end,
+  end, very end, closing,
+  the whole
   aftermath, the entire outro, the entire ending, the entire epilogue, the entire tail, the entire tail end,
   the entire aftermath, the outro, the ending, the epilogue, the tail, the tail end, the aftermath, this whole
   outro, this whole ending, this whole epilogue, this whole tail, this whole tail end, this whole aftermath,
@@ -3286,6 +3343,28 @@ pointing at sound: what's that/this,
   a/the/my/our/some, where does/is that/this, where's that/this, whose
 thin: dull,
   thin, flat
+unnamed: stranger, strangers, unknown person, unknown speaker, unknown voice, unknown guy, unknown man,
+  unknown woman, unknown lady, unknown one, unnamed person, unnamed speaker, unnamed voice, unnamed guy,
+  unnamed man, unnamed woman, unnamed lady, unnamed one, unidentified person, unidentified speaker,
+  unidentified voice, unidentified guy, unidentified man, unidentified woman, unidentified lady, unidentified
+  one, nameless person, nameless speaker, nameless voice, nameless guy, nameless man, nameless woman, nameless
+  lady, nameless one, mysterious person, mysterious speaker, mysterious voice, mysterious guy, mysterious man,
+  mysterious woman, mysterious lady, mysterious one, mystery person, mystery speaker, mystery voice, mystery
+  guy, mystery man, mystery woman, mystery lady, mystery one, anonymous person, anonymous speaker, anonymous
+  voice, anonymous guy, anonymous man, anonymous woman, anonymous lady, anonymous one, unfamiliar person,
+  unfamiliar speaker, unfamiliar voice, unfamiliar guy, unfamiliar man, unfamiliar woman, unfamiliar lady,
+  unfamiliar one, voice/person/speaker/guy/man nobody knows, voice/person/speaker/guy/man without a name
+sufficing: is/are enough/plenty/sufficient, will do, would do, suffices, suffice, would be enough
+stopping: stop, halt
+but not: but not, and not, but without, just not, only not, but no
+left out: isn't in it, isn't in there, isn't in here, isn't in, isn't heard, isn't audible, isn't mentioned,
+  isn't in the episode, isn't in the final episode, isn't in the show, isn't in the recording, aren't in it,
+  aren't in there, aren't in here, aren't in, aren't heard, aren't audible, aren't mentioned, aren't in the
+  episode, aren't in the final episode, aren't in the show, aren't in the recording, is not in it, is not in
+  there, is not in here, is not in, is not heard, is not audible, is not mentioned, is not in the episode, is
+  not in the final episode, is not in the show, is not in the recording, are not in it, are not in there, are
+  not in here, are not in, are not heard, are not audible, are not mentioned, are not in the episode, are not
+  in the final episode, are not in the show, are not in the recording
 )";
 
 /// What a part is called by, and the words that are said there.
@@ -3293,7 +3372,8 @@ constexpr struct {
   const char* names;
   const char* said;
 } kTopics[] = {
-    {"sell selling sells sold advertise advertises advertised promote promotes promoting ad ads advert "
+    {"sell selling sells sold publicity promo promos pitch infomercial endorsement advertise advertises "
+     "advertised promote promotes promoting ad ads advert "
      "adverts advertisement advertisements advertising commercial commercials sponsor sponsors "
      "sponsoring sponsorship promotion plug plugs",
      "sponsored sponsor discount code voucher coupon promo advertisement"},
@@ -3304,8 +3384,8 @@ constexpr struct {
      "apologizing",
      "sorry apologies apologise apologize pardon"},
     {"greeting greetings greet greets welcome welcomes hello hellos", "welcome hello hi"},
-    {"thanks thank thanking gratitude", "thanks thank grateful"},
-    {"introduces introduce introducing introduced introduction", "guest joined introduce name"},
+    {"thanks thank thanking thanked gratitude", "thanks thank grateful"},
+    {"introduces introduce introducing introduced introduction presenting", "guest joined introduce name"},
     {"goodbye goodbyes farewell farewells", "goodbye bye farewell listening tuning watching"},
     {"swear swearing curse cursing cuss cussing profanity",
      "damn shit fuck fucking bitch bastard asshole crap"}};
