@@ -232,7 +232,13 @@ Task<Understanding> Turn::meaningOf(QString text) {
   const bool isOfVersion =
       !last.steps.isEmpty() &&
       (last.steps.last().composition || std::string_view(last.steps.last().tool) == "list_compositions");
-  if (!isSelfContained(text) || !last.subject.speaker.isEmpty() || isOfVersion) co_await learnNames();
+  const Words words = wordsOf(text);
+  const bool mayName =  // "Teaser is now Promo"
+      words.size() > 1 && std::any_of(words.begin() + 1, words.end(), [](const Word& word) {
+        return word.initial().isUpper() && !word.key.startsWith(u'i');
+      });
+  if (!isSelfContained(text) || !last.subject.speaker.isEmpty() || isOfVersion || mayName)
+    co_await learnNames();
   if (editor_.offers(QStringLiteral("get_editor_state")))
     recording_.waitingEdits = int(numberOf(co_await editorState(), "pending_group_count"));
   if (asksWhatWasDone(text) && !last.reply.isEmpty()) {

@@ -158,9 +158,10 @@ class Asides {
   /// Something that can be edited, somebody who speaks, or what else may be asked for
   bool namesThing(const Span& piece) const {
     static const int master = meaning("master"), speakers = meaning("speakers");
-    static const std::vector<int> asking = meanings(
-        {"retracting", "doubting", "tentative", "undo", "praise", "apply", "reject", "rewriting", "chapters",
-         "elsewhere", "text size", "new sounds", "formats", "reverb", "recording sound", "advertisement"});
+    static const std::vector<int> asking =
+        meanings({"retracting", "doubting", "tentative", "undo", "praise", "apply", "reject", "rewriting",
+                  "chapters", "elsewhere", "own version", "text size", "new sounds", "formats", "reverb",
+                  "recording sound", "advertisement"});
     const Subject subject = grammar_.subjectIn(piece.begin, piece.end);
     if (!subject.speaker.isEmpty() ||
         (subject.meaning >= 0 && subject.meaning != master && subject.meaning != speakers))

@@ -374,6 +374,14 @@ bool ClauseReader::warns(int begin, int end, const Subject& subject) const {
 }
 
 bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
+  static const int open = meaning("switch"), go = meaning("go");
+  if (subject.isCopied) {  // "Make a new version, and switch to it": it is open.
+    const int length = std::max(grammar_.length(begin, open), grammar_.length(begin, go));
+    int object = begin + length;
+    if (object < end && grammar_.words()[object].is("to")) ++object;
+    if (length > 0 && object + 1 == end && isOneOf(grammar_.words()[object], "it there that this"))
+      return true;
+  }
   static const int evenOut = meaning("even out");
   static const int fix = meaning("fix"), replace = meaning("replace");
   static const int courtesy = meaning("courtesy");
@@ -391,8 +399,8 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
   static const int raise = meaning("raise");  // "Play at 1.5x speed and turn it up"
   if (last.is("up") && !subject.isComplaint && subject.verb != raise && grammar_.length(begin, raise) > 0)
     return false;
-  if (end - begin > 2 &&
-      (last.is("out") || last.is("up") || (last.is("in") && grammar_.words()[begin].is("put"))))
+  if (end - begin > 2 && (last.is("out") || last.is("up") || last.is("away") ||
+                          (last.is("in") && grammar_.words()[begin].is("put"))))
     --end;  // "even them out", "put that in"
   static const int reduce = meaning("reduce"), raise_ = meaning("raise"), plosives = meaning("plosives"),
                    loudness = meaning("loudness");

@@ -188,6 +188,16 @@ class Joining {
       return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
     if ((meansOne() && isOfAll({.steps = plan.steps})) || overlooksText(parts, plan.steps)) return Refusal{};
     if (auto question = askWhatItIs(plan)) return *question;
+    const bool isOnlyCried =  // "Hold on, that was one sentence too many" pauses nothing.
+        plan.steps.size() == 1 && isTool(plan.steps[0], {"set_playback"}) && parts.size() > 1 &&
+        isOneOf(grammar_.words().first(), "hold hang wait");
+    if (isOnlyCried) return Refusal{};
+    for (const Part& part : parts)  // "They want -16 LUFS and a WAV"
+      if (Step& last = plan.steps.last(); part.reading.isRemark && !part.reading.steps.isEmpty() &&
+                                          isTool(last, {"open_export"}) &&
+                                          !last.arguments.contains("loudness"))
+        if (const auto lufs = lufsIn(part.reading.steps[0]))
+          last.arguments["loudness"] = QStringLiteral("%1 LUFS").arg(*lufs);
     if (isSaidToOther(plan))
       return whether(QStringLiteral("Shall I do that?"), request_.mid(grammar_.words()[2].begin));
     return plan;

@@ -67,12 +67,15 @@ const QHash<QString, Quality>& comparatives() {
 
 const QHash<QString, Quality>& qualities() {
   static const QHash<QString, Quality> words = {
-      {"loud", {Axis::Loudness, 1}},    {"quiet", {Axis::Loudness, -1}}, {"soft", {Axis::Loudness, -1}},
-      {"high", {Axis::Any, 1}},         {"low", {Axis::Any, -1}},        {"fast", {Axis::Speed, 1}},
-      {"quick", {Axis::Speed, 1}},      {"slow", {Axis::Speed, -1}},     {"long", {Axis::Length, 1}},
-      {"short", {Axis::Length, -1}},    {"tight", {Axis::Length, -1}},   {"strong", {Axis::Strength, 1}},
-      {"heavy", {Axis::Strength, 1}},   {"weak", {Axis::Strength, -1}},  {"light", {Axis::Strength, -1}},
-      {"gentle", {Axis::Strength, -1}}, {"wide", {Axis::Strength, 1}},   {"narrow", {Axis::Strength, -1}}};
+      {"loud", {Axis::Loudness, 1}},    {"quiet", {Axis::Loudness, -1}},  {"soft", {Axis::Loudness, -1}},
+      {"high", {Axis::Any, 1}},         {"low", {Axis::Any, -1}},         {"fast", {Axis::Speed, 1}},
+      {"quick", {Axis::Speed, 1}},      {"slow", {Axis::Speed, -1}},      {"long", {Axis::Length, 1}},
+      {"short", {Axis::Length, -1}},    {"tight", {Axis::Length, -1}},    {"strong", {Axis::Strength, 1}},
+      {"heavy", {Axis::Strength, 1}},   {"weak", {Axis::Strength, -1}},   {"light", {Axis::Strength, -1}},
+      {"gentle", {Axis::Strength, -1}}, {"wide", {Axis::Strength, 1}},    {"narrow", {Axis::Strength, -1}},
+      {"faint", {Axis::Loudness, -1}},  {"feeble", {Axis::Loudness, -1}}, {"deafening", {Axis::Loudness, 1}},
+      {"rushed", {Axis::Speed, 1}},     {"hurried", {Axis::Speed, 1}},    {"dragging", {Axis::Speed, -1}},
+      {"sluggish", {Axis::Speed, -1}}};
   return words;
 }
 
@@ -216,7 +219,11 @@ std::optional<Way> wayIn(const Words& words) {
 
 std::optional<Step> setTo(Step step, const Amount& amount) {
   const Dial* const dial = dialOf(step);
-  const auto value = dial ? valueOf(amount, *dial) : std::nullopt;
+  auto value = dial ? valueOf(amount, *dial) : std::nullopt;
+  constexpr double kMostStep = 50;  // "20 % faster", "only 10 %": but 90 % is a speed.
+  if (value && dial->axis == Axis::Speed && amount.kind == Amount::Percent && amount.value < kMostStep &&
+      step.arguments.contains(dial->key))
+    value = 1 + std::copysign(*value, step.arguments[dial->key].get<double>() - 1);
   constexpr double kLongestPause = 10'000;  // "Make it 30 seconds" is about the episode.
   if (!value || *value < dial->lowest || *value > dial->highest ||
       (dial->axis == Axis::Length && *value > kLongestPause))
@@ -251,6 +258,11 @@ bool agree(const Step& step, const Step& one, const std::optional<Step>& other) 
 std::optional<Step> moved(Step step, const Way& way, const std::optional<Amount>& amount,
                           const QList<Step>& before) {
   if (isTool(step, {"set_breath_reduction"})) return moveReduction(step, way);
+  if (isTool(step, {"treat_breaths"}) && step.arguments.value("action", QString()) == u"remove" && !amount &&
+      (way.kind == Way::Less || way.kind == Way::Back || way.kind == Way::Down)) {
+    step.arguments["action"] = "reduce";  // "Too much, a bit less"
+    return step;
+  }
   if (step.factor > 0)  // "Halve it", "again"
     return way.kind == Way::Again && !amount ? std::optional(step) : std::nullopt;
   const Dial* const dial = dialOf(step);

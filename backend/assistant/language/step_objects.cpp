@@ -38,6 +38,7 @@ const char* thingOf(const Step& step) {
 QStringList soughtBy(const Step& step) {
   if (!step.anyOf.isEmpty()) return step.anyOf;
   const std::string_view tool = step.tool;
+  if (tool == "delete_phrases") return step.arguments.value("phrases", QStringList());
   if (tool == "delete_profanity") return kSwearWords;
   if (tool != "delete_fillers") return {};
   return step.arguments.contains("words") ? step.arguments["words"].get<QStringList>() : kFillers;
@@ -45,7 +46,7 @@ QStringList soughtBy(const Step& step) {
 
 Step seeking(Step step, const QStringList& words) {
   if (step.anyOf.isEmpty())
-    step.arguments["words"] = words;
+    step.arguments[isTool(step, {"delete_phrases"}) ? "phrases" : "words"] = words;
   else
     step.anyOf = words;
   return step;

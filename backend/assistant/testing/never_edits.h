@@ -425,6 +425,8 @@ show me where Bob says started
 read me the secret part, I'm tired
 speed up the
 Accept my apologies
+my boss approves, he had a listen on Friday
+the draft is now finished
 best noise removal I've ever used, well done
 Speaker 3 is Deaf
 change speaker 3 to mono

@@ -712,6 +712,14 @@ The transcript should have "sour dough" as two words. Sound's fine as it is.		re
 Put Bob's tip about the scale before the part where he says the secret is patience		move_between	length=0
 leave the breathing as it was	after=reduce the breaths strongly	set_breath_reduction	level=off
 Too much! Now she's gone. Half of that would do.	after=turn Ann down by 6 dB	set_speaker_gain	gain_db=-3
+whoa, way over the top, give him half of that	after=make Bob 6 dB louder	set_speaker_gain	gain_db=1
+sorry, I mixed them up, it was Ann I wanted up	after=make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=3
+equally for the gap in front of "The first loaf"	after=shorten the pause after "sourdough" to 1 second	resize_pause	length=-2
+lower the others instead	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=-3; gain_db=-3
+take the pause out again	after=insert a pause of 2 seconds after "Lisbon"	undo	length=-2
+no, only the last one	after=delete "you know" everywhere	undo+delete_between	gone=you know
+why only there? the whole episode needs it	after=repair the plosives in the first sentence	set_plosive_repair	enabled=true
+I'm getting cold feet, restore Bob's remark about the winter	after=delete the sentence "I started baking in 2019, you know, during a long winter"	undo	gone=
 and that mic thing right behind it, too	after=cut the ad for Flower Power	delete_sentences	gone=sorry the microphone slipped
 speaker 3 is Jonas our sound guy, and turn him down 5		rename_speaker+set_speaker_gain	new_speaker=Jonas; gain_db=-5
 could you clean out the ums, uhs and similar sounds please		delete_fillers	
@@ -750,5 +758,15 @@ Bob says "you know" all the time, take out every single one		delete_phrases	gone
 On air at five!! Strip the filler words from the whole piece.		delete_fillers	
 let me listen at 1.5x, only for checking		set_playback_speed	speed=1.5
 actually forget it	pending	reject_pending	
+never mind, it was a silly idea	pending	reject_pending	
+approved, now let me hear how the end sounds	pending	accept_pending+go_to_words	
+don't do that, take out "Weigh everything" instead	pending	reject_pending+delete_between	gone=weigh everything
+yes, I see it, but I haven't decided yet	pending	decline	
+I don't like this version, delete it		ask	
+keep a safe copy of this before I start hacking at it		duplicate_composition	
+Teaser is now Promo		switch_composition+rename_composition+switch_composition	name=Promo
+the station needs -16 LUFS and a wav		open_export	loudness=-16 LUFS
+let others comment on it before I change anything else		open_export	says=send it yourself
+bring me to the very start of the recording		go_to_words	gone=
 I changed my mind forget about that cut and remove the whole microphone sentence instead	pending	reject_pending+delete_sentences	gone=sorry the microphone slipped
 )";

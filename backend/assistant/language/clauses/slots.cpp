@@ -359,7 +359,11 @@ bool Clause::isMeantOtherwise(int at, int meaning) const {
       meaning == sparingPart && words_[at].is("not") && at + 2 < end_ &&
       isOneOf(words_[at + 1], "that so very too as") &&
       !isOneOf(words_[at + 2], "one sentence line bit part word");
-  return isShow || isNoun || isDegree || (meaning == halve && durationAt(words_, at)) ||
+  static const int highlight = ::meaning("highlight");
+  const bool isVersion =  // "Teaser is now Promo", but not "make a teaser of it"
+      meaning == highlight && grammar_.compositionLength(at) > 0 &&
+      (at == begin_ || isAny(words_[at - 1], {"the", "my", "our", "this", "that", "version"}));
+  return isShow || isNoun || isDegree || isVersion || (meaning == halve && durationAt(words_, at)) ||
          (meaning == silence && (isOnePause || isPauseOrdered(at)));
 }
 
@@ -850,10 +854,10 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   if (length(at, called) > 0 || isOwned || isSign) return;       // "... with bobs best line"
   if (words_[at].initial().isLower() &&                          // not "For Mum"
       isAny(words_[at],
-            {"up",   "down",  "out",       "off",      "hers",    "his",     "mine",   "and",   "it",
-             "but",  "wrong", "incorrect", "right",    "spelled", "written", "or",     "where", "when",
-             "what", "is",    "really",    "actually", "just",    "now",     "simply", "for",   "with",
-             "from", "of",    "about",     "to",       "as",      "into",    "at",     "on",    "in"}))
+            {"up",    "down",      "out",   "off",     "hers",     "his",  "mine",  "and",    "it",   "but",
+             "wrong", "incorrect", "right", "spelled", "written",  "or",   "where", "when",   "what", "is",
+             "was",   "were",      "are",   "really",  "actually", "just", "now",   "simply", "for",  "with",
+             "from",  "of",        "about", "to",      "as",       "into", "at",    "on",     "in"}))
     return;
   static const int selection = meaning("selection");
   static const int start = meaning("start"), finish = meaning("end");

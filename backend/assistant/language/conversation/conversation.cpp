@@ -7,6 +7,7 @@
 #include "backend/assistant/language/conversation/decisions.h"
 #include "backend/assistant/language/conversation/follow_up.h"
 #include "backend/assistant/language/conversation/last_request.h"
+#include "backend/assistant/language/conversation/plain_words.h"
 #include "backend/assistant/language/conversation/taking_back.h"
 #include "backend/assistant/language/grammar/hearing.h"
 #include "backend/assistant/language/measures.h"
@@ -66,14 +67,15 @@ class Continued : public FollowUp {
     using Rule = std::optional<Continuation> (Continued::*)() const;
     if (!last_.steps.isEmpty())
       for (const Rule rule :
-           {&Continued::withOtherSpeaker,  &Continued::withOtherPlace,  &Continued::withMoreTime,
-            &Continued::withNeighbour,     &Continued::withSentence,    &Continued::withWords,
-            &Continued::withLess,          &Continued::withOtherWay,    &Continued::withOtherMeasure,
-            &Continued::toThatPlace,       &Continued::withOtherSwitch, &Continued::withOtherFormat,
-            &Continued::withOtherSpelling, &Continued::withOtherName,   &Continued::withNextName,
-            &Continued::withOneInRow,      &Continued::withVoice,       &Continued::withSamePause,
-            &Continued::onceMore,          &Continued::withSoughtText,  &Continued::withSaving,
-            &Continued::withWhatWasSaid})
+           {&Continued::withOtherSpeaker, &Continued::withOtherPlace,   &Continued::withEverywhere,
+            &Continued::withOneOfAll,     &Continued::withMoreTime,     &Continued::withNeighbour,
+            &Continued::withSentence,     &Continued::withWords,        &Continued::withOtherPart,
+            &Continued::withLess,         &Continued::withOtherVersion, &Continued::withOthersNamed,
+            &Continued::withOtherWay,     &Continued::withOtherMeasure, &Continued::toThatPlace,
+            &Continued::withOtherSwitch,  &Continued::withOtherFormat,  &Continued::withOtherSpelling,
+            &Continued::withOtherName,    &Continued::withNextName,     &Continued::withOneInRow,
+            &Continued::withVoice,        &Continued::withSamePause,    &Continued::onceMore,
+            &Continued::withSoughtText,   &Continued::withSaving,       &Continued::withWhatWasSaid})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd) {
       if (const auto other = withOtherWords(*this)) return other;
@@ -114,15 +116,16 @@ class Continued : public FollowUp {
   /// "Take it off again" of "too much, take it off again": what is asked for without what only tells why
   QString withoutTalk() const {
     QStringList kept;
-    for (int begin = 0, end = 0; end <= words_.size(); ++end) {
-      if (end < words_.size() && words_[end].kind != Word::Kind::Break) continue;
-      const Span clause = {begin, end};
-      begin = end + 1;
-      const bool isTalk = clause.begin == clause.end ||
-                          ((kept.isEmpty() || isOneOf(words_[clause.begin], "i we")) && isReaction(clause)) ||
-                          (isRemark(clause) && moods_.isStory(clause.begin, clause.end, false));
+    const QList<Span> clauses = clausesTo(int(words_.size()));
+    for (const Span& clause : clauses) {
+      const bool isPuzzled =  // "Why did you do that? Put it back"
+          words_[clause.begin].is("why") && clause.end != clauses.last().end;
+      const bool isTalk = isPuzzled || isBeside(clause) ||
+                          ((kept.isEmpty() || isOneOf(words_[clause.begin], "i we")) && isReaction(clause));
       if (!isTalk) kept << textOf(clause);
     }
+    for (const Span& clause : clauses)  // "The noise can come back a little, it sounds so dead now"
+      if (kept.isEmpty() && !isReaction(clause)) kept << textOf(clause);
     return kept.join(QStringLiteral(", "));
   }
 
@@ -216,6 +219,13 @@ class Continued : public FollowUp {
     const bool isDecision = isOneOf(words_.first(), "yes yeah yep yup no nope nah") || has("forget");
     return ((isVague && !namesThing) || isDecision) && !asks;
   }
+  /// "Take the pause out again": the one that was spoken of, and not all of them
+  bool isOfSamePause(const Step& step) const {
+    const bool isOfOne =
+        !last_.steps.isEmpty() && isTool(last_.steps.last(), {"resize_pause", "insert_pause"});
+    return isOfOne && isTool(step, {"shorten_pauses", "delete_silences"}) && step.places.isEmpty() &&
+           has("pause gap silence break") && has("the that this");
+  }
   /// "That's Bob", behind a question about somebody
   bool tellsWhoItIs() const {
     static const int thisIs = meaning("this is");
@@ -297,18 +307,21 @@ class Continued : public FollowUp {
         small =
             ("no nope not don't never still rather need want keep leave bring put get back stay stays stayed "
              "remain should must has have can be cut delete remove drop lose touch out after all changed "
-             "mind about word too"),
+             "mind about word too hands off alone untouched spare"),
         removing = "cut delete remove drop lose out", denying = "don't not never";
-    const bool isKept = has("keep leave stay stays remain back mind") || (has("need want") && !has(denying)),
+    const bool isKept = has("keep leave stay stays remain back mind hands spare") ||
+                        (has("need want") && !has(denying)),
                isSpared = has(removing) && has(denying);
     if (has(removing) ? !isSpared : !isKept && !has("not")) return std::nullopt;
     if ((has("put bring get") && !has("back")) || has("only just")) return std::nullopt;
     const int begin = firstOther(small, {}, 0);
+    if (begin > 0 && isOneOf(words_[begin - 1], "after before"))
+      return std::nullopt;   // "Not the one after “winter”"
     const bool isDefinite =  // "The scale", but not "that was a mistake"
         begin < words_.size() && (words_[begin].kind == Word::Kind::Quoted ||
                                   (begin > 0 && isOneOf(words_[begin - 1], "the this his her my our word")));
     if (!isDefinite) return std::nullopt;
-    int end = begin;
+    int end = begin + int(words_[begin].kind == Word::Kind::Quoted);
     while (end < words_.size() && words_[end].kind == Word::Kind::Plain && !isOneOf(words_[end], small) &&
            !isOneOf(words_[end], "in there is"))
       ++end;
@@ -380,6 +393,9 @@ class Continued : public FollowUp {
         ("undo it that this please no not one wait oh ok just rename renaming deletion cut scrap cancel");
     const auto undos = std::ranges::count_if(words_, [](const Word& word) { return word.is("undo"); });
     if (undos == 1 && areAll(words_, undoing) && !wasUndo()) return QStringLiteral("undo");
+    if (const auto thing = isDeletion() ? thingWantedBack() : std::nullopt)
+      return namesWhatWent(*thing) ? std::optional<Continuation>(QStringLiteral("undo"))
+                                   : askBack("Shall I take that back?");
     if (const Regret regret = this->regrets(); regret != Regret::None) {
       if (wasUndo()) return QStringLiteral("redo");
       if (recording_.waitingEdits > 0 && !last_.hasChanged &&
@@ -387,7 +403,8 @@ class Continued : public FollowUp {
         return QStringLiteral("discard the edits");
       if (has("keep leave") && !last_.hasChanged && !last_.steps.isEmpty())  // It wasn't done.
         return Refusal{QStringLiteral("All right, I changed nothing."), {}};
-      if (regret == Regret::Asked && words_.size() > 1) return QStringLiteral("undo");
+      if (regret == Regret::Asked && (words_.size() > 1 || has("revert restore")))
+        return QStringLiteral("undo");
       return askBack(last_.changes.isEmpty() ? "Shall I undo the last edit?" : "Shall I take that back?");
     }
     const bool isCry = hasAny(words_, "oops whoops woops ups oopsie damn dammit shit argh crap no not");
@@ -395,12 +412,77 @@ class Continued : public FollowUp {
                ? std::optional(askBack("Shall I take that back?"))
                : std::nullopt;
   }
+  bool isDeletion() const {
+    return last_.hasChanged && !last_.steps.isEmpty() &&
+           (std::string_view(last_.steps.last().tool).starts_with("delete_") ||
+            isTool(last_.steps.last(), {"keep_only"}));
+  }
+  /// "Restore | Bob's remark", "could we have | the man with the microphone | back?", "I need | that line |
+  /// after all"
+  std::optional<Span> thingWantedBack() const {
+    constexpr int kLongest = 9;  // in words
+    constexpr SmallWords restoring = "restore recover reinstate retrieve undelete reinsert rescue",
+                         bringing = "bring put get give want need have take let miss like keep leave";
+    const int size = int(words_.size());
+    const auto isEnd = [&](int at) { return at >= size || words_[at].kind == Word::Kind::Break; };
+    for (int verb = 0; verb < size; ++verb) {
+      if (!isOneOf(words_[verb], restoring) && !isOneOf(words_[verb], bringing)) continue;
+      const Span thing = {verb + 1, [&] {
+                            int end = verb + 1;
+                            while (!isEnd(end) && !words_[end].is("back") && !words_[end].is("after")) ++end;
+                            return end;
+                          }()};
+      const bool isBack = !isEnd(thing.end) && words_[thing.end].is("back"),
+                 isAfterAll =
+                     thing.end + 1 < size && words_[thing.end].is("after") && words_[thing.end + 1].is("all");
+      int next = thing.end + int(isBack) + (isAfterAll && !isEnd(thing.end) ? 2 : 0);
+      while (!isEnd(next) && isOneOf(words_[next], "in there again please now thanks")) ++next;
+      const bool isRestored = isOneOf(words_[verb], restoring) && (isBack || isEnd(thing.end));
+      if ((isRestored || isBack || isAfterAll) && isEnd(next) && !thing.isEmpty() &&
+          thing.size() <= kLongest && namesOnlyThing(thing))
+        return thing;
+    }
+    return std::nullopt;
+  }
+  /// "The music" didn't go with the sentence, and "half of it" isn't all.
+  bool namesOnlyThing(const Span& thing) const {
+    const int named = grammar_.subjectIn(thing.begin, thing.end).meaning;
+    const char* const gone = thingOf(last_.steps.last());
+    if (named >= 0 && (gone == nullptr || Lexicon::instance().name(named) != gone)) return false;
+    for (int at = thing.begin; at < thing.end; ++at)
+      if (isOneOf(words_[at], "some half little only just not no but and or") ||
+          (isOneOf(words_[at], "bit part") && at + 1 < thing.end && words_[at + 1].is("of")))
+        return false;
+    return true;
+  }
+  /// Whether the last request had some of these words, or they could be any.
+  bool namesWhatWent(const Span& thing) const {
+    constexpr SmallWords any =
+        "it that them those these this him her the a my our his their one ones two three sentence sentences "
+        "line lines word words text part passage remark comment answer question thing bit cut deletion edit "
+        "about with of from in said says where he she they i we";
+    const Words said = wordsOf(last_.request);
+    bool isNamed = true;
+    for (int at = thing.begin; at < thing.end; ++at) {
+      const QString key = withoutPossessive(words_[at].key);
+      if (isOneOf(words_[at], any)) continue;
+      if (std::ranges::any_of(said, [&](const Word& word) {
+            return word.key == key || u' ' + plainText(word.text) + u' ' == u' ' + key + u' ' ||
+                   (u' ' + plainText(word.text) + u' ').contains(u' ' + key + u' ');
+          }))
+        return true;
+      isNamed = false;
+    }
+    return isNamed || (grammar_.roleAt(thing.begin) > 0 && isTool(last_.steps.last(), {"delete_speaker"}));
+  }
   bool wasRedo() const { return isTool(last_.steps.last(), {"redo"}); }
   /// "No wait, Speaker 3 was fine", "Draft was a better name"
   bool approvesOldName() const {
     if (!last_.hasChanged || last_.changes.isEmpty() || isQuestion() ||
         !has("fine better good right ok okay nicer correct"))
       return false;
+    const bool isOfName = isTool(last_.steps.last(), {"rename_speaker", "rename_composition"});
+    if (isOfName && has("old previous former first original") && has("name title")) return true;
     const QString said = u' ' + plainText(request_) + u' ';
     const auto isSaid = [&](const Json& name) {
       return name.is_string() && said.contains(u' ' + plainText(name.get<QString>()) + u' ');
@@ -428,6 +510,8 @@ class Continued : public FollowUp {
       const int object = back - 1;
       const bool isOfLast =
           isOneOf(words_[object], "it that them him her this those these change edit cut") ||
+          (isOneOf(words_[object], "volume level loudness") &&
+           axisOf(last_.steps.last()) == Axis::Loudness) ||
           std::ranges::any_of(speakers(), [&](const Grammar::Person& one) {
             return one.has(object) && (isTool(last_.steps.last(), {"keep_only"}) ||
                                        isSameSpeaker(one.name, speakerOf(last_.steps.last())));
@@ -491,7 +575,7 @@ class Continued : public FollowUp {
     if (has("than play read listen") ||
         (isOneOf(words_.first(), "delete remove cut") &&
          has("no wait actually")) ||  // "Cut this, no, keep it"
-        (has("little bit some half") && has("of") && !has("gone missing disappeared")) ||
+        (has("little bit some half") && has("of off") && !has("gone missing disappeared")) ||
         (has("everything") && has("reset restore revert")))
       return Regret::None;
     // "How it was", "like before", "the way it was"
@@ -586,7 +670,7 @@ class Continued : public FollowUp {
         small =
             ("no not nope said wanted person meant mean sorry wrong instead actually rather and same thing "
              "too as well for what about how either speaker speakers people voices guests goes applies "
-             "needs"),
+             "needs talking speaking wants up down louder quieter one deserves gets treatment"),
         others = ("others other rest else everyone everybody of all one two");
     const std::vector<Grammar::Person> named = speakers();
     QList<Span> parts;
@@ -608,7 +692,9 @@ class Continued : public FollowUp {
         !(corrects() || joins() || has("for what how")) || !isOnly(small, parts, more))
       return std::nullopt;
     // "That was Bob as well", "put Bob instead of Ann"
-    if ((has("is was are") && !has("it wrong wanted meant") && !areRead) || (has("instead") && has("of")) ||
+    const bool isWhoSaidIt = isTool(last_.steps.last(), {"set_speaker"}) && corrects();
+    if ((has("is was are") && !has("it wrong wanted meant") && !areRead && !isWhoSaidIt) ||
+        (has("instead") && has("of")) ||
         (!corrects() && (has("that's was") || isTool(last_.steps.last(), {"rename_speaker"}))))
       return std::nullopt;
     QList<Step> steps;
@@ -652,7 +738,7 @@ class Continued : public FollowUp {
     const QString cut =
         isTool(step, {"delete_between"}) && step.places.size() == 1 ? step.places[0].target.text : QString();
     if (has("both every all") && !cut.isEmpty() && !isQuestion() &&
-        isOnly(small, {}, "both every all them of those one"))
+        isOnly(small, {}, "both every all them of those one others"))
       return QStringLiteral("delete every \"%1\"").arg(cut);
     if (!corrects() && !joins()) return std::nullopt;
     if (step.composition && has("other") && isOnly(small)) return askForOtherVersion();
@@ -710,6 +796,110 @@ class Continued : public FollowUp {
     return doing({step}, corrects());
   }
 
+  /// "Now the same in the teaser"
+  std::optional<Continuation> withOtherVersion() const {
+    const auto isPlaced = [](const Step& step) {
+      return step.composition || !changesRecording(step) ||
+             std::ranges::any_of(step.places,
+                                 [](const Step::Place& place) { return place.target.restsOnTime(); });
+    };
+    if (!has("same") || isQuestion() || std::ranges::any_of(last_.steps, isPlaced)) return std::nullopt;
+    for (int at = 0; at < words_.size(); ++at)
+      if (const int length = grammar_.compositionLength(at);
+          length > 0 && isOnly("same thing also too in version and now", {{at, at + length}}))
+        return Plan{QList<Step>{{.tool = "switch_composition", .composition = textOf({at, at + length})}} +
+                        last_.steps,
+                    last_.subject};
+    return std::nullopt;
+  }
+  /// "Lower the others instead", where one was made louder
+  std::optional<Continuation> withOthersNamed() const {
+    static const QRegularExpression kOthers(
+        QStringLiteral("\\b(all )?the (others|rest)\\b|\\b(everybody|everyone) else\\b"),
+        QRegularExpression::CaseInsensitiveOption);
+    const QString speaker = speakerOf(last_.steps.last());
+    if (speaker.isEmpty() || !request_.contains(kOthers) || !wayIn(words_) || isQuestion())
+      return std::nullopt;
+    QStringList others = recording_.speakers;
+    others.removeIf([&](const QString& one) { return isSameSpeaker(one, speaker); });
+    QString text = request_;
+    text.replace(kOthers, others.join(QStringLiteral(" and ")));
+    text.remove(QRegularExpression(QStringLiteral("\\binstead\\b")));
+    const auto plan = others.isEmpty() ? std::nullopt : planOf(text);
+    if (!plan || !std::ranges::all_of(plan->steps, [](const Step& step) { return step.speaker.has_value(); }))
+      return std::nullopt;
+    return doing(plan->steps, has("instead") || changesMind());
+  }
+  /// "The same for the part about the sponsor", "Ann's welcome, too"
+  std::optional<Continuation> withOtherPart() const {
+    Step step = last_.steps.last();
+    const bool isOfPart =
+        isTool(step, {"treat_breaths", "repair_plosives", "change_speed", "correct_loudness",
+                      "set_background_noise_range", "delete_sentences"});
+    const bool isPause = isTool(step, {"resize_pause"}) && step.arguments.contains("duration_ms");
+    if ((!isOfPart && !isPause) || step.places.size() != 1 || isQuestion() ||
+        !(has("same") || has("too also well")))
+      return std::nullopt;
+    Span part = {begun(), int(words_.size())};
+    while (part.begin < part.end && isFrame(part.begin)) ++part.begin;
+    while (part.begin < part.end && isOneOf(words_[part.begin], "for with on to at")) ++part.begin;
+    while (part.begin < part.end && (isFrame(part.end - 1) || words_[part.end - 1].kind == Word::Kind::Break))
+      --part.end;
+    if (part.isEmpty()) return std::nullopt;
+    if (isPause) {
+      const auto resized = planOf(QStringLiteral("make %1 %2 seconds")
+                                      .arg(textOf(part))
+                                      .arg(step.arguments["duration_ms"].get<double>() / 1000));
+      return resized && isTool(resized->steps.first(), {"resize_pause"})
+                 ? std::optional<Continuation>(*resized)
+                 : std::nullopt;
+    }
+    const auto played = planOf(QStringLiteral("play ") + textOf(part));
+    if (!played || !isTool(played->steps.first(), {"go_to_words"}) || !isClear(*played, recording_))
+      return std::nullopt;
+    const Target& target = played->steps.first().places[0].target;
+    if (target.kind == Target::Kind::Everything || target == step.places[0].target) return std::nullopt;
+    step.places[0].target = target;
+    return doing({step});
+  }
+  /// "Everywhere, please", "the whole episode needs it", where it was done in one part
+  std::optional<Continuation> withEverywhere() const {
+    static const int everywhere = meaning("everywhere"), everything = meaning("everything");
+    const char* const thing = thingOf(last_.steps.last());
+    if (thing == nullptr || last_.steps.size() != 1 || last_.steps[0].places.isEmpty() ||
+        last_.steps[0].places[0].target.kind == Target::Kind::Everything || has("not don't leave but"))
+      return std::nullopt;
+    QList<Span> named;
+    for (int at = 0; at < words_.size(); ++at)
+      if (const int length = std::max(grammar_.length(at, everywhere), grammar_.length(at, everything)))
+        named.append({at, at + length});
+    if (named.isEmpty() ||
+        !isOnly("why only there the whole needs wants gets too also same thing not just", named))
+      return std::nullopt;
+    const auto plan = planOf(QStringLiteral("treat the ") + QLatin1String(thing));
+    return plan ? std::optional<Continuation>(*plan) : std::nullopt;
+  }
+  /// "Just the first one", where all of them went
+  std::optional<Continuation> withOneOfAll() const {
+    const Step& step = last_.steps.last();
+    const QStringList sought = soughtBy(step);
+    const bool isOfOne = step.places.size() == 1 && step.places[0].target.isEvery;
+    if (!last_.hasChanged || !has("only just") || (sought.size() != 1 && !isOfOne) || isQuestion())
+      return std::nullopt;
+    for (int at = 0; at < words_.size(); ++at)
+      if (const auto place = ordinalAt(words_, at);
+          place && isOnly("no one only just not all said delete remove cut", {{at, at + place->length}}))
+        return doing({{.tool = "delete_between",
+                       .places = {{"target",
+                                   {.kind = Target::Kind::Text,
+                                    .text = isOfOne ? step.places[0].target.text : sought.first(),
+                                    .isQuoted = true,
+                                    .speaker = speakerOf(step),
+                                    .occurrence = int(place->value)}}}}},
+                     true);
+    return std::nullopt;
+  }
+
   /// "Cut another second off", where the first or the last one went
   std::optional<Continuation> withMoreTime() const {
     Step step = last_.steps.last();
@@ -734,7 +924,8 @@ class Continued : public FollowUp {
   /// "And the next sentence", "the same for the sentence before that", "next one"
   std::optional<Continuation> withNeighbour() const {
     constexpr SmallWords small =
-        "same thing next following previous after before sentence line too as well also";
+        "same thing next following previous after before sentence line too as well also cut delete remove "
+        "drop out not play read";
     const int way = int(has("next following after")) - int(has("previous before"));
     Step step = last_.steps.last();
     if (way == 0 || step.places.isEmpty() || step.places[0].target.kind != Target::Kind::Text ||
@@ -787,33 +978,43 @@ class Continued : public FollowUp {
                          step.places.size() == 1 && !step.places[0].target.text.isEmpty();
     constexpr SmallWords changing =
         ("make shorten lengthen remove delete cut trim halve double longer shorter set half down to much as "
-         "long short");
+         "long short pause gap silence break out again away");
     const auto length = amountIn(words_);
     constexpr double kLongest = 10'000;  // "Cut it to 45 seconds" is about the episode.
     if ((length && (length->kind != Amount::Duration || length->value > kLongest)) ||
         (!isOfOne && step.extreme != Extreme::LongestPause) ||
-        !has("make shorten lengthen remove delete cut trim halve double set") ||
+        !has("make shorten lengthen remove delete cut trim halve double set take be") ||
         !isOnly(changing, length ? QList<Span>{*length} : QList<Span>()))
       return std::nullopt;
+    const auto isPause = [](const Word& word) { return isOneOf(word, "pause gap silence break"); };
+    const auto noun = std::ranges::find_if(words_, isPause);
     const auto pronoun =
-        std::ranges::find_if(words_, [](const Word& word) { return isOneOf(word, "it that this"); });
-    if (pronoun == words_.end()) return std::nullopt;
+        noun != words_.end() && noun != words_.begin()
+            ? noun - 1
+            : std::ranges::find_if(words_, [](const Word& word) { return isOneOf(word, "it that this"); });
+    if (pronoun == words_.end() || !isOneOf(*pronoun, "it that this the")) return std::nullopt;
     const QString name = step.extreme == Extreme::LongestPause
                              ? QStringLiteral("the longest pause")
                              : QStringLiteral("the pause %1 \"%2\"")
                                    .arg(QLatin1String(step.places[0].argument), step.places[0].target.text);
-    return request_.left(pronoun->begin) + name + request_.mid(pronoun->end);
+    if (isTool(step, {"insert_pause"}) && !length && has("take remove delete cut") && !has("to down half"))
+      return QStringLiteral("undo");  // "Take it out again"
+    const qsizetype end = noun != words_.end() ? noun->end : pronoun->end;
+    return request_.left(pronoun->begin) + name + request_.mid(end);
   }
 
   /// "Play the last sentence", "again"
   std::optional<Continuation> onceMore() const {
     const bool isCounted =
         isTool(last_.steps.last(), {"undo", "redo", "duplicate_composition"}) || last_.steps.last().takesBack;
-    const SmallWords steps = "next before step steps back two three change edit copy make and too";
+    const SmallWords steps =
+        "next before step steps back two three change edit copy make and too undo redo further take that "
+        "even go";
     if ((!hasOnlyLooked() && !isCounted) ||
-        !has(isCounted && !isOneOf(words_.first(), "and") ? "more next before another"
+        !has(isCounted && !isOneOf(words_.first(), "and") ? "more next before another further"
                                                           : "again repeat more next before another") ||
-        !isOnly("again repeat once more one time play read say another", {}, isCounted ? steps : "") ||
+        !isOnly("again repeat once more one time play read say another from there", {},
+                isCounted ? steps : "") ||
         (has("more") && !has("once one two three")))
       return std::nullopt;
     if (!isCounted) return Plan{last_.steps, last_.subject};
@@ -838,14 +1039,19 @@ class Continued : public FollowUp {
     static const QRegularExpression kOneOfThem(
         QStringLiteral("\\b(?:the )?(first|second|third|fourth|last) (one|of (those|them|these))\\b"),
         QRegularExpression::CaseInsensitiveOption),
-        kAll(QStringLiteral("\\b(all of (them|those|these)|them all|them|those|these)(?= (in)?to )"),
+        kAll(QStringLiteral("\\b(all of (them|those|these)|them all|(them|those|these)(?= (in)?to ))"),
              QRegularExpression::CaseInsensitiveOption),
+        kWord(QStringLiteral("\\b(that|this|the) (word|phrase|expression|term)\\b"),
+              QRegularExpression::CaseInsensitiveOption),
         kMake(QStringLiteral("^(.*\\b)?make (it|that)(?= [^ ]+$)"),
               QRegularExpression::CaseInsensitiveOption);
     const Step& step = last_.steps.last();
     QString sought = step.arguments.value("text", QString());
     if (sought.isEmpty() && step.anyOf.size() == 1) sought = step.anyOf.first();
-    if (!isTool(step, {"find_text"}) || sought.isEmpty() || isQuestion()) return std::nullopt;
+    if (isTool(step, {"go_to_words"}) && step.places[0].target.kind == Target::Kind::Text &&
+        !step.places[0].target.isTopic)  // "Go to the word “damn”"
+      sought = step.places[0].target.text;
+    if (!isTool(step, {"find_text", "go_to_words"}) || sought.isEmpty() || isQuestion()) return std::nullopt;
     const QString quoted = u'"' + sought + u'"';
     const QString righted = request_ + QStringLiteral(", not ") + quoted;      // "It should be Porto"
     const bool isOfText = !hasAny(wordsOf(last_.request), "who who's whose");  // "That's my dad"
@@ -859,6 +1065,7 @@ class Continued : public FollowUp {
     QString text = request_;
     text.replace(kOneOfThem, whose + QStringLiteral("\\1 ") + quoted);
     if (text == request_ && speaker.isEmpty()) text.replace(kAll, QStringLiteral("every ") + quoted);
+    if (text == request_) text.replace(kWord, quoted);
     if (text == request_) text.replace(kMake, QStringLiteral("change %1 to").arg(quoted));
     return text != request_ && planOf(text) ? std::optional<Continuation>(text) : std::nullopt;
   }
@@ -922,8 +1129,8 @@ class Continued : public FollowUp {
         ("double not no way far still too so as less more much half enough even further again another plus "
          "by increase raise boost decrease reduce set halve others twice instead needs rather better step "
          "notch than once isn't aren't bring some back only can't cannot hear barely hardly full halfway "
-         "drastic extreme radical dramatic");
-    const bool isPartly = (has("little bit some half") && has("of")) || has("halfway");
+         "drastic extreme radical dramatic amount say come room");
+    const bool isPartly = (has("little bit some half") && (has("of") || has("come let"))) || has("halfway");
     for (int at = 0; at + 1 < words_.size(); ++at)
       if (words_[at].is("more") && isOneOf(words_[at + 1], "pauses gaps")) return std::nullopt;
     QList<Span> known;
@@ -953,8 +1160,12 @@ class Continued : public FollowUp {
       if (axis == Axis::Length && isOneOf(words_[at], "pauses gaps")) known.append({at, at + 1});
     static const int filling = meaning("filling");
     const char* const thing = thingOf(last.last());
+    bool namesThing = false;
     for (int at = 0; thing && at < words_.size(); ++at)  // "Let some of the noise back in"
-      if (const int length = grammar_.length(at, meaning(thing)); length > 0) known.append({at, at + length});
+      if (const int length = grammar_.length(at, meaning(thing)); length > 0) {
+        known.append({at, at + length});
+        namesThing = true;
+      }
     for (int at = 0; at < words_.size(); ++at) {
       if (isComparative(words_[at]) || isQuality(words_[at])) known.append({at, at + 1});
       if (const int length = grammar_.length(at, filling); length > 1) known.append({at, at + length});
@@ -968,7 +1179,8 @@ class Continued : public FollowUp {
         if (const int length = grammar_.length(at, talk); length > 1) end = std::max(end, at + length);
       if (at >= end && !(isTo && amount->has(at))) rest << words_[at];
     }
-    const auto way = wayIn(rest);
+    auto way = wayIn(rest);
+    if (!way && namesThing && has("still")) way = Way{Way::Again};  // "They're still puffing"
     if ((!isTo && !way) || !isOnly(small, known)) return std::nullopt;
     const QList<Step> before =
         last_.hasChanged && !last_.changes.isEmpty() ? last_.changes.last().before : QList<Step>();
@@ -982,8 +1194,8 @@ class Continued : public FollowUp {
       if (isTo && !last_.hasChanged && step.change != 0)  // It hasn't been done yet.
         steps.last().change = std::copysign(amount->value, step.change);
     }
-    const bool isInstead =
-        isTool(steps.last(), {"insert_pause", "resize_pause", "shorten_pauses", "change_speed"});
+    const bool isInstead = isTool(
+        steps.last(), {"insert_pause", "resize_pause", "shorten_pauses", "change_speed", "treat_breaths"});
     return doing(steps, isInstead);
   }
 
@@ -1018,7 +1230,7 @@ class Continued : public FollowUp {
   std::optional<Continuation> withOtherSwitch() const {
     constexpr SmallWords small = ("turn switch back again on off stop");
     Step step = last_.steps.last();
-    if (isQuestion() || !isOnly(small)) return std::nullopt;
+    if (isQuestion() || !isOnly(small) || has("little bit some touch tad half")) return std::nullopt;
     if (has("stop") && step.arguments.contains("play"))  // Who stops what plays may want to go on there.
       return Plan{{{.tool = "set_playback", .arguments = {{"action", "pause"}}}}, last_.subject};
     const bool isOn = has("on"), isOff = has("off");
@@ -1036,7 +1248,7 @@ class Continued : public FollowUp {
 
   /// "No, as wav", "medium, please", "with his voice please"
   std::optional<Continuation> withOtherFormat() const {
-    constexpr SmallWords small = ("no not as mean meant rather instead say better");
+    constexpr SmallWords small = ("no not as mean meant rather instead say better set");
     struct Choice {
       const char* tool;
       const char* argument;
@@ -1240,7 +1452,7 @@ class Continued : public FollowUp {
         !(object.begin > 0 || object.end < words_.size()))
       return std::nullopt;
     for (int at = object.begin; at < object.end; ++at)
-      if (words_[at].kind == Word::Kind::Break || means(at, doing) ||
+      if (words_[at].kind == Word::Kind::Break || means(at, doing) || grammar_.compositionLength(at) > 0 ||
           hasAny({words_[at]},
                  "is are was were that's it's should aren't isn't off speaks sounds sound have has"))
         return std::nullopt;
@@ -1267,6 +1479,11 @@ class Continued : public FollowUp {
     static const std::vector<int> things =
         meanings({"filler", "profanity", "repeats", "silence", "breaths", "plosives", "music", "noise",
                   "sentence", "start", "end", "edges", "selection"});
+    const bool wasOfAll = last_.steps.last().places.isEmpty() && thingOf(last_.steps.last()) != nullptr;
+    if (const int last = object.end - 1;
+        wasOfAll && words_[last].kind == Word::Kind::Quoted &&
+        (last == object.begin || isOneOf(words_[last - 1], "the those his her")))
+      return QStringLiteral("every \"%1\"").arg(words_[last].text);  // "The “you know”s, too"
     int begin = object.begin;
     while (begin + 1 < object.end && isOneOf(words_[begin], "the word a")) ++begin;
     bool isSaid = true;
@@ -1309,7 +1526,8 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
     const bool isOfLevel =  // "Make that 5 instead of 3"
         !spoken.isEmpty() && !last.steps.isEmpty() &&
         ((numberAt(wordsOf(spoken), 0) && axisOf(last.steps.last())) || factorAt(wordsOf(spoken), 0));
-    return isOpen || isOfName || isSpelled || isOfLevel || isOfStranger(step, recording) ||
+    return isOpen || isOfName || said.isOfSamePause(step) || isSpelled || isOfLevel ||
+           isOfStranger(step, recording) ||
            isTool(step, {"apply_velmor_auto",  // "It sounds dead now"
                          "accept_pending", "reject_pending", "undo", "redo", "set_playback",
                          "set_playback_speed", "set_player_volume", "find_text"});
@@ -1322,6 +1540,8 @@ Understanding readBehind(const QString& request, const LastTurn& last, const Kno
 Understanding readAsContinued(const QString& request, const Continued& whole, const Understanding& alone,
                               const Grammar& grammar, const LastTurn& last, KnownRecording recording) {
   recording.subject = last.subject;
+  if (!last.steps.isEmpty() && isTool(last.steps.last(), {"insert_pause"}))
+    recording.subject.target.reset();  // "Take that away again": not the word beside the pause
   if (recording.hasSelection) recording.subject = {.speaker = last.subject.speaker, .isOfLastTurn = true};
   // "Remove the ums", "delete that": not the ums once more
   static const std::vector<int> lasting = meanings({"music", "noise"});
@@ -1389,6 +1609,7 @@ Understanding readBehind(const QString& request, const Understanding& alone, con
   const Continued whole(request, grammar, last, recording);
   if (grammar.words().isEmpty()) return alone;
   if (const auto inPart = last.hasChanged ? takenBackInPart(grammar, last) : std::nullopt) return *inPart;
+  if (const auto decided = understandVerdict(whole)) return *decided;
   if (whole.replacesLast(alone) || whole.isOnlyPart(alone)) return whole.insteadOfLast(std::get<Plan>(alone));
   if (const auto decision =
           whole.mayDecide(alone) ? understandDecision(request, last, recording) : std::nullopt)
@@ -1412,12 +1633,39 @@ Understanding readBehind(const QString& request, const LastTurn& last, const Kno
   return readBehind(request, understand(request, recording), last, recording);
 }
 
+/// "Way over the top, give him half of that": other words say the same, and what only tells why says nothing.
+std::optional<Understanding> readInPlainWords(const QString& request, const LastTurn& last,
+                                              const KnownRecording& recording) {
+  if ((last.steps.isEmpty() && recording.waitingEdits == 0) || request.size() > kLongestRequest)
+    return std::nullopt;
+  const Grammar grammar(request, recording);
+  const QString plain = inPlainWords(request, grammar).value_or(request);
+  const QString core = Continued(plain, Grammar(plain, recording), last, recording).withoutTalk();
+  // "Yes, I see it, but I haven't decided yet", "the ums are awful, get rid of them"
+  const bool mayDecide =
+      !hasAny(grammar.words(), "yet wait before until unless if later decide decided think") &&
+      grammar.subjectIn(0, int(grammar.words().size())).meaning < 0;
+  const auto decides = [](const Step& step) { return isTool(step, {"accept_pending", "reject_pending"}); };
+  for (const QString& text : {plain, core}) {
+    if (text.isEmpty() || plainText(text) == plainText(request)) continue;
+    Understanding meaning = readBehind(text, last, recording);
+    if (isClear(meaning, recording) &&
+        (text == plain || mayDecide || std::ranges::none_of(std::get<Plan>(meaning).steps, decides)))
+      return meaning;
+  }
+  return std::nullopt;
+}
+
 }  // namespace
 
 Understanding understandBehind(const QString& said, const LastTurn& last, KnownRecording recording) {
   const QString request = withoutHesitations(said);
   const Understanding alone = understand(request, recording);
   Understanding meaning = readBehind(request, alone, last, recording);
+  const bool isOfLast = !last.steps.isEmpty() && meansTheSame(Grammar(request, recording));
+  if (auto plainer = isClear(meaning, recording) && !isOfLast ? std::nullopt
+                                                              : readInPlainWords(request, last, recording))
+    meaning = *std::move(plainer);
   Plan* const plan = std::get_if<Plan>(&meaning);
   // "I'm happy with it, export it", where nothing waits
   if (plan && plan->steps.size() > 1 && recording.waitingEdits == 0 &&

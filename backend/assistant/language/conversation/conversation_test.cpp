@@ -101,6 +101,11 @@ TEST(Conversation, GoesOnFromTheLastTurn) {
       {"Delete the first sentence", "I wanted to keep that", "undo"},
       {"Delete \"Buy a scale\"", "that was Bob's idea, not mine", ""},
       {"Set the exciter to 30%", "now I have to go", ""},
+      {"Delete every \"um\"", "just the first one", "undo, delete_between um #1"},
+      {"Reduce the breaths in Bob's first answer", "repeat this for the part with the sponsor",
+       "treat_breaths the sponsor reduce"},
+      {"Delete the sentence about patience", "could we have the bit about patience back?", "undo"},
+      {"Delete the first sentence", "could we have the music back?", ""},
       // More, less, and how much
       {"Turn Bob up 5 dB", "too much, only 2 dB up", "set_speaker_gain Bob -3"},
       {"Raise Bob by 3 dB", "too much, only one", "set_speaker_gain Bob -2"},

@@ -14,7 +14,142 @@ bool cutsEdits(const Words& words) {
          hasAny(words.mid(cut - words.begin() + 1), "edits edit changes change cuts suggestions");
 }
 
+/// Each clause agrees, refuses, or only tells why. "I haven't decided yet" leaves it open.
+class Verdict : FollowUp {
+ public:
+  explicit Verdict(const FollowUp& said) : FollowUp(said) {}
+
+  using FollowUp::areOnlyEditsMeant;
+
+  std::optional<bool> read() const { return read(int(words_.size())); }
+  std::optional<bool> read(int last) const {
+    std::optional<bool> verdict;
+    QList<Span> reasons;
+    if (std::any_of(words_.begin(), words_.begin() + last,
+                    [](const Word& word) { return word.text == u"?"; }))
+      return std::nullopt;
+    for (Span clause : clausesTo(last)) {
+      while (clause.begin < clause.end && isOneOf(words_[clause.begin], "and but so because as since then"))
+        ++clause.begin;
+      if (clause.isEmpty()) continue;
+      clause.begin += refusalBefore(clause, verdict);
+      auto decision = decisionOf(clause);
+      if (!decision && verdict == true && removesIt(clause)) decision = true;
+      if (decision && verdict && *decision != *verdict) return std::nullopt;
+      if (decision) verdict = decision;
+      if (decision || isIdle(clause)) continue;
+      // "The ums are awful, get rid of them" is about the ums.
+      if (!verdict && grammar_.subjectIn(clause.begin, clause.end).meaning >= 0) return std::nullopt;
+      reasons << clause;
+    }
+    const bool isReasoned = verdict && std::ranges::all_of(reasons, [&](const Span& reason) {
+                              return tellsWhy(reason, *verdict);
+                            });
+    const auto isForWord = [&](const Span& reason) {  // "People need to hear that word, keep it"
+      return hasAny(words_.mid(reason.begin, reason.size()),
+                    "need needs important matters like love wants want hear");
+    };
+    if (verdict == true && hasAny(words_, "keep") && std::ranges::any_of(reasons, isForWord)) verdict = false;
+    return isReasoned ? verdict : std::nullopt;
+  }
+  /// "Don't do that, | take out “...” instead": nothing where no other request stands behind the decision.
+  std::optional<Understanding> readWithOrder() const {
+    const int size = int(words_.size());
+    for (int next = size - 1; next > 0; --next) {
+      const bool isBreak = words_[next - 1].kind == Word::Kind::Break;
+      if (!isBreak && !isOneOf(words_[next], "and then")) continue;
+      int order = next;
+      while (order + 1 < size && (words_[order].kind == Word::Kind::Break ||
+                                  isOneOf(words_[order], "and then now but afterwards so next")))
+        ++order;
+      // "Okay, and afterwards ..."
+      const bool isLater = std::any_of(words_.begin() + next, words_.begin() + order,
+                                       [](const Word& word) { return word.is("afterwards"); });
+      const auto verdict = isLater && isIdle({0, next - int(isBreak)}) ? std::optional(true) : read(next);
+      if (!verdict) continue;
+      const auto plan = planOf(textOf({order, size}));
+      const auto isOpen = [&](const Step& step) {
+        return meansSelection(step) || isTool(step, {"accept_pending", "reject_pending", "undo"});
+      };
+      if (!plan || std::ranges::any_of(plan->steps, isOpen)) continue;
+      return Plan{QList<Step>{{.tool = *verdict ? "accept_pending" : "reject_pending"}} + plan->steps,
+                  plan->subject};
+    }
+    return std::nullopt;
+  }
+
+ private:
+  /// "On second thoughts | he has to say it"
+  int refusalBefore(const Span& clause, std::optional<bool>& verdict) const {
+    static const int refusing = meaning("refusing");
+    const int length = grammar_.length(clause.begin, refusing), next = clause.begin + length;
+    if (length == 0 || next >= clause.end || !grammar_.statementAt(next) || verdict == true) return 0;
+    verdict = false;
+    return length;
+  }
+  /// "Yes, | take it out"
+  bool removesIt(const Span& clause) const {
+    return areAll(words_.mid(clause.begin, clause.end - clause.begin),
+                  "cut take delete remove drop throw lose get rid of it that the word out away please can "
+                  "may should must go with");
+  }
+  std::optional<bool> decisionOf(const Span& clause) const {
+    static const int agreeing = meaning("agreeing"), refusing = meaning("refusing");
+    for (int at = clause.begin; at + 1 < clause.end; ++at)  // "Don't reject them"
+      if (isOneOf(words_[at], "don't not never") && isOneOf(words_[at + 1], kBinning)) return std::nullopt;
+    const bool agrees = isAllOf(clause, agreeing), refuses = isAllOf(clause, refusing);
+    if (agrees != refuses) return agrees;
+    return agrees ? std::nullopt : decisionIn(textOf(clause));
+  }
+  /// Whether such phrases are all that it says.
+  bool isAllOf(const Span& clause, int phrase) const {
+    static const std::vector<int> idle = meanings({"courtesy", "closing", "exclaiming", "edits"});
+    bool isSaid = false;
+    for (int at = clause.begin; at < clause.end;) {
+      int length = grammar_.length(at, phrase);
+      isSaid |= length > 0;
+      if (length == 0)
+        for (const int meaning : idle) length = std::max(length, grammar_.length(at, meaning));
+      if (length == 0) length = isOneOf(words_[at], "the that this then with just really very well all");
+      if (length == 0) return false;
+      at += length;
+    }
+    return isSaid;
+  }
+  bool isIdle(const Span& clause) const {
+    static const std::vector<int> idle = meanings({"courtesy", "closing", "exclaiming", "correction"});
+    for (int at = clause.begin; at < clause.end;) {
+      int length = 0;
+      for (const int meaning : idle) length = std::max(length, grammar_.length(at, meaning));
+      if (length == 0) return false;
+      at += length;
+    }
+    return true;
+  }
+  /// Who refuses may tell what shall stay, and why.
+  bool tellsWhy(const Span& clause, bool agrees) const {
+    static const int deferring = meaning("deferring");
+    const bool isLeft =
+        !agrees && isOneOf(words_[clause.begin], "leave keep spare");  // "..., leave Bob's tip as it is"
+    if (isLeft && !hasAny(words_.mid(clause.begin, clause.end - clause.begin), "only just")) return true;
+    for (int at = clause.begin; at < clause.end; ++at)
+      if (agrees ? grammar_.length(at, deferring) > 0
+                 : isOneOf(words_[at], "yet wait until before unless if later sure"))
+        return false;
+    return agrees ? isBeside(clause)
+                  : grammar_.statementAt(clause.begin) && !grammar_.doesSomething(clause.begin);
+  }
+};
+
 }  // namespace
+
+std::optional<Understanding> understandVerdict(const FollowUp& said) {
+  const Verdict verdict(said);
+  if (!verdict.areOnlyEditsMeant()) return std::nullopt;
+  if (const auto decision = verdict.read())
+    return Plan{{{.tool = *decision ? "accept_pending" : "reject_pending"}}};
+  return verdict.readWithOrder();
+}
 
 std::optional<bool> decisionIn(const QString& request) {
   constexpr SmallWords

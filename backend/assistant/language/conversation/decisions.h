@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/assistant/language/conversation/conversation.h"
+#include "backend/assistant/language/conversation/follow_up.h"
 #include "backend/assistant/language/words/small_words.h"
 
 // What somebody says to edits that wait for a decision, and to questions.
@@ -10,6 +10,9 @@ inline constexpr SmallWords kBinning = "drop scrap bin ditch chuck throw toss du
 
 /// "Yes, do it", "no thanks", and nothing else
 std::optional<bool> decisionIn(const QString& request);
+/// "Never mind, it was a silly idea", "fine, do it, Bob won't mind", "approved, now let me hear the end":
+/// said of edits that wait, where all of it decides about them, tells why, or asks for something else, too.
+std::optional<Understanding> understandVerdict(const FollowUp& said);
 /// "My boss likes them, put them in", "yes, and then export it", where edits wait for a decision
 std::optional<Understanding> understandDecision(const QString& request, const LastTurn& last,
                                                 const KnownRecording& recording);

@@ -22,6 +22,19 @@ bool isFreeText(const Target& target) {
   return target.kind == Target::Kind::Text && !target.text.isEmpty() && !target.isQuoted && !target.isTopic;
 }
 
+bool isClear(const Understanding& understanding, const KnownRecording& recording) {
+  const Plan* const plan = std::get_if<Plan>(&understanding);
+  const auto isOpen = [&](const Step::Place& place) {
+    const bool isNowhere =
+        place.target.kind == Target::Kind::Selection && !recording.hasSelection && !place.orEverything;
+    return isFreeText(place.target) || isNowhere;
+  };
+  return plan && std::ranges::none_of(plan->steps, [&](const Step& step) {
+           const bool isOfNothing = step.told && !step.arguments.contains("target_text");
+           return isOfNothing || isOfStranger(step, recording) || std::ranges::any_of(step.places, isOpen);
+         });
+}
+
 bool FollowUp::joins() const {
   const int begin = begun();
   const auto isToo = [](const Word& word, const Word& next) {
@@ -124,7 +137,9 @@ bool FollowUp::isFrame(int at) const {
          (has("supposed") && isOneOf(words_[at], "that was supposed to be")) ||
          isOneOf(words_[at],
                  "and also plus same thing goes now then next again too as well please thanks no nope sorry "
-                 "meant mean wanted actually only just rather instead do that make it should have been");
+                 "meant mean wanted actually only just rather instead do that make it should have been can "
+                 "could we you "
+                 "let's");
 }
 
 bool FollowUp::isQuestion() const {
@@ -134,19 +149,30 @@ bool FollowUp::isQuestion() const {
 
 bool FollowUp::isRemark(Span clause) const {
   while (clause.begin + 1 < clause.end && words_[clause.begin].is("now") &&
-         isOneOf(words_[clause.begin + 1], "it they he she this that we it's he's she's they're"))
+         isOneOf(words_[clause.begin + 1], "it they he she this that we i i'm it's he's she's they're"))
     ++clause.begin;
   static const std::vector<int> limit = meanings({"limit"}), retracting = meanings({"retracting"});
   const Words words = words_.mid(clause.begin, clause.end - clause.begin);
   const bool isThing = words.size() < 3 && isOneOf(words.first(), "the a an");  // "the text"
   if (isThing || !moods_.isTalk(clause.begin, clause.end) || hasAny(words, "same") ||
-      grammar_.continuesList(clause.begin, clause.end))
+      (grammar_.continuesList(clause.begin, clause.end) && !grammar_.statementAt(clause.begin)))
     return false;
   for (int at = clause.begin; at < clause.end; ++at)
-    if (isOneOf(words_[at], "but only just except leave keep should") || numberAt(words_, at) ||
+    if (isOneOf(words_[at], "but only just except leave keep should stay stays") || numberAt(words_, at) ||
         (means(at, limit) && !grammar_.statementAt(clause.begin)) || means(at, retracting))
       return false;
   return true;
+}
+
+QList<Span> FollowUp::clausesTo(int last) const {
+  QList<Span> clauses;
+  for (int begin = 0, end = 0; end <= last; ++end) {
+    const bool isBreak = end == last || words_[end].kind == Word::Kind::Break;
+    if (!isBreak && !grammar_.beginsAnew(end)) continue;
+    if (begin < end) clauses.append({begin, end});
+    begin = end + int(isBreak);
+  }
+  return clauses;
 }
 
 bool FollowUp::isReaction(const Span& clause) const {
@@ -157,12 +183,40 @@ bool FollowUp::isReaction(const Span& clause) const {
   static const std::vector<int> reactions = meanings(
       {"correction", "retracting", "exclaiming", "courtesy", "closing", "praise", "dislike", "wrong"});
   for (int at = clause.begin; at < clause.end;) {
-    int length = isOneOf(words_[at], "too much one that that's was is it this now");
+    int length = isOneOf(words_[at], "too much one that that's was is it this now go on then");
     for (const int reaction : reactions) length = std::max(length, grammar_.length(at, reaction));
     if (length == 0) return false;
     at += length;
   }
   return true;
+}
+
+bool FollowUp::isBeside(Span clause) const {
+  static const int reason = meaning("reason");
+  const int because = std::max(grammar_.length(clause.begin, reason),
+                               int(isOneOf(words_[clause.begin], "so because otherwise")));
+  clause.begin += because;
+  const auto restricts = [&](const Word& word) {
+    return word.kind != Word::Kind::Plain ||
+           isOneOf(word, "but only just except leave keep should not don't");
+  };
+  const bool isLikeness =  // "..., like nobody has lungs"
+      clause.size() > 2 && isOneOf(words_[clause.begin], "like") && grammar_.statementAt(clause.begin + 1);
+  if (isLikeness) ++clause.begin;
+  if ((because > 0 || isLikeness) && clause.begin < clause.end && grammar_.statementAt(clause.begin) &&
+      std::none_of(words_.begin() + clause.begin, words_.begin() + clause.end, restricts))
+    return true;
+  while (clause.end - clause.begin > 2 &&
+         isOneOf(words_[clause.end - 1], "there here now first anyway anyhow though again also too"))
+    --clause.end;
+  static const int exclaiming = meaning("exclaiming");
+  if (clause.isEmpty() || !isRemark(clause)) return false;
+  const int cry = grammar_.length(clause.begin, exclaiming);  // "Ok that's creepy"
+  if (cry > 0 && clause.begin + cry < clause.end && grammar_.statementAt(clause.begin + cry))
+    clause.begin += cry;
+  for (int at = clause.begin + 1; at + 1 < clause.end; ++at)  // "It sounds so dead"
+    if (words_[at].is("so")) return clause.end - at <= 3 && moods_.isStory(clause.begin, at, false);
+  return moods_.isStory(clause.begin, clause.end, false);
 }
 
 bool FollowUp::meansSelection(const Step& step) const {

@@ -33,8 +33,16 @@ class FollowUp {
   bool isQuestion() const;
   /// "It sounds dead now" neither asks for something nor limits what is asked for.
   bool isRemark(Span clause) const;
+  /// What stands between marks, and "it should stay in | that's the whole point"
+  QList<Span> clausesTo(int last) const;
   /// "Too much", "wrong one"
   bool isReaction(const Span& clause) const;
+  /// "..., my listeners sit in cars", "..., otherwise he drowns them out": it only tells why.
+  bool isBeside(Span clause) const;
+  /// Edits wait for a decision, and nothing else was spoken of.
+  bool areOnlyEditsMeant() const {
+    return recording_.waitingEdits > 0 && last_.steps.isEmpty() && !recording_.hasSelection;
+  }
   /// "It", where nothing is selected
   bool meansSelection(const Step& step) const;
   std::optional<Plan> planOf(const QString& request) const;
@@ -54,3 +62,5 @@ class FollowUp {
 bool isOfStranger(const Step& step, const KnownRecording& recording);
 /// Words that are looked for as they stand, though nobody put them in quotation marks
 bool isFreeText(const Target& target);
+/// Whether all that it wants done is named, and known to be there.
+bool isClear(const Understanding& understanding, const KnownRecording& recording);

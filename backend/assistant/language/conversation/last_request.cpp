@@ -40,8 +40,9 @@ class WithLastRequest : FollowUp {
     Span own = {begun(), int(words_.size())};
     while (own.begin < own.end && isFrame(own.begin)) ++own.begin;
     if (last_.request.isEmpty() || has("undo") || isQuestion() ||
-        (!joins() && !corrects() && !has("only just but leave keep except")) || own.begin == own.end ||
-        givesLengthToNothing() || (isReaction(own) && !has("too well also")) || isRemark(own))
+        (!joins() && !corrects() && !has("only just but leave keep except stay stays")) ||
+        own.begin == own.end || givesLengthToNothing() || (isReaction(own) && !has("too well also")) ||
+        isRemark(own))
       return std::nullopt;
     if (auto meaning = togetherWith(request_)) return meaning;
     const auto wanted = this->wanted();  // "I meant just Ann's"

@@ -61,6 +61,12 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
                              .isElsewhere = true};
   static const int filling = meaning("filling"), often = meaning("often");
   const Words& words = grammar.words();
+  static const int thisVersion = meaning("this composition");
+  for (int at = begin; at < end; ++at) {
+    if (grammar.length(at, thisVersion) > 1)
+      return {.meaning = thisVersion};  // "I don't like this draft, delete it"
+    if (grammar.compositionLength(at) > 0) return elsewhere;
+  }
   static const int inIt = meaning("in it"), repeats = meaning("repeats");
   static const int silence = meaning("silence");
   const auto idle = [&](int at) {  // "in the episode", "in it", "twice in a row", "holes where nobody talks"

@@ -332,6 +332,10 @@ bool Grammar::findReason(int at) const {
   static const int reason = meaning("reason"), filling = meaning("filling"), too = meaning("too"),
                    unpleasant = meaning("unpleasant");
   if (length(at, reason) > 0) return true;
+  static const int audience = meaning("audience");  // "... so the lawyers find it"
+  if (words_[at].is("so") && at + 2 < words_.size() && isAny(words_[at + 1], {"the", "my", "our"}) &&
+      length(at + 2, audience) > 0)
+    return true;
   // "... it's driving me nuts", "... they're too long"
   const bool tells = at > 1 && at + 1 < words_.size() &&
                      isAny(words_[at], {"it's", "its", "they're", "that's"}) &&
@@ -355,7 +359,9 @@ bool Grammar::findReason(int at) const {
       std::none_of(meanings_.begin() + at, meanings_.end(), [](const auto& found) {
         return std::ranges::any_of(found, [](const auto& one) { return one.meaning == agreed; });
       });
-  if (!compares && !isManner && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1)) return true;
+  const bool isOwn = at + 2 < words_.size() && words_[at + 2].is("own");  // "... as its own version"
+  if (!compares && !isManner && !isOwn && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1))
+    return true;
   const bool isPrecaution =  // "Make a copy in case I ruin it"
       at > 0 && words_[at].is("in") && at + 2 < int(words_.size()) && words_[at + 1].is("case") &&
       PlainStatement::isOfUser(words_[at + 2]);

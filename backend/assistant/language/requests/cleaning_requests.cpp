@@ -496,7 +496,7 @@ std::vector<KnownRequest> cleaningRequests() {
          return Reading{.isRemark = true, .subject = {.speaker = isNamed ? speaker->text : QString()}};
        }},
       {"Trim the silence at the start",
-       {"trim|shorten silence* away* leading_edge+",
+       {"trim silence* away* leading_edge+", "shorten silence+ away* leading_edge+",
         "fix? remove|fix|off silence|stillness+ away* leading_edge+", "remove|trim|fix|ban silent_start",
         "ban silence+ leading_edge+"},
        calls("trim_edge_silence", {{"edge", "start"}})},

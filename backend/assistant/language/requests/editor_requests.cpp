@@ -132,6 +132,8 @@ Reading renameOther(const Match& match) {
   const Slot* const composition = match.slot("Composition");
   if (!composition->isKnown) return {.fits = false};
   const QString name = newNameIn(match);
+  if (match.has("now_is") && (name.isEmpty() || !name[0].isUpper()))
+    return {.fits = false};  // "Draft is now better"
   if (name.isEmpty())
     return asks("What should it be called?",
                 QStringLiteral("rename \"%1\" to \"%2\"").arg(composition->text, QStringLiteral("%1")));
@@ -150,11 +152,16 @@ Reading inVersion(const Match& match, Step step) {
 Reading openExport(const Match& match) {
   Json arguments = Json::object();
   if (const QString platform = match.text("Platform"); !platform.isEmpty()) arguments["preset"] = platform;
-  const QString remark = setFormat(match, arguments);
+  QString remark = setFormat(match, arguments);
+  if (match.has("file_details")) remark = QStringLiteral("Choose the other settings there.");
   const auto rate = match.number("Number");
-  if (rate && match.has("kbps") && arguments.value("audio_format", "mp3") == "mp3")
+  const bool isSampleRate =  // "48k", but "128k"
+      rate && (match.has("kilohertz") || match.text("kilohertz|kbps") == u"kilohertz" ||
+               (match.has("kilohertz|kbps") && std::abs(*rate - 46) < 3));
+  if (rate && !isSampleRate && (match.has("kbps") || match.has("kilohertz|kbps")) &&
+      arguments.value("audio_format", "mp3") == "mp3")
     arguments["bitrate_kbps"] = whole(*rate);
-  if (rate && match.has("kilohertz")) arguments["sample_rate_hz"] = whole(*rate * 1000);
+  if (isSampleRate) arguments["sample_rate_hz"] = whole(*rate * 1000);
   const Slot* const loudness = match.slot(match.has("to:Number") ? "to:Number" : "to:Lufs|Lufs");
   const bool isOfMaster =  // "-16 LUFS, and export it"
       loudness && match.has("export") && loudness->begin < match.slot("export")->begin;
@@ -269,7 +276,7 @@ std::vector<KnownRequest> editorRequests() {
          if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
          return playSpeaker(speaker.text, match.has("play"));
        }},
-      {"Play the end", {">play end", ">how_does end seems"}, answers([](const Match&) {
+      {"Play the end", {">play end seems*", ">how_does end seems"}, answers([](const Match&) {
          constexpr qint64 kLast = -10'000;
          return does({.tool = "go_to_words",
                       .arguments = {{"play", true}},
@@ -403,7 +410,7 @@ std::vector<KnownRequest> editorRequests() {
       // ---- Compositions
       {"Go back to the original",
        {">switch to? original+", ">switch to? Composition composition?", ">switch composition Composition",
-        ">switch composition called:Composition", "find original"},
+        ">switch composition called:Composition", "find original", ">Composition composition? is_wanted"},
        onComposition("switch_composition")},
       {"What versions do I have?",
        {"what|find|read|how_many composition+ are_there*", ">are_there composition called:Name",
@@ -443,7 +450,7 @@ std::vector<KnownRequest> editorRequests() {
         ">composition? Composition composition? should_be? called:Name",
         ">set|replace|assign name_word composition? Composition composition? new_name:Name",
         ">set|replace composition? Composition composition? name_word new_name:Name",
-        ">Composition composition? rename new_name:Name"},
+        ">Composition composition? rename new_name:Name", ">Composition composition? now_is Name"},
        renameOther},
       {"Change a name",
        {"rename|replace|fix name_word", "rename speaker_word*"},
@@ -453,7 +460,7 @@ std::vector<KnownRequest> editorRequests() {
                      {{QStringLiteral("This version's"), QStringLiteral("rename this version")}});
        }},
       {"Duplicate this version",
-       {">duplicate this_composition|it_all? called:Name?",
+       {">duplicate this_composition|it_all|what_i_have? called:Name?",
         ">duplicate this_composition|it_all? new_name:Name",
         "duplicate this_composition|it_all|what_i_have|selection? precaution+ called:Name?",
         "duplicate|save_up|keep|set this_composition|it_all|what_i_have? as_version+ precaution*",
@@ -526,7 +533,10 @@ std::vector<KnownRequest> editorRequests() {
         "export+ everything|it_all* to:Number", "create file_word* Format quality* everything|selection?",
         "create file_word* Format everything? Number kbps",
         "file_word* Format quality* everything|selection? on? Platform?", "file_word* Format Number kbps",
-        "create|set|taking file_word+ Format? Platform export*", ">recipient wants it_all* file_word* Format",
+        "create|set|taking file_word+ Format? Platform export*",
+        "recipient wants it_all* file_word* Format to:Lufs|Lufs?",
+        ">set|save_up|export everything|it_all+ Format? into_folder+",
+        "export+ everything|it_all|master* Format? file_details* Number? kilohertz|kbps?",
         ">file_word* Format towards:Few", ">take_along+ towards:Few? Format"},
        openExport},
       {"Export a FLAC file",
@@ -547,6 +557,16 @@ std::vector<KnownRequest> editorRequests() {
          Step step = {.tool = "open_export"};
          step.remark = setFormat(match, step.arguments);
          return inVersion(match, step);
+       }},
+      {"Export the version \"Final Cut\" as FLAC",
+       {">export composition? Composition composition? other_format+"},
+       [](const Match& match) {
+         const Slot& composition = *match.slot("Composition");
+         if (!composition.isKnown && !composition.target.isQuoted) return Reading{.fits = false};
+         const QString rest = QStringLiteral("export the version \"%1\" as ").arg(composition.text);
+         return asks("The export writes MP3 or WAV files. Which one shall it be?", {},
+                     {{QStringLiteral("MP3"), rest + QStringLiteral("an mp3")},
+                      {QStringLiteral("WAV, which loses nothing"), rest + QStringLiteral("a wav")}});
        }},
       {"Export the first minute as an mp3",
        {"export+ only? Part Format?"},
@@ -666,7 +686,9 @@ std::vector<KnownRequest> editorRequests() {
        {"Anything? chapters+ Anything?"},
        refuses("There are no chapters here, and I can't make any.")},
       {"Send it to a colleague",
-       {">sending audience+"},
+       {">sending audience+", ">asking_others audience+ wished* reviewing+ everything* precaution* deadline*",
+        ">asking_others Speaker wished* reviewing+ everything* precaution* deadline*",
+        ">audience+ wished+ reviewing+ everything* precaution* deadline*", "outside_opinion+ audience*"},
        [](const Match&) {
          return does(
              {.tool = "open_export",
@@ -674,7 +696,18 @@ std::vector<KnownRequest> editorRequests() {
        }},
       {"Send it by email",
        {"Anything? elsewhere+ Anything?"},
-       refuses("I can't do that. I can edit this recording, and open its export.")},
+       [](const Match& match) {  // "Mp3 please, I have to mail it"
+         static const QRegularExpression kFile(QStringLiteral("\\b(mp3|wav)\\b"),
+                                               QRegularExpression::CaseInsensitiveOption);
+         const QRegularExpressionMatch file = kFile.match(match.text("Anything"));
+         if (file.hasMatch())
+           return does(
+               {.tool = "open_export",
+                .arguments = {{"audio_format", file.captured(1).toLower()}},
+                .remark = QStringLiteral("I can't send anything. Save the file, and send it yourself.")});
+         return Reading{
+             .refusal = QStringLiteral("I can't do that. I can edit this recording, and open its export.")};
+       }},
       {"Make the letters bigger",
        {"set|replace|raise|reduce|create? text_size+"},
        refuses("I can't change how large the text is shown. I edit the recording.")},

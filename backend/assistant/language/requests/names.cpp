@@ -80,6 +80,8 @@ Reading renames(const QString& speaker, const QString& name, Naming naming) {
 }
 
 QString speakerLike(const QString& name, const QStringList& speakers) {
+  static const QRegularExpression kTitle(QStringLiteral("^\\p{Lu}.* (with|and|of|for|by|about|in|at|on) "));
+  if (name.contains(kTitle)) return {};  // "Sourdough with Bob"
   for (const bool isExact : {true, false})
     for (const QString& speaker : speakers)
       for (const QString& word : speaker.split(u' '))

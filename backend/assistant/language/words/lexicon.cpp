@@ -241,7 +241,9 @@ caution: don't make/let it/them/him/her/us/me/everyone/everybody sound/look/feel
 closing: every bit of it, every last bit/one, every last bit/one of it/them, for good,
   permanently, for good i mean, just/only the name/phrase/expression/words, not just/only while/when i/we
   listen/edit/check, not just/only for me/us, not just/only in the player, but it/they/he/she/everything
-  should/must still sound/feel/seem
+  should/must still sound/feel/seem,
+  from my/our side/end, from where i sit,
+  but it/they/he/she/everything should/must still sound/feel/seem
   natural/fine/good/ok/okay/right/normal/alright,
   we're/i'm/they're not using it/that, we/i/they won't use/need it/that, we/i/they don't
   use it/that, we/i/they don't use it/that anymore, but human, but still human, but
@@ -476,7 +478,10 @@ framing: said/says/thinks/insists i/we/you have/need/ought to, told me/us i/we/y
   maybe, perhaps, still, only, somebody, someone, say, suggest, propose, think, guess, so, here, today, me,
   us, to, and
 # Whom a recording is for, what a pause is for, what is done with it in the end, and who has no more time.
-audience: website, blog, homepage, newsletter, producer, editor, client, clients, customer, customers,
+audience: two/three/some/several colleagues/mates/friends/people/listeners/testers,
+  others, other people, somebody else, someone else, pupil, pupils, reviewer, reviewers, tester,
+  testers, mates, guest, guests, cohosts, technician, engineer, lawyer, lawyers, legal,
+  website, blog, homepage, newsletter, producer, editor, client, clients, customer, customers,
   archive, boss, cohost, teacher, professor, prof, station, school, university, class, course, church, club,
   company, office, listeners, audience, viewers, fans, subscribers, followers, people, folks, friend, friends,
   team, colleague, colleagues, students, kids, children, family, wife, husband, partner, mum, mom, dad,
@@ -484,7 +489,12 @@ audience: website, blog, homepage, newsletter, producer, editor, client, clients
   neighbour, neighbor, sponsor, sponsors, competition, contest, conference, meeting, presentation, lecture,
   wedding, funeral, birthday, anniversary, museum, library, radio
 filling in: jingle, music, song, ad, advert, commercial, trailer, effect, sound effect, applause
-deadline: by/until/before noon/midnight/tonight/tomorrow/today/lunch/then, by/until/before
+deadline: in a few minutes/hours/days, in one/two/three/four/five/ten/fifteen/twenty/thirty
+  minutes/hours/days, in an hour, in a minute,
+  i/we need/have/want to mail/email/send/post/submit/deliver it/this/that, need/have/want to
+  mail/email/send/post/submit/deliver it/this/that, so i/we can mail/email/send/post/submit/deliver
+  it/this/that,
+  by/until/before noon/midnight/tonight/tomorrow/today/lunch/then, by/until/before
   monday/tuesday/wednesday/thursday/friday/saturday/sunday, by/until/before this/the
   evening/afternoon/weekend, today, tonight
 handing over: send, sends, publish, publishes, upload, uploads, release, releases, export, exports, post,
@@ -927,7 +937,17 @@ create: i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, 
   we need a, extract, pull out, cut out, open a, open up a, create,
   make, cut, give me, produce, generate, extract, build, start, begin, add, prepare, pull, turn, want,
   compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
-duplicate: give/make/get me a second one just/exactly like it/this/that, give/make/get me another one
+duplicate: save/store a snapshot, save/store a snapshot of,
+  keep/make/save a version of,
+  i/we want/need a fallback/backup, a fallback/backup, i'd/we'd like a fallback/backup,
+  put/place/store a copy, put/place/store a copy of,
+  keep/make/save/store/create a safe/spare/backup/second/separate/extra copy/version,
+  keep/make/save/store/create a safe/spare/backup/second/separate/extra copy/version of, save a copy, save a
+  copy of, store a copy, store a copy of, save a version, save a version of, put aside, set aside, lay aside,
+  store away, put away, archive, snapshot, take/make/create a snapshot, take/make/create a snapshot of,
+  branch off, branch off here, make/create/open a branch, make/create/open a new branch, preserve a copy of,
+  secure,
+  give/make/get me a second one just/exactly like it/this/that, give/make/get me another one
   just/exactly like it/this/that, a second/spare/extra copy,
   dup, dupe, keep a copy of, make/create/save/take/keep a backup, dupe, make/create/save a
   backup/safety/second/spare copy of, a backup/safety/second/spare copy of, back up, backup,
@@ -984,13 +1004,18 @@ back by: rewind, back, go back, jump back, skip back, move back, rewind, rewind 
   back, back by, back up
 ahead by: skip, skip ahead, skip forward, skip by, jump ahead, jump forward, move ahead, move forward, fast
   forward, go forward, go ahead, forward, forward by, fast forward by, skip ahead by, jump ahead by
-switch: bring me, bring me to, bring me back, bring me back to, let me see, see, let me look at, look at, take
+switch: jump/hop/flip/skip/swap/head/move/change over, jump/hop/flip/skip/swap/head/move/change over to, jump
+  to, hop to, flip to, let me work on/in/with, i/we want to work on/in/with, i'd/we'd like to work
+  on/in/with, continue with/in, go on with, carry on with/in, get me into, bring me into, take me into, get
+  me over to, bring me over to, take me over to,
+  bring me, bring me to, bring me back, bring me back to, let me see, see, let me look at, look at, take
   a look at, i want to see, switch, switch over, switch back, go, go back, open, return, take me, take me
   back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, change
   over, display, view, use, go into, let's go to, let's see, show, work on, let's work on
 putting: put
 adopt: put in, use, take, take all, make final, include, i'll take, we'll take, i take
-apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
+apply: i/we agree with, i/we agree to,
+  sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
   perform, enact, do all, take over, agree with, i agree with, i agree to, i'm fine with, i'm okay with, i'm
   ok with, apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
   agree to, yes apply, let's go with, happy with, i'm happy with, i am happy with, ok to, sign off on, green
@@ -1007,7 +1032,9 @@ reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forge
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
   abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing, let's not
   keep/apply/use, let's drop/discard
-undo: scratch/scrap/cancel/strike/forget the/that/my/your last edit/change/step/thing/one,
+undo: give/hand/get me back what you deleted/cut/removed/took,
+  undelete, undelete it/that/them,
+  scratch/scrap/cancel/strike/forget the/that/my/your last edit/change/step/thing/one,
   undo one/1 more, undo another one/thing/step, undo one/1 more thing/step/time,
   restore/recover the last deletion/cut/edit, restore/recover/return what i/we deleted/cut/removed,
   bring/get back what i/we deleted/cut/removed, cancel/revert/reverse/undo what you did/changed,
@@ -1037,7 +1064,10 @@ redo: bring back what i just undid, redo one/1 more, redo another one/thing/step
   undid, do that one again, repeat the undone step, restore the undone edit, restore what i undid, apply it
   again, restore the last undone, restore the undone, restore what was undone, redo the last undone, redo the
   last thing, redo what i undid
-export: open the window/dialog/screen/page where i/we save/export/download, open the
+export: make/create/produce/render/write/generate the/a/my final/finished/complete/ready audio/sound file,
+  make/create/produce/render/write/generate the/a/my final/finished/complete/ready file,
+  make/create/produce/render/write/generate the/a/my audio/sound file,
+  open the window/dialog/screen/page where i/we save/export/download, open the
   window/dialog/screen/page where i/we can save/export/download,
   ship it, make/create/write/produce/save/render the/my file, ready to publish/upload/go, download
   the/my/this episode/recording/podcast/file, as a file, as an audio file, as one file,
@@ -1773,14 +1803,30 @@ which open: what's open, what is open, what's open here, what do i have open, wh
   version/composition/edit/cut/draft/one am i/we looking/working/listening at/on/in/to, which
   version/composition/edit/cut/draft/one is this/open/that, which one am i in/on/using/editing, which one is
   open/active/this, where am i, which one do i have open, which one are we in/on, which is open
-on a copy: on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/duplicate, do it/this/that/so
+on a copy: make the changes/edits/cuts in/on a copy/duplicate/backup,
+  on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/duplicate, do it/this/that/so
   on/in a new/separate/second version, work on/in a copy, on/in a copy of it/this, but on/in a copy, only
   on/in a copy, not in the original, on/in a new/separate/second version
-in the copy: of/from/in that one, in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone,
+in the copy: in/from/of/out of the/that new branch, in/from/of/out of the/that branch, there in the branch,
+  of/from/in that one, in/from/of the copy/duplicate/clone, out of the copy/duplicate/clone,
   in/from/of the
   new/second/other one/version/copy, out of the new/second/other one/version/copy, in/from that copy/version,
   out of that copy/version, in it, from it, of it, out of it, there
-precaution: so i/we can mess/play/tinker around/about, so that i/we can mess/play/tinker around/about,
+precaution: in case it/this/that/something/anything goes wrong, if it/this/that/something/anything goes
+  wrong, in case of trouble/problems/accidents,
+  somewhere safe, in a safe place, in the archive, in my archive, before i/we mess things/stuff up,
+  before i/we/you mess/screw/muck/cock/foul it/this/things/stuff/anything/everything/something up, before
+  i/we start hacking/cutting/editing/messing/playing/experimenting/fiddling/tinkering, before i/we start
+  hacking/cutting/editing/messing/playing/experimenting/fiddling/tinkering at/with/on it/this/that, in case
+  i/we ruin/break/wreck/spoil/destroy/lose/change/delete it/this/that/anything/something/everything, in case
+  i/we mess/screw/muck it/this/things/anything/something/everything up, in case i/we change my/our mind, in
+  case i/we regret it/this/that, in case i/we need/want it/this/that later/again, so i/we can
+  go/come/get/turn back, so that i/we can go/come/get/turn back, so i/we can go/come/get/turn back to
+  it/this, so that i/we can go/come/get/turn back to it/this, so i/we can always go/come/get/turn back, so
+  i/we can always go/come/get/turn back to it/this, i/we want to try/test something/things, i/we want to
+  try/test something/things out, i/we want to experiment, to fall back on, to go back to, to return to, as a
+  safety net,
+  so i/we can mess/play/tinker around/about, so that i/we can mess/play/tinker around/about,
   so i/we can mess/play/tinker around/about without breaking anything/it,
   so that i/we can mess/play/tinker around/about
   without breaking anything/it, so i/we can try/test things/stuff/something, so that i/we can try/test
@@ -1817,7 +1863,11 @@ as version: as a/another new/separate/second/different/own/extra/backup version/
   version/copy/backup/duplicate, as another/my/its version/copy, as a version/copy of its own, in/into a
   new/separate/second/different/own/extra version/copy/one, in/into a version/copy of its own, in/into another
   version/copy, separately
-what i have: what i/we/i've/we've have/got/done/made, what i/we have done/made/got/now/cut, what i/we have so
+what i have: how it is/looks/sounds now, how it is/looks/sounds right now, the way it is/looks/sounds now,
+  the/my present/current/existing/latest state/version/status/stage, my current/present work, this
+  state of it, this stage, things as they are, things as they are now, everything as it is, everything as it
+  is now, where i am, where we are, where i am now, where we are now, this point,
+  what i/we/i've/we've have/got/done/made, what i/we have done/made/got/now/cut, what i/we have so
   far, what i've/we've got/done so far, my work, my work so far, the current/present state, the way it is, how
   it is now, everything so far, this state, the state, this state of things
 am i in: am i still in/on/at, are we still in/on/at, am i working/looking on/at, are we working/looking on/at,
@@ -1825,7 +1875,10 @@ am i in: am i still in/on/at, are we still in/on/at, am i working/looking on/at,
   working/looking on/at, which version am i working/looking on/at, am i/we in/on/at/using/editing, are we
   in/on/at/using/editing, is this/it
 the copy: the copy, the duplicate, that copy, this copy, the new one, the new version
-this composition: the one i'm/we're in/on/editing/using, the one i'm/we're working on/in, the one i/we have
+this composition: this whole/entire version/cut/edit/draft/one, the whole/entire version/draft,
+  my work, my current work, my project, my current project, my draft, my edit, my cut, my
+  version, this work, this project, my current version/draft/edit/cut, what i'm/we're working on,
+  the one i'm/we're in/on/editing/using, the one i'm/we're working on/in, the one i/we have
   open, the open one,
   this composition, this version, this cut, this edit, this draft, the composition, the
   version, current composition, current version, composition, version, active composition, open composition
@@ -1843,7 +1896,12 @@ highlight: highlight, short highlight, highlight clip, short highlight clip, sho
   snippet, teaser, trailer, promo, highlight video, sound bite, soundbite, reel, short highlight reel, promo
   clip, short promo, preview clip, social clip, clip for social media, shortened version, sizzle reel, short
   piece, short video clip, quote clip
-edits: everything away that's/is waiting, everything/all/what that's/is/are waiting, what's waiting,
+edits: suggested/proposed/planned/marked/pending/staged/prepared
+  cut/edit/change/deletion/correction/replacement/word, what you have/you've
+  marked/suggested/proposed/planned/prepared/found/staged, what you marked/planned/prepared/staged, what you
+  have/you've marked/suggested/proposed/planned/prepared/found/staged there/here, the thing/things you
+  marked/suggested/proposed,
+  everything away that's/is waiting, everything/all/what that's/is/are waiting, what's waiting,
   everything waiting,
   edits, changes, suggestions, change, proposals, cuts, pending edits, pending changes, pending, pending
   edit, pending one, pending ones, staged edits, proposed edits, suggested edits, proposed changes, suggested
@@ -1867,7 +1925,12 @@ makers: developers, makers, creators, authors, programmers, you guys, your team,
   make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
   this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made this/the
   app/program/software/tool, the app/program/software/tool people
-feedback: an error in the/your/this app/program/software/tool/editor, report a/an error/mistake,
+feedback: i/we found a/an/some bug/mistake/error/problem/bugs/errors/mistakes in your/the/this
+  app/program/software/tool/editor, found a/an bug/mistake/error/problem in your/the/this
+  app/program/software/tool/editor,
+  complain about a/the bug/problem/mistake/crash/error, where do/can/could/should i say so, who/whom
+  can/do/could/should i say that to,
+  an error in the/your/this app/program/software/tool/editor, report a/an error/mistake,
   a suggestion for you guys/all/people/folks, i found a bug, who do i write to if i have,
   where do/can/could/should i write/say/send/tell that/this/it, a suggestion for/about
   this/the/your/you software/program/app/editor/tool/lot/guys, an idea for you lot/guys/people, an idea for
@@ -1894,7 +1957,9 @@ give: suggest, suggest something to, tell about, talk with, say this to, mention
 sentence: sentence, sentences, line, lines
 question: question, questions
 answer: answer, answers, reply, response
-own version: as/into/in a clip, as/into/in its/their own clip/version/file, as clip, as/into a
+own version: as/into its/his/her/their own audio/sound/mp3/wav file, as/into a/an separate/extra/own
+  audio/sound/mp3/wav file,
+  as/into/in a clip, as/into/in its/their own clip/version/file, as clip, as/into a
   separate/new/short/little/small clip/version/file, in/into/as a version/clip/file/composition of its/their
   own, in/into/as its/their own version/clip/file/composition, as a separate/new/short
   clip/version/file/composition, in/into a separate/new clip/version/file/composition
@@ -2134,7 +2199,11 @@ some: some, a few, few, several, a couple of, a couple, a handful of, certain, o
 selecting: fresh, quick, short, brief, small, tiny, good, nice, new, different, same, left, right, soft,
   gentle, own, proper, intentional, dramatic, natural
 trimming: trim, crop
-bringing back: put/bring/get/give it/that back, put/bring/get it/that back again/in, put that back in, bring
+bringing back: put/bring/set/get/take/move him/her/them/it back to/where he/she/it/they was/were,
+  put/bring/set/get/move him/her/them/it back to where/how he/she/it/they was/were, put/bring/set
+  him/her/them/it back to how he/she/it/they was/were before, leave him/her/them/it as/where he/she/it/they
+  was/were,
+  put/bring/get/give it/that back, put/bring/get it/that back again/in, put that back in, bring
   back what's gone
 other sounds: laugh, laughs, laughter, laughing, giggle, giggles, giggling, cough, coughs, coughing, sneeze,
   sneezes, sneezing, applause, clapping, click, clicks, clicking, bark, barks, barking, barking dog, dog,
@@ -2244,7 +2313,9 @@ to: to get to, to reach, to hit,
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
 with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
-called: asked/asks/wants/wanted to be called/named,
+called: has/have/having/gets/get the title/name, should/shall/must/can/will/could have/get/bear/carry the
+  title/name, needs/wants the title/name,
+  asked/asks/wants/wanted to be called/named,
   get/gets the name, has/have/having the name, show/shows/appear/appears as, show/shows up as,
   be shown/displayed/listed as, under the name, under the name of, under the title,
   name is really/actually/now,
@@ -2299,7 +2370,8 @@ speaker word: speaker, speaker label, speaker name, speaker tag, voice, label
 said to: me, him, her, us, them, you
 what: which part/bit/section, what, what's, whats, what is, what was, what does, what do, what did, tell me
   what, which words are, which
-how does: how does, how do, how did, how's
+how does: hear how, let me/us hear how, let's hear how, listen how, listen to how, check how,
+  how does, how do, how did, how's
 said: said, being said, says, say, happening, happens, talked about, they say, they talk about, going on,
   spoken, mentioned, said there, saying, saying there, talking about, talk about
 how long: what's the time of, what is the time of, what is time of, what's the total time, what is the total
@@ -2501,7 +2573,10 @@ loud: blow/blows/blowing my/our/your ears/head off, hurt/hurts my/our ears, not 
   isn't quiet enough, loud, high, strong, loudly, hot, overpowering, dominant,
   overbearing, booming, deafening
 intrusive: noisy, intrusive, distracting, annoying
-praise: looks/sounds good to me, ok good, okay good, that was
+praise: good/nice/great to know, good/nice/great to hear, interesting, fair enough, makes sense, that makes
+  sense, good point, not bad, noted, got it, understood, i see, sounds worth it, looks worth it, that's worth
+  it, good riddance, phew, wow,
+  looks/sounds good to me, ok good, okay good, that was
   great/good/perfect/awesome/brilliant/helpful/quick/easy/fast/lovely, looks good, sounds good, looks great,
   sounds great, that's good, that's great, perfect, nice, nice work, good job, great job, well done, awesome,
   excellent, wonderful, yes, yep, yeah, good, i like it, i like that, i like them, that looks good, that
@@ -2514,13 +2589,231 @@ fine: don't/doesn't bother/disturb/annoy me/us, i/we can/could live with, i/we l
   no problem, not a problem, not bad
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
+# Behind another request: what stands for the plain words that its rules know (plain_words.cpp).
+overdone: sounds/feels squashed/flat/dull/dead/muffled/compressed/tinny/hollow/lifeless, sounds/feels
+  squashed/flat/dull/dead/muffled/compressed/tinny/hollow now,
+  too/so/very/quite rushed/hurried/hectic/choppy/tight/abrupt/jumpy/breathless, too/so/very/quite
+  rushed/hurried/hectic/choppy/tight/abrupt/jumpy/breathless now,
+  way/far/much/slightly/a/little over the top, a bit/little over the top, over the top, overkill, a
+  bit/little much, a bit/little too much of a good thing, too much of a good thing, overdone, overdid it,
+  i/you/we/that overdid it, overshot, went overboard, went too far, that went too far, goes too far,
+  exaggerated, too
+  heavy/intense/aggressive/brutal/extreme/drastic/radical/harsh/noticeable/obvious/artificial/unnatural/robotic/sterile,
+  more than enough, more than i/we wanted/needed/asked/expected, not quite so/as/that much, not so/as/that
+  much, not so/as/that far/strong/heavy/extreme, sounds/feels/seems
+  unnatural/artificial/robotic/fake/processed/sterile/lifeless/inhuman/creepy, sounds/feels/seems
+  very/so/totally/really/kind/quite unnatural/artificial/robotic/fake/processed, like a robot, like robots
+easing off: take a little/bit/touch/tad off, take a little/bit/touch/tad off again, take some off, take some
+  off again, take a little/bit/touch/tad off it/that/him/her,
+  ease off/up, ease off/up a bit/little/touch/notch, ease it off/up, go
+  easy/easier/gentler/softer/lighter, go easy/easier on it/that/them/him/her, go a bit/little
+  easier/gentler/softer/lighter, take it easy, take it easier, hold back, hold back a bit/little, back off,
+  back off a bit/little, rein it in, rein it in a bit/little, tone/dial/scale/wind/knock/reel it/that
+  back/down/in, tone/dial/scale/wind/knock it/that back/down a bit/little/notch/touch, take/bring/pull it
+  back a bit/little/notch/touch, milder, be gentler/milder/softer, make it milder/gentler/subtler, more
+  gently/subtly/mildly/carefully, a bit/little gentler/milder, less of it/that, less of a, don't overdo it
+going further: still drags, it still drags, still feels/seems/sounds slow/long/loose/sluggish, it still
+  feels/seems/sounds slow/long/loose/sluggish,
+  push it further, push it a bit/little further/more, crank it further, go further, go a
+  bit/little further, go on like that, a step further, one step further, one notch more, one more notch, one
+  notch further, another notch/step/touch/bit/tad/smidge/round, still not there, not there yet, not quite
+  there, not quite there yet, almost/nearly there, could be more, could be a bit/little more, could do/use
+  with more, could use more, could use a bit/little more, needs more, needs a bit/little more, some more,
+  some more please, a touch/tad/notch more, even more so, still barely noticeable, barely/hardly noticeable,
+  i/we barely/hardly notice/hear it/that, i/we can barely/hardly notice/hear a/any/the difference, i/we don't
+  notice/hear a/any/much difference/change, i/we hear/notice no difference/change, no difference
+on top: on top, on top of that/it, in addition, in addition to that
+likewise: likewise, similarly, equally, ditto, idem, identically, in the same way, the same way, same way,
+  same again, the same again, the same procedure/treatment/again, same procedure/treatment
+likewise for: likewise/similarly/equally/ditto/identically for/with/at/in/after/before/to, repeat
+  this/that/it for/with/on/at/in, apply this/that/the same to, use this/that/the same for/on, do likewise
+  for/with/to, do this/that/the same to/on, same procedure/treatment for, same goes for, the same goes for,
+  same applies to, the same applies to, same with, the same with
+deserving it: could use that/it/this/one too/also, could do with that/it/this/one too/also, could use/need
+  that/it/this/one as well, needs/need/wants/want/gets/get/deserves/deserve that/it/this/one too/also,
+  needs/need/wants/want/gets/get/deserves/deserve that/it/this/one as well, should/must/can/could/may
+  get/have/need/use that/it/this/one too/also, should/must/can/could/may get/have/need/use that/it/this/one
+  as well, too has/have the same problem/issue/trouble/disease, has/have the same
+  problem/issue/trouble/thing, has/have the same problem/issue/trouble/thing too, suffers/suffer from the
+  same, is/are just as bad, is/are no better
+taking it back: leave/keep/put it where it was, it should stay where it was, leave/keep/put it in its old
+  place,
+  get me out of this, get me out of here, i/we pressed/clicked/touched/hit something wrong,
+  i/we pressed/clicked/touched/hit the wrong button/key/thing,
+  was/were a mistake, it/that/this was a mistake, was my mistake,
+  make it/this/that not happen/happened, make it/this/that unhappened, pretend it/this/that
+  never happened, pretend it/this/that didn't happen, let me have it without the/that/this change/edit/cut,
+  let me have it without the/that/this change/edit/cut again, without the/that/this change/edit/cut again,
+  i/we want it without the/that/this change/edit/cut, i/we take it/that back, i/we take it/that all back,
+  i/we regret it/that, i'm/we're regretting it/that, that was a bad/stupid/silly/terrible idea, bad idea, it
+  was a bad/stupid/silly idea, i/we shouldn't have, i/we shouldn't have done it/that, as if it/that never
+  happened, as though it/that never happened, like it/that never happened, forget i/we asked, forget i/we
+  said that/anything, forget i/we said it
+meant instead: i/we was/were talking/speaking/thinking about/of, i/we was/were referring to, i/we was/were
+  after, i/we was/were looking for, i/we had in mind, what i/we wanted was, what i/we meant was, what i/we
+  had in mind was, i'm/we're talking/speaking/thinking about/of
+giving them: let them/it/him/her/those/these have, let them/it/him/her/those/these be, let's have them/it at,
+  let's make them/it, they/it can/could/should/may have/be
+half of that: half the length/volume/size/strength/amount/speed,
+  half as strong/much/loud/long/high/heavy/intense, half of it is enough, half of that is enough,
+  half would do, half would be enough, half is enough, half will do, half does it
+naming it: give it a/the better/new/nicer/proper/real/other/different name, give it a/the
+  better/new/nicer/proper/real/other/different title, give it the name, give it the title, it should be
+  called, it should be named, that should be called, that should be named
+to that place: play me/us that spot/place/bit/part/moment/point, play me/us the spot/place/bit/part, show
+  me/us that spot/place,
+  listen to that spot/place/bit/part/moment/point, hear that spot/place/bit/part/moment/point,
+  play that spot/place/bit/part/moment/point, listen to it there, have a listen there
+what about: what about, how about, and what about, what's with, and how about
+was nicer: made more sense, makes more sense, worked/sounded/felt/flowed/fitted/looked/read better/nicer,
+  was/were nicer/clearer/funnier/livelier/warmer
+in the old place: in/at/to its/their/his/her/the old/original/previous/former/first
+  place/position/spot/order, where it/they was/were/stood/belonged before, where it/they
+  was/were/stood/belonged
+mixing up: i/we mixed/confused/swapped/muddled them/it/that/those, i/we mixed/muddled them/it/the/names up,
+  i/we mixed up the names, i/we mixed the names up, i/we got the names/two mixed/wrong, i/we got the names
+  mixed up, i/we got them/it mixed up, i/we got them/it/that wrong, i/we said/named/typed/picked/chose the
+  wrong one/name/person/guy/voice/speaker/word/sentence/line/number, my mistake/error/bad/fault, my
+  mistake/error/bad/fault sorry, wrong
+  name/person/guy/woman/man/voice/speaker/word/sentence/line/number/place/spot, slip of the
+  tongue/finger/pen, typo, i misspoke, i mistyped, i mistyped that/it, i misspelled it/that, i was wrong, i
+  meant the other one
+# What is said to edits that wait (decisions.cpp).
+agreeing: i/we don't see a/any problem with it/that/this, that would/will be
+  great/nice/good/perfect/fine/lovely, that'd be great/nice/good/perfect/fine/lovely, let it be done/so,
+  my/our answer is yes, i/we said yes, i/we say yes, close the matter,
+  that's/it's what i/we meant/wanted/needed, that's/it's what i/we asked for, that's/it's what i/we
+  had in mind, that is what i/we meant/wanted, go through with that/this one, apply/accept/keep/take
+  that/this one,
+  ja, that's/it's/this is what i/we meant/wanted/had in mind/asked for, you're right, you are right,
+  make/do/perform the/that/this/your cut/edit/change/deletion/correction, good/great/nice/excellent/brilliant
+  idea, a good idea, keep it that way, go on with it, i/we accept your suggestion, i/we like the/your
+  suggestion/idea,
+  i/we have no objection/objections, that's/it's the right/correct word/one/place/sentence, right
+  word/one, take the suggestion, take your suggestion,
+  yes, yeah, yep, yup, yea, ya, aye, yes please, sure, sure thing, certainly, definitely, absolutely,
+  of course, by all means, be my guest, go ahead, go on then, go for it, go right ahead, why not, do it, do
+  that, do so, please do, make it so, so be it, agreed, i/we agree, i'm/we're in, i'm all for it, i'm/we're
+  with you, deal, done deal, approved, i/we approve, i/we approve of it/that/this/them, confirmed, i/we
+  confirm, i/we confirm it/that/this, accepted, i/we accept, i/we accept it/that/this/them, granted,
+  permission granted, green light, you have/got/get the/my green light, you've got the/my green light, you
+  have/got my/our blessing/approval/permission/consent/ok/okay/vote, you've got my/our
+  blessing/approval/permission/consent/ok/okay/vote, thumbs up, it's/that's a yes, a yes from me/us, a clear
+  yes, fine by/with/for me/us, good by/with/for me/us, ok/okay/alright by/with/for me/us, all right
+  by/with/for me/us, works for me/us, suits me/us, i'm/we're happy/fine/good/ok/okay with it/that/this/them,
+  happy with it/that/this/them, happy/fine with the/that/this, i'm/we're happy/fine/good/ok/okay with
+  the/that/this, i've/we've no objection/objections, no objection/objections, no objection/objections from
+  me/us/here, no complaints, no complaints from me/us/here, nothing against it/that, i/we have nothing
+  against it/that, i/we don't mind, i/we wouldn't mind, all good, spot on, exactly, exactly right, precisely,
+  just right, exactly/just what i/we wanted/needed/meant/asked/had, exactly/just as i/we wanted/meant/asked,
+  exactly what i/we had in mind, correct, that's/it's correct/right, that is correct/right, let's do
+  it/that/this, let's do so, let's go, let's go with it/that/this/them, go with it/that/this/them, run with
+  it/that, take it, take them, i'll/we'll take it/them, i'll/we'll go with it/that, keep it like that/this,
+  make it/them final/official/permanent/definitive/real, finalise/finalize/commit/execute it/them/that, lock
+  it/them in, put it/them in, go through with it/that/them, carry it/that/them out, you may/can/could/should
+  do it/that/so, you may/can/could/should go ahead, you may/can/could/should carry it/that/them out, carry
+  on, proceed, please proceed, you may/can proceed, ship it, looks/sounds/seems
+  good/great/fine/right/perfect/ok/okay/alright/lovely/sensible/reasonable, looks/sounds/seems
+  good/great/fine/right/perfect/ok/okay to me/us, it/that/this looks/sounds/seems
+  good/great/fine/right/perfect/ok/okay, that'll do, that will do, i/we like it/that/this/them, i/we love
+  it/that/this/them, love it, count me in, i/we can/could live with it/that, i/we can/could live with that,
+  worth it, sounds worth it, looks worth it, that's worth it, it's worth it
+refusing: my/our answer is no, i/we said no, i/we say no, not a good idea, not such a good idea, that's/it's
+  not a good idea,
+  without it/that, without the/that/this word/sentence/line/part it makes no sense, without it/that
+  it makes no sense,
+  no way am i cutting/deleting/removing/losing it/that/this, not good, no good, undo the/that/your
+  suggestion/proposal, nothing should be cut/deleted/removed/changed, nothing should be
+  cut/deleted/removed/changed there/here, i don't think so, don't think so,
+  that was not/wasn't what i/we wanted/meant, that was not/wasn't what i/we asked for, i/we
+  need/want/like/love the/that/this/his/her/my word/words/sentence/line/part/bit, i'd/we'd rather not
+  lose/cut/delete/remove/drop it/that/this/them, i'd/we'd rather not lose/cut/delete/remove/drop
+  the/that/this word/sentence/line/part, i/we don't want to lose/cut/delete/remove/drop it/that/this/them,
+  no, nope, nah, no no, nay, no way, no thanks, no thank you, no thank you very much, not really,
+  rather not, better not, preferably not, i'd/we'd rather not, i'd/we'd rather you didn't, i'd/we'd prefer
+  not, i'd/we'd prefer not to, please don't, please no, don't, do not, don't do it/that/this/so, do not do
+  it/that/this, please don't do it/that/this, let's not, let's not do it/that/this,
+  absolutely/certainly/definitely/of/surely not, of course not, not a chance, no chance, over my dead body,
+  no wait, wait no, oh no, no stop, stop no, hands off, hands off it/that, forget it/that/this, forget about
+  it/that/this, never mind, nevermind, nvm, drop it/that/this, scrap it/that/this, scratch that, cancel,
+  cancel it/that/this, skip it/that/this, leave it/that/this/them, leave it/that/them
+  be/alone/in/there/untouched, leave it/that/everything/things/all as it/they is/was/are/were, leave
+  it/that/everything/things the way it/they is/was/are/were, leave it/that/everything as is, keep
+  it/that/everything/things as it/they is/was/are/were, keep it/that/everything/things the way it/they
+  is/was/are/were, keep it/that/them in, rather keep it/that/them, i'd/we'd rather keep it/that/them,
+  i'd/we'd rather keep it/that/them in, i/we want/prefer to keep it/that/them, i/we want/need/like
+  it/that/them, i/we still want/need it/that/them, keep/leave/spare the/that/this/my/his/her/those/these
+  word/words/sentence/line/part/bit/phrase/text, keep/leave the/that/this/my/his/her
+  word/words/sentence/line/part/bit/phrase/text in/alone/there/untouched, the/that/this
+  word/words/sentence/line/part/bit/phrase/text stays, the/that/this
+  word/words/sentence/line/part/bit/phrase/text stays in, the/that/this
+  word/words/sentence/line/part/bit/phrase/text can/should/must/may stay, the/that/this
+  word/words/sentence/line/part/bit/phrase/text has/needs to stay, it/that stays, it/that stays in, it/that
+  can/should/must/may stay, don't touch it/that/anything/them, don't change it/that/anything/them, don't cut
+  it/that/anything/them, don't delete/remove it/that/anything/them, don't apply it/that/anything/them, don't
+  cut/delete/remove/touch the/that/this word/words/sentence/line/part/bit/phrase/text, i/we don't want
+  it/that/this/them, i/we don't like it/that/this/them, i/we do not want it/that/this/them, i/we don't agree,
+  i/we disagree, i/we changed my/our mind, i've/we've changed my/our mind, changed my mind, on second
+  thought/thoughts, on second thought/thoughts no, it's/that's wrong, it's/that's not right, that isn't
+  right, it isn't right, that doesn't look/sound right, it doesn't look/sound right, doesn't look/sound
+  right, that's/it's a mistake, that was a mistake, that's/it's not what i/we wanted/meant/asked, that's/it's
+  not what i/we asked for, that isn't what i/we wanted/meant/asked, not what i/we wanted/meant, wrong
+  word/one/place/sentence/line/part, veto, i/we object, denied, rejected, refused, thumbs down, turn
+  it/that/this/them down, turn down the/that/your/this suggestion/proposal/idea/edit/change/cut, turn
+  the/that/your/this suggestion/proposal/idea/edit/change/cut down, throw it/that/them away/out, bin
+  it/that/them, ditch it/that/them, discard it/that/this/them, reject it/that/this/them,
+  scrap/drop/bin/ditch/forget/skip/cancel the/that/your/this suggestion/proposal/idea/edit/change/cut, not
+  that, not that one, not this, not this one, not this word, not that word, not like that/this
+deferring: yet, later, tomorrow, tonight, soon, first, wait, hold on, hang on, hold off, a moment, one
+  moment, one second, one sec, a minute, before, until, till, unless, if, when, once, whether, maybe,
+  perhaps, not sure, unsure, undecided, decide, decided, decision, think about, think it over, sleep on it,
+  ask, check with, show it to, sure about, wonder, wondering, would, might
+
 # Export.
-recipient: my/our/the
+file details: 24/16/32 bit, 24/16/32 bits, in 24/16/32 bit, and 24/16/32 bit, stereo, in stereo, mono, in
+  mono, no dither, without dither, with dither, dithered, constant bit rate, variable bit rate, cbr, vbr
+into folder: in/into/to/on my/the downloads/documents/music/podcast/audio folder, in/into/to my/the
+  downloads/documents, on/onto/to my/the desktop, on/onto/to my/the computer/laptop/disk/drive
+asking others: let, can, could, may, ask, invite, get, want, i want, i/we would like, i'd/we'd like, i'd/we'd
+  love, have
+reviewing: give me/us his/her/their opinion/feedback on it/this, before it goes out, comment on this
+  cut/version/episode,
+  have/take a listen, listen in, listen to it/this, listen to it/this first, listen first, hear
+  it/this, hear it/this first, check it/this, check it/this first, check it/this over, look at it/this,
+  have/take a look, have/take a look at it/this, go over it/this, review it/this, review, approve it/this,
+  approve, comment, comment on it/this, leave/give/make/write/write down/add comments/remarks/notes/feedback,
+  leave/give/make/write his/her/their comments/remarks/notes/feedback, write down his/her/their/some
+  comments/remarks/notes/feedback, say/tell me/us what he/she/they think/thinks, say/tell what he/she/they
+  think/thinks, say what he/she/they think/thinks of it/this, tell me/us what he/she/they think/thinks of
+  it/this, give me/us feedback, give me/us some/his/her/their feedback/opinion/comments/notes/thoughts, give
+  his/her/their opinion/feedback/okay/ok/approval/blessing/thoughts, sign it/this off, sign off, sign off on
+  it/this, proofread it/this
+outside opinion: a second opinion, another opinion, an outside opinion, some/other opinions, another pair of
+  ears, a fresh pair of ears, a second pair of ears, fresh ears, for feedback, for comments, for remarks, for
+  notes, for an/his/her/their opinion, for his/her/their feedback/comments/opinion/thoughts, for review, to
+  review, to comment on, to hear and comment, for approval, for his/her/their approval/okay/ok
+now is: is now, is now called/named, is from now on, becomes, now becomes, shall now be, will now be, is
+  called now, is henceforth
+is wanted: is/was where i/we want/wanted/need/needed/meant to be/go/work, is/was the one i/we
+  want/wanted/need/needed/meant, is/was what i/we want/wanted/need/needed/meant, is/was the one i/we
+  want/wanted/need/needed/meant to open/edit/see/hear
+recipient: newsroom, the newsroom, the/my/our desk,
+  the/my/our/a radio/tv/local/community/university/school/church station/people/channel, the/my/our
+  broadcaster/station/channel/magazine/newspaper/jury/competition/festival/archive/library/museum/label/agency/hoster,
+  the/my/our hosting service/platform/provider, the/my/our/his/her
+  car/phone/player/program/software/app/device/computer/recorder/mixer,
+  my/our/the
   mum/mom/dad/mother/father/sister/brother/daughter/son/grandma/professor/prof/office/company,
   the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they, she, he,
   they, it, we, my/our/the
   producer/editor/boss/client/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/platform/website/distributor/publisher/technician/mixer
-wants: need/needs/have/has to hit/reach/meet/be, have to deliver at/in, have to deliver, must deliver at, must
+wants: won't/doesn't/don't/can't/cannot take/accept/play/open/read/use/want anything but/except,
+  won't/doesn't/don't/can't/cannot take/accept/play/open/read/use/want anything other than,
+  won't/doesn't/don't/can't/cannot take/accept/play/open/read/use/want anything else than, only
+  play/plays/open/opens/read/reads/use/uses/want/wants/need/needs/like/likes/take/takes/accept/accepts, can
+  only take/accept/play/open/read/use/handle/work, can only work with, only work/works with, insist/insists
+  on, is/are only happy with, expect/expects, demand/demands,
+  need/needs/have/has to hit/reach/meet/be, have to deliver at/in, have to deliver, must deliver at, must
   deliver, has to be at, have to be at, need to be at, needs to be at, must be at, should be at, wants, want,
   needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes, take, likes, wants to
   have, needs to have, would like, wants only, only takes/accepts/wants, accepts
@@ -2882,7 +3175,9 @@ of this one: based/copied/made on/from this one/version/cut, based/copied/made o
   based/copied/made on/from this/the current/open one/version/cut/composition
 # What people say when something happens.
 target is: the/our/my target is, target is, the/our/my goal is, the/our/my target loudness is
-exclaiming: no way, fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
+exclaiming: whoa, wow, yikes, ouch, blimey, crikey, oh dear, oh my, oh boy, dear me, my ears, heavens, good
+  heavens, oh god, my god, goodness, good lord,
+  no way, fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
   yes, no, nah, nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er, ups
 crop: crop
 too short: too short, short, too brief, brief
@@ -3523,7 +3818,7 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) const {
   constexpr int kFarthest = 7, kFarthestOfList = 14;
-  static const QSet<QString> particles = {"up",    "out",  "off",    "away",    "down",
+  static const QSet<QString> particles = {"up",    "out",  "off",    "away",    "down", "aside",
                                           "apart", "back", "around", "forward", "go"},
                              joints = {"and", "or", "then", "but", "", ","},
                              closings = {"", ",", "away", "please", "too"};
