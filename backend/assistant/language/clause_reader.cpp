@@ -103,8 +103,10 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
         isBreak(begin) || isOnly ? 1 : std::max(grammar_.length(begin, courtesy), closingAt(begin));
     const bool isDenied =  // "Keep what Bob says, no Ann"
         grammar_.words()[begin].is("no") && begin + 1 < end && grammar_.namesSpeaker(begin + 1);
+    static const int audience = meaning("audience");  // "..., boss is waiting" calls nobody.
+    const bool isSubject = grammar_.length(begin, audience) > 0 && grammar_.statementAt(begin);
     isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 && !isDenied &&
-                !grammar_.tellsOfOthers(begin) &&
+                !isSubject && !grammar_.tellsOfOthers(begin) &&
                 grammar_.length(begin, heard) <= length &&   // "You can hear it"
                 grammar_.length(begin, keepJust) <= length;  // "I need just the first minute"
     if (isTrimmed) begin += length;

@@ -70,7 +70,9 @@ class Reader {
  private:
   /// "... except the first one", "... except the first time"
   bool takeException() {
-    if (!words_[at_].is("except")) return false;
+    const bool isBut =  // "Every “you know” | but the last"
+        words_[at_].is("but") && at_ > 0 && at_ == begin_ && words_[at_ - 1].kind != Word::Kind::Break;
+    if (!words_[at_].is("except") && !isBut) return false;
     int named = at_ + 1;
     while (named < end_ && isOneOf(words_[named], "for the")) ++named;
     const auto place = ordinalAt(words_, named);

@@ -285,6 +285,7 @@ class Understander {
     for (int at = 0, end = 0; at < grammar_.words().size(); ++at) {
       end = std::max(end, at + grammar_.length(at, bothEnds));
       if (at + 1 < end) continue;  // "At the start | and at the end"
+      if (leavesOne(at)) cuts.push_back({at, at});
       if (grammar_.continuesException(at) && grammar_.length(at, joint) > 0) continue;
       if (numbersNext(at)) cuts.push_back({at, at + 2});
       const bool isBreak = grammar_.words()[at].kind == Word::Kind::Break;
@@ -316,6 +317,19 @@ class Understander {
            isOneOf(words[at + 1],
                    "touching changing losing harming affecting altering cutting deleting removing "
                    "messing editing damaging moving");
+  }
+
+  /// "Every “you know” | but the last"
+  bool leavesOne(int at) const {
+    const Words& words = grammar_.words();
+    if (at < 2 || at + 2 >= words.size() || !words[at].is("but") || !words[at + 1].is("the")) return false;
+    const auto place = ordinalAt(words, at + 2);
+    const int next = place ? at + 2 + place->length : int(words.size());
+    const int end = next + int(next < words.size() && words[next].is("one"));
+    const bool isText = words[at - 1].kind == Word::Kind::Quoted ||
+                        grammar_.fillersAt(at - 1, at).length > 0 ||
+                        grammar_.fillersAt(at - 2, at).length > 0;
+    return place && isText && (end == words.size() || words[end].kind == Word::Kind::Break);
   }
 
   /// "Cut Ann's lines | except her first sentence"

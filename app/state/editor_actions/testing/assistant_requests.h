@@ -59,6 +59,11 @@ get Bob to stop saying you know		delete_between	gone=you know you know
 delete the first um and the last you know		delete_between+delete_between	gone=um you know
 delete the last two words of the first sentence		delete_between	gone=kitchen radio
 drop the first word here	selection	delete_between	gone=sorry
+drop every "you know" but the last		delete_between	gone=you know
+remove all instances of um in Ann's part		delete_between	gone=um
+remove the following words: um, uh, basically		delete_fillers+delete_phrases	gone=um uh basically
+remove one "today"		ask	
+get the fillers out, boss is waiting		delete_fillers	
 Between 0:45 and 0:50 he says a word twice, fix that		remove_adjacent_repeats	gone=and
 cut every word Ann says twice		remove_adjacent_repeats+remove_adjacent_repeats+remove_adjacent_repeats+remove_adjacent_repeats	gone=
 from "Sorry" on, remove the fillers		delete_between	gone=uh you know

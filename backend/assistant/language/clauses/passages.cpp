@@ -881,6 +881,17 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
         target.beside = side;
       }
     };
+    if (isQuoted && text.slot.target.speaker.isEmpty() && next + 1 < end_ &&
+        isAny(words_[next], {"from", "by"})) {  // `every "today" from Ann`
+      Candidates speakers;
+      addKnownSpeakers(speakers, next + 1);
+      for (const Candidate& speaker : speakers) {
+        if (!speaker.slot.isKnown || speaker.slot.isPossessive || speaker.slot.text.isEmpty()) continue;
+        found.push_back(text);
+        found.back().end = speaker.end;
+        found.back().slot.target.speaker = speaker.slot.text;
+      }
+    }
     if (isQuoted) {
       addAtEnd(found, text);
       if (const int length = this->length(next, inThere)) add(next + length, nullptr, 0);

@@ -422,7 +422,9 @@ void Clause::addFillers(Candidates& found, int at) const {
   QStringList words;
   for (int next = at; next < end_;) {
     const bool isCalled = isAny(words_[next], {"sound", "sounds", "word", "words"});  // "the sound “uh”"
-    if (isCalled && next + 1 < end_ && words_[next + 1].kind == Word::Kind::Quoted) ++next;
+    if (isCalled && next + 1 < end_ &&
+        (words_[next + 1].kind == Word::Kind::Quoted || grammar_.fillersAt(next + 1, end_).length > 0))
+      ++next;
     const Grammar::Fillers named = grammar_.fillersAt(next, end_);
     if (named.length == 0) return;
     const bool isQuoted = words_[next].kind == Word::Kind::Quoted;
@@ -668,6 +670,11 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
       Target& text = found[size_t(i)].slot.target;
       text.isThing = !text.isEvery && mayBeThing(text);
     }
+  }
+  if (isAny(words_[at], {"one", "either"})) {  // "One of the two “today”": the user is asked which
+    const int one = skip(at + 1, {"of", "the", "those", "these", "two", "both"});
+    if (one < end_ && words_[one].kind == Word::Kind::Quoted)
+      found.push_back({one + 1, 0, textSlot(words_[one].text, true)});
   }
   int next = at;
   bool isEvery = false;

@@ -296,6 +296,18 @@ QString withoutCleft(QString text) {
   return text.replace(cleft, QStringLiteral("\\3 \\4 \\2 "));
 }
 
+/// "Remove the following words: um, uh", "words to remove: um, uh" as "remove um, uh".
+QString withoutHeading(QString text) {
+  static const QRegularExpression following(
+      QStringLiteral(
+          "(?:the |all )?(?:following|these|those) (?:words|phrases|expressions|fillers)\\s*:\\s*"),
+      QRegularExpression::CaseInsensitiveOption),
+      toRemove(
+          QStringLiteral("^\\s*(?:the )?(?:words|phrases|fillers|things) to (remove|delete|cut|drop)\\s*:"),
+          QRegularExpression::CaseInsensitiveOption);
+  return text.replace(toRemove, QStringLiteral("\\1")).replace(following, QString());
+}
+
 /// "Basically -> delete" as "Basically: delete".
 QString withoutArrow(QString text) {
   static const QRegularExpression arrow(
@@ -336,7 +348,8 @@ QString withVerbFirst(QString text) {
 
 QString inActiveVoice(const QString& request) {
   constexpr int kMostClauses = 8;
-  QString text = withVerbFirst(withoutEcho(withoutInversion(withoutCleft(withoutArrow(request)))));
+  QString text =
+      withVerbFirst(withoutEcho(withoutInversion(withoutCleft(withoutArrow(withoutHeading(request))))));
   for (int i = 0; i < kMostClauses; ++i) {
     const Words words = meantWords(text);
     const auto passive = Finder(words, i > 0).find();

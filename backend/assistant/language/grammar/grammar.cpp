@@ -652,7 +652,7 @@ Grammar::Fillers Grammar::findFillers(int at) const {
     return {{plainText(textOf(at, next))}, length};
   const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
                       boundaries_[size_t(next)] || this->length(next, joint) > 0 ||
-                      isAny(words_[next], {"or", "out", "away", "things", "please"}) ||
+                      isAny(words_[next], {"or", "out", "away", "things", "please", "from", "in"}) ||
                       this->length(next, often) > 0 || this->length(next, keep) > 0;
   if (!isPlural && !(isObject && isLast)) return {};
   return {{plainText(textOf(at, next))}, length};

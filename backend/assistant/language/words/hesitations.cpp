@@ -16,7 +16,7 @@ constexpr SmallWords kSounds = "um umm ummm uhm uh uhh uhhh er erm ehm hm hmm hm
                      kSaying = "say says said saying every each any word words de un single",
                      // "Turn it up um please": none of these has an object.
     kBeforeNone =
-        "up down off to by of like so then but is are was it them me him you i we he she they can could "
+        "up down off to by like so then but is are was it them me him you i we he she they can could "
         "would will do go make put set turn play what how who if because ok okay well actually maybe please "
         "thanks hey hi hello yes yeah now here there again also";
 
@@ -72,24 +72,25 @@ class Hesitations {
     if (isBreak(at - 1)) return isNamedFirst(at);
     const Word& before = words_[at - 1];
     if (isOneOf(before, kSaying)) return true;
-    if (!isBreak(next) && saidAgain(at, next) > 0) return false;
-    if (isOneOf(before, "and or")) return isSound(at - 2) && isListed(at - 2);
+    if (isOneOf(before, "and or") && isSound(at - 2)) return isListed(at - 2);  // "um and uh and ..."
+    if ((!isBreak(next) && saidAgain(at, next) > 0) || isOneOf(before, "and or")) return false;
     for (int said = next; said < std::min(size_, next + 3); ++said)  // "The um Bob says"
       if (isOneOf(words_[said], "says said")) return true;
     const bool isEnd = isBreak(next);
     if (!isEnd && !isOneOf(words_[next], kBehindNoun)) return false;
     return !isOneOf(before, kBeforeNone) || (isEnd && isOneOf(before, "to by like"));
   }
+  /// "um, uh", "um/uh"
+  bool isOneOfMarks(int at) const { return words_[at].text == u"," || words_[at].text == u"/"; }
   /// "Ums and | uhs"
   bool isListed(int at) const { return isOneOf(words_[at], kNamedSounds) || isNamed(at); }
 
   /// At the start, or behind a mark: "um can go", "um and uh too", but not "um can you ..." or "um, uh, ..."
   bool isNamedFirst(int at) const {
-    if (at > 1 && isSound(at - 2) && words_[at - 1].text == u",") return isListed(at - 2);
+    if (at > 1 && isSound(at - 2) && isOneOfMarks(at - 1)) return isListed(at - 2);
     if (at > 0 && words_[at - 1].text == u":") return true;
     int next = at + 1, sounds = 1;
-    for (; next + 1 < size_ && isSound(next + 1) &&
-           (words_[next].text == u"," || isOneOf(words_[next], "and or"));
+    for (; next + 1 < size_ && isSound(next + 1) && (isOneOfMarks(next) || isOneOf(words_[next], "and or"));
          next += 2)
       ++sounds;
     if (isBreak(next)) return sounds > 1 && next + 1 >= size_;

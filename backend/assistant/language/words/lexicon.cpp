@@ -2007,7 +2007,9 @@ swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way ro
   you/it mixed up, you/it swapped, you/it confused
 surname: last name, surname, family name, second name
 word: word, words, phrase, phrases, term, terms, expression, text, bit, part, words like, spoken word, spoken
-  words, the spoken word, spoken text, the term, the name, name, wording, the text, said word
+  words, the spoken word, spoken text, the term, the name, name, wording, the text, said word,
+  that one word, this one word, the single word, that single word, that little word, the one word, that very
+  word
 
 # How parts of the recording are named.
 selection: part/bit/section/passage/words/text/stuff/thing/piece/what i just selected/highlighted/marked,
@@ -2170,7 +2172,8 @@ in it: still in there/it/here/this, still there, still in the recording/episode/
   this/my/our/that recording/episode/podcast/programme/show/audio/transcript, in the
   recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside it, therein,
   somewhere in it
-in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line
+in there: at the beginning/start/end of that/the/his/her/this sentence/line, in that/this sentence/line,
+  from/off the beginning/start/end/front of that/the/his/her/this sentence/line
 that word: that/the/this word/phrase/expression, that/this one word, those/these words,
   those/these two/three/four
   words
