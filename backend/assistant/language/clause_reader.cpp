@@ -201,6 +201,14 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   while (next < whole.second && !isBreak(next)) ++next;
   for (int at = next + 1; righted && at < whole.second; ++at)
     if (grammar_.length(at, comes) > 0) righted.reset();
+  const bool isOfLevel =  // "Put the ad at the same level as the rest"
+      meant && !meant->second.reading.isRemark &&
+      isTool(meant->second.reading.steps.value(0),
+             {"correct_loudness", "set_auto_level", "set_speaker_gain", "set_master_gain"});
+  if (righted && isOfLevel && isTool(righted->reading.steps.value(0), {"replace_text"})) righted.reset();
+  static const int hardToHear = meaning("hard to hear");
+  for (int at = whole.first; righted && at < whole.second; ++at)  // "I didn't catch a word of it"
+    if (grammar_.length(at, hardToHear) > 1) righted.reset();
   if (righted && complainsOfLoudness(grammar_, whole.first, whole.second) &&
       isTool(righted->reading.steps.value(0), {"rename_speaker"}))
     righted.reset();
@@ -401,14 +409,15 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
   static const int raise = meaning("raise");  // "Play at 1.5x speed and turn it up"
   if (last.is("up") && !subject.isComplaint && subject.verb != raise && grammar_.length(begin, raise) > 0)
     return false;
-  if (end - begin > 2 && (last.is("out") || last.is("up") || last.is("away") ||
-                          (last.is("in") && grammar_.words()[begin].is("put"))))
+  if (end - begin > 2 &&
+      (isOneOf(last, "out up over away") || (last.is("in") && grammar_.words()[begin].is("put"))))
     --end;  // "even them out", "put that in"
   static const int reduce = meaning("reduce"), raise_ = meaning("raise"), plosives = meaning("plosives"),
                    loudness = meaning("loudness");
   const bool
       isSmoothed =  // "My p's explode, make them softer", "some words are swallowed, can you lift them?"
-      subject.isComplaint && (subject.meaning == plosives || subject.meaning == loudness) && !subject.place &&
+      subject.isComplaint &&
+      (subject.meaning == loudness || (subject.meaning == plosives && !subject.place)) &&
       std::all_of(grammar_.words().begin() + begin, grammar_.words().begin() + end, [&](const Word& word) {
         const int at = int(&word - grammar_.words().constData());
         return isOneOf(word,
@@ -418,8 +427,13 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
       });
   if (isSmoothed) return true;
   const bool isOnlyFix = end - begin == 1 &&  // "Bob is too quiet. Please fix." "... Could you help?"
-                         (grammar_.length(begin, fix) == 1 || grammar_.words()[begin].is("help"));
-  if (subject.isDone && isOnlyFix) return true;
+                         grammar_.length(begin, fix) == 1;
+  const bool isHelp =  // "Bob nearly whispers here. Can you help him?"
+      grammar_.words()[begin].is("help") &&
+      std::all_of(grammar_.words().begin() + begin + 1, grammar_.words().begin() + end, [](const Word& word) {
+        return isOneOf(word, "him her it them me us out there here with that this a bit little");
+      });
+  if (subject.isDone && (isOnlyFix || isHelp)) return true;
   static const int throwing = meaning("remove");  // "The teaser isn't needed, throw it in the trash"
   if (subject.isDone && subject.verb == throwing && grammar_.length(begin, throwing) == end - begin &&
       end - begin > 3 && isOneOf(grammar_.words()[begin + 1], "it that them this"))
@@ -616,6 +630,18 @@ std::optional<std::pair<int, Part>> ClauseReader::background(int begin, int end,
                   [](const Word& word) { return word.kind == Word::Kind::Plain; }))
     return std::pair(kBackground + end - begin, Part{begin, end, {.isRemark = true, .subject = named}, true});
   if (endsWithLimit(begin, end)) return std::nullopt;
+  static const int whenever = meaning("whenever"), audience = meaning("audience"), loud = meaning("loud"),
+                   quiet = meaning("quiet");
+  const int who = begin + grammar_.length(begin, whenever);
+  const auto isLevel = [&](int at) {
+    return grammar_.length(at, loud) > 0 || grammar_.length(at, quiet) > 0;
+  };
+  bool limitsLevel = false;  // "When the microphone slips, | it's too loud": only then
+  for (int at = end; at < grammar_.words().size(); ++at) limitsLevel |= isLevel(at);
+  if (limitsLevel && who > begin && who < end && grammar_.statementAt(who) &&
+      !PlainStatement::isOfUser(grammar_.words()[who]) && grammar_.length(who, audience) == 0 &&
+      grammar_.length(who + 1, audience) == 0)
+    return std::nullopt;
   const auto remark = moods_.remarkIn(begin, end, before.hasEdited, before.isDone && before.verb == move);
   if (!remark) return std::nullopt;
   const Word& first = grammar_.words()[begin];
@@ -684,6 +710,7 @@ bool ClauseReader::isOtherEdit(const Reading& one, const Reading& other) {
     return std::string_view(reading.steps[0].tool) == "go_to_words";
   };
   return !one.steps.isEmpty() && !other.steps.isEmpty() && !one.isRemark && !other.isRemark &&
+         !one.question && !other.question &&  // "Reset Bob's volume" tells which level.
          changesSomething(one) && changesSomething(other) && !isOfPlayer(one) && !isOfPlayer(other) &&
          !(isOfPauses(one) && isOfPauses(other)) &&
          std::string_view(one.steps[0].tool) != other.steps[0].tool;

@@ -682,7 +682,8 @@ class Joining {
   std::optional<Step> reaching(const Part& part, const std::vector<Part>& parts) const {
     constexpr SmallWords idle =
         "make it us we so do that this bring get put take there to fit match adjust please can could you set "
-        "then";
+        "then mine ours the my our episode recording file show podcast programme program gap difference "
+        "close hit reach meet fix";
     const Words& words = grammar_.words();
     if (part.end - part.begin < 2 || std::any_of(
                                          words.begin() + part.begin, words.begin() + part.end,
@@ -698,8 +699,11 @@ class Joining {
 
   /// "They want -14 LUFS, | can you get it there?": no request of its own
   std::optional<Step> reachingBehind(const Part& told) const {
-    constexpr SmallWords doing = "get bring do make put take",
-                         idle = "it so that this there to please can could you now then for me us";
+    constexpr SmallWords doing = "get bring do make put take match hit reach meet fix adjust set close",
+                         idle =
+                             "it so that this there to please can could you now then for me us mine ours the "
+                             "my our episode recording file show podcast programme program difference gap "
+                             "go ahead and just";
     int behind = told.end;
     for (int at = told.begin; at < told.end; ++at)
       if (const auto loudness = lufsAt(grammar_.words(), at)) behind = at + loudness->length;
@@ -709,7 +713,8 @@ class Joining {
                           ? lufsIn(told.reading.steps[0])
                           : std::nullopt;
     const bool isAsked =  // but not "can it do that?"
-        hasAny(words, doing) && hasAny(words, "it that this so") &&
+        hasAny(words, doing) &&
+        hasAny(words, "it that this so mine ours episode recording file show podcast difference gap") &&
         (!hasAny(words, "can could") || hasAny(words, "you")) &&
         std::ranges::all_of(words, [&](const Word& word) {
           return word.kind == Word::Kind::Break || isOneOf(word, doing) || isOneOf(word, idle);

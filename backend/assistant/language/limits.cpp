@@ -21,6 +21,10 @@ const std::vector<std::pair<int, QStringList>>& settings() {
       {meaning("dravelor"), effects},
       {meaning("velmor"), effects},
       {meaning("speed"), {"change_speed", "set_playback_speed"}},
+      {meaning("run length"),
+       {"change_speed", "shorten_pauses", "delete_silences", "trim_edge_silence", "resize_pause",
+        "insert_pause", "delete_between", "delete_sentences", "delete_speaker", "delete_fillers",
+        "delete_profanity", "remove_adjacent_repeats", "keep_only"}},
       {meaning("name word"), {"rename_speaker", "set_speaker"}},
       {meaning("auto level"), {"set_auto_level"}},
       {meaning("balance"), {"set_auto_level", "set_speaker_gain"}},
@@ -110,6 +114,11 @@ class Reader {
     if (words_[at_].is("without") && at_ + 1 < end_ && words_[at_ + 1].key.endsWith(u"ing")) {
       isNegative_ = stays_ = true;
       return take(2);
+    }
+    const auto person = words_[at_].is("without") ? personAt(at_ + 1) : std::nullopt;
+    if (person && person->end < end_ && isOneOf(words_[person->end], "changing moving getting becoming")) {
+      isNegative_ = stays_ = true;  // "... without Ann changing as well"
+      return take(1);
     }
     if (grammar_.length(at_, stopDoing) > 0) return false;  // "Don't level them any more"
     // "I don't want them gone"
@@ -445,6 +454,8 @@ class Reader {
     const int next = at_ + 1;  // "Leave it in", but not "leave it in the last sentence"
     const bool isPlace = isAny(words_[at_], {"in", "from", "during"}) && next < end_ &&
                          words_[next].kind != Word::Kind::Break && !personAt(next) && !limit_.isOfRest;
+    if (const int length = grammar_.length(at_, closing); length > 1 && at_ + length == end_)
+      return take(length);  // "... as well"
     for (const int idle : {untouched, inThere, filling, closing, passage, lines, volume})
       if (const int length = grammar_.length(at_, idle)) {
         stays_ |=

@@ -12,6 +12,7 @@
 #include "backend/assistant/language/requests/near_requests.h"
 #include "backend/assistant/language/requests/open_questions.h"
 #include "backend/assistant/language/second_thoughts.h"
+#include "backend/assistant/language/step_objects.h"
 #include "backend/assistant/language/words/small_words.h"
 #include "backend/assistant/language/words/spelling.h"
 #include "backend/assistant/language/words/texts.h"
@@ -154,6 +155,8 @@ class Understander {
         isOneOf(grammar_.words()[part.begin], "it's that's") && part.begin + 1 < part.end &&
         isOneOf(grammar_.words()[part.begin + 1], "a an the my our");
     if (isSame && !isOpen) next = before;
+    if (next.speaker.isEmpty() && !steps.isEmpty() && thingOf(steps.last()) != nullptr)
+      next.speaker = steps.last().speaker.value_or(QString());  // "Bob's doubled words out, his volume up"
     next.verb = subject.verb;
     next.hasEdited = before.hasEdited || changesSomething(part.reading);
     next.hasAsked = !next.hasEdited && (before.hasAsked || !steps.isEmpty());
@@ -313,6 +316,10 @@ class Understander {
                  "is are do does should can could would will but and or if it's that's please") &&
         grammar_.subjectIn(at + 1, std::min<int>(int(words.size()), at + 3)).meaning >= 0;
     if (isNotThing) return true;
+    const bool isOfPerson = at > 0 && at + 2 < words.size() && words[at].is("without") &&
+                            grammar_.namesSpeaker(at + 1) &&
+                            isOneOf(words[at + 2], "changing moving getting becoming");
+    if (isOfPerson) return true;  // "Make Bob louder | without Ann changing"
     return at > 0 && at + 2 < words.size() && words[at].is("without") &&
            isOneOf(words[at + 1],
                    "touching changing losing harming affecting altering cutting deleting removing "
@@ -493,7 +500,11 @@ class Understander {
         part.isPart_ = true;
         const Understanding understanding = part.run();
         const Plan* const plan = std::get_if<Plan>(&understanding);
-        if (plan == nullptr) break;
+        const bool isOpen =  // "Did I turn Bob down? He seems quiet"
+            plan && std::ranges::any_of(plan->steps, [](const Step& step) {
+              return step.speaker && step.speaker->isEmpty();
+            });
+        if (plan == nullptr || isOpen) break;
         if (!both.steps.isEmpty()) return Plan{.steps = both.steps + plan->steps, .subject = plan->subject};
         both = *plan;
       }

@@ -14,6 +14,7 @@ replace starter with culture please everywhere
 is there too much noise?
 and without the pauses?
 is Bob too quiet
+did I turn Bob down at some point? he seems quiet
 can we get there just by shortening the pauses?
 did I remove the swear words
 did you delete the first sentence
@@ -448,6 +449,9 @@ Bob's real name is Robert, but everyone calls him Bob
 put the joke right where he says brick
 make a new version but stay in this one
 Ann and Bob are equally loud
+the balance between them is good
+tidy it all up
+take 4 dB off
 Ann left, and Bob was right
 Bob on the left and Ann on the right
 make this 4 dB louder	selection

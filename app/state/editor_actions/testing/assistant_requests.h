@@ -75,6 +75,13 @@ clean up Bob's language		delete_between	gone=damn
 Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone=sorry
 2019 should say 2018 and leave the speed as it is		replace_text	replacement_text=2018
 make Bob louder but not over 0 dB		set_speaker_gain	gain_db=0
+every time Ann comes on, I wince at the volume		set_speaker_gain	gain_db=-3
+make him louder	answer=Bob	set_speaker_gain	gain_db=1
+knock a decibel and a half off Bob		set_speaker_gain	gain_db=-3.5
+could Bob speak up a little, without Ann changing as well?		set_speaker_gain	gain_db=1
+lift the whole episode 2 dB, the balance between them is good as it is		set_master_gain	gain_db=2
+the entire recording blasts at you; take 4 dB off		set_master_gain	gain_db=-4
+popping p's gone, ad break softer		set_plosive_repair+correct_loudness	target=sponsored
 make everything 2 dB louder, but Ann stays as she is		set_speaker_gain+set_speaker_gain	gain_db=2
 a second of silence after "brick", two seconds after "checkout"		insert_pause+insert_pause	length=+3
 remove both sentences about the sponsor		delete_sentences	gone=before we go on...at checkout
@@ -225,6 +232,8 @@ whoops, take that back		undo
 let VELMOR do its thing automatically		apply_velmor_auto	
 play this part at 90 % speed	selection	set_playback_speed+go_to_words	speed=0.9; target=microphone
 even out how loud everybody is		set_auto_level	enabled=true
+one of us is loud and the other isn't, sort that out		set_auto_level	enabled=true
+I keep reaching for the volume knob whenever the other person talks		set_auto_level	enabled=true
 prepare a file for Spotify		open_export	preset=Spotify
 is plosive repair on		get_editor_state	says=Plosive repair: off
 everybody else down 2	after=crank bob to +4	get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=-2
@@ -511,6 +520,9 @@ speaker three is actually my husband dave can you put his name in		rename_speake
 kill the dubble words		remove_adjacent_repeats	
 remove "starter" both times		delete_phrases	gone=starter starter
 this is too loud, turn it down	selection	correct_loudness	
+louder	selection	correct_loudness	target=microphone
+The sponsor message is way too loud.		correct_loudness	target=sponsored
+between 0:30 and 0:37 the volume is painful		correct_loudness	target=crumb
 can it sound like we are sitting at a table, one on each side		set_spatial	
 no wait don't do that leave the word in	pending	reject_pending	
 first time doing this. Could you get rid of the part where I thank the listeners?		delete_sentences	gone=thanks for listening
@@ -629,6 +641,7 @@ half a second more before "Buy a scale"		insert_pause	length=+0.5
 how long would the show be when pauses over 1.4 s go down to 300 ms		preview_shorten_pauses	longer_than_ms=1400; target_duration_ms=300
 people at church say the show is too loud, take it down 3 dB		set_master_gain	gain_db=-3
 player at 15 %, the baby's sleeping		set_player_volume	level_percent=15
+player to 50%		set_player_volume	level_percent=50
 how many dB am I missing to get to minus 18 LUFS		measure_loudness	target_lufs=-18
 my boss needs this as an mp3 by noon		open_export	audio_format=mp3
 can you hear anybody breathing?		detect_breaths	
@@ -697,6 +710,8 @@ the gap after "long winter" is awkward, half a second is enough		resize_pause	le
 Bob should take a moment to think before he says buy a scale		insert_pause	length=+0.5
 there are these holes where nobody says anything, can they be shorter		shorten_pauses	longer_than_ms=1000
 the station wants -23 LUFS, please bring it there		measure_loudness+set_master_gain	target_lufs=-23
+EBU R128, please		measure_loudness+set_master_gain	target_lufs=-23
+bring this to the level Spotify asks for		measure_loudness+set_master_gain	target_lufs=-16
 before "Buy a scale" there should be a short pause		insert_pause	length=+0.5
 remove the you knows except the one in the winter story		delete_between	gone=you know
 the second time he says "starter", make it "culture"		replace_text	occurrence=2
@@ -745,6 +760,7 @@ Bob speaks rather slowly in "Weigh everything". Could that sentence run 10 % fas
 I'd like to listen at one and a half times the speed while I proofread.		set_playback_speed	speed=1.5
 The playback is too loud in my headphones. Could you turn it down to 50 %?		set_player_volume	level_percent=50
 Some words are swallowed. Please even out the volume from word to word.		set_word_volume_correction	enabled=true
+certain words jump out at you, smooth them over		set_word_volume_correction	enabled=true
 Whenever one of us repeats a word, once is enough		remove_adjacent_repeats	
 is there any swearing? if so, cut it		delete_profanity	
 add two more seconds after "damn brick" so that the joke lands		insert_pause	length=+2

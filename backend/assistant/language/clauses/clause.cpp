@@ -162,6 +162,7 @@ class Clause::Search {
                                .isNamedBefore = true}});
     bool hasVerb = false, hasObject = false, hasThing = false, isJoined = false, isConditional = false;
     bool isEnsured = false, isBehindCopula = false, isTelling = false, isPlaced = false;
+    bool isBehindOrder = false, hasNextThing = false;
     int skippedWay = -1;
     // "I'd be glad if Bob were louder", "I want that he is louder"
     const bool isWished =
@@ -171,6 +172,7 @@ class Clause::Search {
       match.isWished |= state.part < 0 && match.slots.empty() && isAny(clause_.words_[at], {"want", "need"});
       isJoined |= state.part < 0 && (clause_.words_[at].kind == Word::Kind::Break ||
                                      isAny(clause_.words_[at], {"and", "then"}));
+      isBehindOrder |= state.part < 0 && clause_.words_[at].kind == Word::Kind::Break && hasVerb && hasThing;
       // "Cut from “hello” to “goodbye”, then shorter pauses"
       const bool isNext = !match.slots.empty() && state.part < 0 && clause_.words_[at].is("then");
       isConditional |= isAny(clause_.words_[at], {"if", "when", "whenever", "once"});
@@ -258,12 +260,16 @@ class Clause::Search {
         const bool isOfSame = state.next < clause_.end_ &&  // "..., turn it off"
                               isAny(clause_.words_[state.next], {"it", "that", "them", "those"});
         if (isVerb && hasVerb && hasObject && isJoined && !isOfSame) return std::nullopt;
+        if (isVerb && hasNextThing) return std::nullopt;  // "The popping p's gone, the ad softer"
         // "Louder overall and player volume 30 percent"
         const bool isOther = !isVerb && hasVerb && !hasThing && at > clause_.begin_ &&
                              isAny(clause_.words_[at - 1], {"and", "also", "plus"});
         if (isOther) return std::nullopt;
         static const std::vector<int> amounts = meanings({"a bit", "a lot", "full"});
-        hasThing |= !isVerb && slot.number == 0 && std::ranges::find(amounts, slot.meaning) == amounts.end();
+        const bool isThing =
+            !isVerb && slot.number == 0 && std::ranges::find(amounts, slot.meaning) == amounts.end();
+        hasThing |= isThing;
+        hasNextThing |= isThing && isBehindOrder;
         hasVerb |= isVerb;
         hasObject |= !isVerb;
         isJoined = false;
@@ -297,6 +303,13 @@ class Clause::Search {
       }
       at = state.next;
     }
+    // "The balance between them is good": nothing that is asked for stands behind the "is".
+    const auto& judged = clause_.grammar_.statementAt(clause_.begin_);
+    match.states |=
+        judged && judged->kind == PlainStatement::Kind::State && !match.isWished &&
+        judged->verb + 1 < clause_.end_ &&
+        isAny(clause_.words_[judged->verb], {"is", "are", "was", "were"}) &&
+        std::ranges::all_of(match.slots, [&](const auto& slot) { return slot.second.end <= judged->verb; });
     const bool isOfOtherWay = skippedWay >= 0 && std::ranges::any_of(match.slots, [&](const auto& slot) {
                                 return isWay(slot.second.meaning) && slot.second.meaning != skippedWay;
                               });

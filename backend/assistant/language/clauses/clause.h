@@ -272,6 +272,8 @@ class Clause {
   /// "Until | Ann asks about the tip": the sentence in which she does
   void addDoings(Candidates& found, int at) const;
   void addWhatSomebodyDoes(Candidates& found, int at) const;
+  /// "While | the microphone slips": the sentence in which it does
+  void addHappenings(Candidates& found, int at) const;
   /// Whether the turn before named a part, and nothing is selected now.
   bool hasNamed() const;
   bool isPossessed(int at, const Lexicon::Found& phrase) const;

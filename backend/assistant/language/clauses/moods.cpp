@@ -84,6 +84,12 @@ bool Moods::isQuestion(int begin, int end) const {
       begin + 1 < end && words[begin].is("should") && isAny(words[begin + 1], {"say", "read", "be"});
   if (isToSay || grammar_.length(begin, itSays) > 1) return false;  // "Should say mic, not microphone"
   if (tellsWhereSaid(begin, end)) return false;
+  const bool isArranged =  // "Have the ad sit at the same level", but not "have the ums been removed"
+      words[begin].is("have") && begin + 2 < end && isOneOf(words[begin + 1], "the this that") &&
+      !isAsked(end) && std::none_of(words.begin() + begin, words.begin() + end, [](const Word& word) {
+        return isOneOf(word, "been gone got") || word.key.endsWith(u"ed");
+      });
+  if (isArranged) return false;
   const bool isToSpeak =  // "Can he say “...” instead?"
       begin + 2 < end && isAny(words[begin + 1], {"he", "she"}) && words[begin + 2].is("say");
   if (isAny(words[begin], {"can", "could"}) && begin + 1 < end &&

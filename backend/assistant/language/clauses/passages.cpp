@@ -469,6 +469,14 @@ void Clause::addWhatSomebodyDoes(Candidates& found, int at) const {
             found);
 }
 
+void Clause::addHappenings(Candidates& found, int at) const {
+  if (at >= end_ || !isAny(words_[at], {"the", "my", "his", "her", "our"}) || !grammar_.statementAt(at))
+    return;
+  Candidates speakers;
+  addKnownSpeakers(speakers, at);
+  if (speakers.empty()) addWhatSomebodyDoes(found, at);
+}
+
 /// "The one before it"
 bool Clause::meansNamed(int at) const {
   return (hasNamed() || (subject_.target && !subject_.isOfLastTurn)) &&

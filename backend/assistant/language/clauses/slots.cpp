@@ -484,7 +484,9 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
   if (at == begin_ && grammar_.statementAt(at) &&  // "It's driving me nuts, cut it"
       isOneOf(words_[at], "there's it's that's they're he's she's i'm we're"))
     return;
-  if (isAny(words_[at], {"only", "just", "and", "or"}) || isTime || (isWhen && at == begin_)) return;
+  if (isAny(words_[at], {"only", "just", "and", "or"}) || isTime || decibelsAt(words_, at) ||
+      (isWhen && at == begin_))
+    return;
   const int article = skip(at, {"the"}) - at;
   const auto place = ordinalAt(words_, at + article);
   // "Change the word episode to show" doesn't show what stands before.
@@ -843,6 +845,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   }
   const bool isFilling = length(at, filling) > 0 && at + 1 == end_ &&
                          !words_[at].initial().isUpper();  // Only behind "called" it is a name.
+  static const int play = meaning("play");
+  if (length(at, play) > 1) return;  // "Open it and | press play"
   static const int without = meaning("without"), only = meaning("only");
   // "A version with just the question"
   int before = first - 1;
@@ -923,7 +927,7 @@ void Clause::addKnownSpeakers(Candidates& found, int at) const {
 void Clause::addSpeakers(Candidates& found, int at) const {
   constexpr SmallWords kNobody =
       "only just me us i we you it nobody nothing somebody someone people what that less more some no am set "
-      "went half twice too still even";
+      "went half twice too still even off out check";
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
@@ -984,7 +988,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
         {person.end, 0, {.text = person.name, .isKnown = true, .isPossessive = person.isPossessive}});
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection"),
-                   lufs = meaning("lufs"), joint = meaning("joint");
+                   lufs = meaning("lufs"), joint = meaning("joint"), volume = meaning("volume"),
+                   selectedSentence = meaning("selected sentence"), word = meaning("word");
   if (isKnown || ordinalAt(words_, at) || length(at, joint) > 0 || length(at, filling) > 0 ||
       length(at, selection) > 0 || grammar_.doesSomething(at) || isOneOf(words_[at], kNobody) ||
       (at > begin_ && isAny(words_[at - 1], {"a", "an", "some", "any"})))
@@ -998,7 +1003,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
               {"where", "when", "nobody", "is", "are", "was", "were", "do", "does", "did", "most", "least"}))
       return;
     if (words_[next].kind != Word::Kind::Plain || !words_[next].initial().isLetter() ||
-        length(next, limit) > 0 || length(next, lufs) > 0 ||
+        length(next, limit) > 0 || length(next, lufs) > 0 || length(next, volume) > 0 ||
+        length(next, word) > 0 || length(next, selectedSentence) > 0 ||
         grammar_.subjectIn(at, next + 1).meaning >= 0)  // "The noise is too loud"
       return;
     // A word that means something else is hardly a name.

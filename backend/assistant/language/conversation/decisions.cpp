@@ -243,7 +243,7 @@ bool isUndecided(const QString& text) {
 
 std::optional<Understanding> understandDecision(const QString& request, const LastTurn& last,
                                                 const KnownRecording& recording) {
-  static const QRegularExpression kYes(QStringLiteral("^([^,.!]{2,45}?)[,.!]? and (then )?"),
+  static const QRegularExpression kYes(QStringLiteral("^([^.!]{2,45}?)[,.!]? and (then )?"),
                                        QRegularExpression::CaseInsensitiveOption),
       kThem(
           QStringLiteral(

@@ -94,7 +94,8 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   persons_ = findPersons();
   for (int at = 0; at < words_.size(); ++at) {
     boundaries_.push_back(isBoundary(at));
-    amounts_.push_back(numberAt(words_, at) || percentAt(words_, at) || decibelsAt(words_, at));
+    amounts_.push_back(numberAt(words_, at) || percentAt(words_, at) || decibelsAt(words_, at) ||
+                       lufsAt(words_, at));
   }
   findDescribedPauses();
   findBothEnds();
@@ -919,7 +920,9 @@ int Grammar::roleAt(int at) const {
   const bool isBare =  // "Without interviewer", "no host"
       at > 0 && isOneOf(words_[at - 1], "no without minus") && length(at, title) > 0;
   if (isBare) return length(at, title);
-  if (at + 1 >= words_.size() || !isAny(words_[at], {"the", "my", "our", "that", "this"})) return 0;
+  if (at + 1 >= words_.size() ||
+      !isAny(words_[at], {"the", "my", "our", "that", "this", "his", "her", "their"}))
+    return 0;
   const bool isSpeaker = isAny(words_[at + 1], {"speaker", "speaker's"}) &&
                          (!numberAt(words_, at + 2) || decibelsAt(words_, at + 2));
   const int length = std::max(this->length(at + 1, title), int(isSpeaker));

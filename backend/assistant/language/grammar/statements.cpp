@@ -365,6 +365,11 @@ bool Grammar::findReason(int at) const {
   const bool isPrecaution =  // "Make a copy in case I ruin it"
       at > 0 && words_[at].is("in") && at + 2 < int(words_.size()) && words_[at + 1].is("case") &&
       PlainStatement::isOfUser(words_[at + 2]);
+  const bool isEffect =  // "... so softly that my pupils can't follow"
+      words_[at].is("that") && at > 1 && at + 1 < words_.size() && statements_[size_t(at) + 1] &&
+      std::any_of(words_.begin() + std::max(0, at - 4), words_.begin() + at - 1,
+                  [](const Word& word) { return word.is("so"); });
+  if (isEffect) return true;
   return isPrecaution || givesThreat(at) || givesDeadline(at) || audienceLength(at) > 0;
 }
 

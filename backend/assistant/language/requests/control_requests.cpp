@@ -126,9 +126,6 @@ Reading move(const Control& control, const Match& match, int direction) {
       !(amount && amount->unit == Slot::Unit::Decibels);
   if (isOfPlayer) return move(controlOf(Level::Player), match, direction);
   const QString speaker = name && !areAll ? name->text : QString();
-  if (control.level == Level::Speaker && !areAll && speaker.isEmpty())
-    return asks("Whom do you mean?",
-                direction > 0 ? QStringLiteral("turn up %1") : QStringLiteral("turn down %1"));
   // "Ann breathes like a diver, turn hers down"
   const bool isOfThing = name && name->isPossessive && !match.has("volume") && match.subject->hasThing();
   if (isOfThing || (amount && isOtherNumber(control, *amount, direction))) return {.fits = false};
@@ -267,7 +264,7 @@ Reading setPlaybackSpeed(const Match& match) {
   if (isNumber && !isOfPlayer && direction == 0) return {.fits = false};
   const bool isOften =  // "Play it twice"
       tempo && (tempo->text.contains(u"twice") || tempo->text.contains(u"times")) && !match.has("speed") &&
-      !match.has("as_fast") && direction == 0;
+      !match.has("as_fast") && direction == 0 && tempo->number == std::floor(tempo->number);
   const bool isMore = std::ranges::any_of(  // "Play at 1.5x speed, and turn it up"
       std::initializer_list<const char*>{"reduce|raise", "play|set"},
       [&](const char* verb) { return tempo && match.has(verb) && match.slot(verb)->begin > tempo->begin; });
@@ -279,7 +276,9 @@ Reading setPlaybackSpeed(const Match& match) {
   const bool isShare = tempo && tempo->unit == Slot::Unit::Percent;
   constexpr double kMostTimes = 10;  // "Player to 40" is its volume.
   if (tempo && !isShare && tempo->number > kMostTimes && !match.has("speed")) return {.fits = false};
-  if (isShare && !isOfPlayer && direction == 0 && match.has("set")) return {.fits = false};  // its volume
+  const bool isOfVolume =  // "Player to 50 %", but "playback at 150 %" is its speed.
+      isShare && !isOfPlayer && direction == 0 && (match.has("set") || tempo->number <= 100);
+  if (isOfVolume) return {.fits = false};
   if (!tempo && direction != 0) {
     const double step = control.steps.of(match.text("Vaguely"));
     return does({.tool = control.tool, .level = control.level, .change = direction * step});
@@ -327,10 +326,10 @@ std::vector<KnownRequest> controlRequests() {
                             return doneThere(read(match), match);
                           }});
     };
-    add("raise " + called + " by " + step, {"set? raise+ @ volume* HowMuch*"}, moves(control, 1));
+    add("raise " + called + " by " + step, {"set? raise+ @ volume* HowMuch* enough*"}, moves(control, 1));
     add("lower " + called + " by " + step,
-        {"set? reduce+ @ volume* HowMuch* not_all*", "lower_by @ volume* Change", ">lower_by Number @",
-         "set off @ Change"},
+        {"set? reduce+ @ volume* HowMuch* not_all* enough*", "lower_by @ volume* Change",
+         ">lower_by Number @", "set off @ Change"},
         moves(control, -1));
     if (isSpeaker)
       add("let Speaker 1 speak louder", {">set? @ speaking+ raise|reduce+ HowMuch*"},
@@ -342,17 +341,21 @@ std::vector<KnownRequest> controlRequests() {
     add("set " + called + " to " + step, {"set? @ volume* HowMuch", "set @ HowMuch"}, moves(control, 0));
     if (control.isVague) continue;
     add(called + " is too quiet",
-        isSpeaker ? Texts{">volume* @ speaking|seems* volume? too* quiet HowMuch* raise*",
+        isSpeaker ? Texts{">volume* @ speaking|seems* volume? too* quiet HowMuch* raise*", ">@ nearly_gone+",
                           ">@ whispers+ wildly+", ">@ volume? seems? HowMuch too+ quiet",
-                          ">hard_to_hear @ speaking|says* too* quiet*", ">breathing_heard @ badly+"}
+                          ">hard_to_hear @ speaking|says* too* quiet*", ">breathing_heard @ badly+",
+                          ">whenever @ speaking* it_all* too* quiet|hard_to_hear+"}
         : isMaster
-            ? Texts{">@ too* seems? too+ quiet & HowMuch*", ">too+ quiet @ raise* HowMuch"}
+            ? Texts{">@ too* seems? too+ quiet & HowMuch*", ">too+ quiet @ raise* HowMuch*",
+                    ">hard_to_hear @"}
             : Texts{">@ volume? seems? too* quiet HowMuch*", ">it_all? too+ quiet @", ">hard_to_hear @"},
         remarks(control, 1));
     add(called + " is too loud",
-        isSpeaker  ? Texts{">volume* @ speaking|seems* volume? too* loud HowMuch* reduce*",
-                          ">@ shouts+ wildly+", ">@ volume? seems? HowMuch too+ loud"}
-        : isMaster ? Texts{">@ too* seems? too+ loud & HowMuch*", ">too+ loud @ reduce* HowMuch"}
+        isSpeaker
+            ? Texts{">volume* @ speaking|seems* volume? too* loud HowMuch* reduce*", ">@ shouts+ wildly+",
+                    ">@ volume? seems? HowMuch too+ loud", ">whenever @ speaking* it_all* too* loud+"}
+        : isMaster ? Texts{">@ too* seems? too+ loud & HowMuch*", ">too+ loud @ reduce* HowMuch*",
+                           ">@ seems? deafening+"}
                    : Texts{"@ volume? seems? too* loud|unpleasant|intrusive HowMuch*", ">it_all? too+ loud @",
                            ">too @", "too_many @", ">@ drowns+ Anything?",
                            ">hard_to_hear speakers|Speaker|anybody* in|reason+ @"},
@@ -430,6 +433,8 @@ std::vector<KnownRequest> controlRequests() {
         Reading reading = move(control, match, -1);
         reading.isRemark = true;
         const bool areAll = match.slot("speakers|Speaker")->meaning >= 0;
+        if (!areAll && !match.slot("speakers|Speaker")->isKnown && !match.text("speakers|Speaker").isEmpty())
+          return Reading{.fits = false};    // "the hall"
         if (!areAll) reading.subject = {};  // Nobody knows who "her" is.
         return reading;
       });

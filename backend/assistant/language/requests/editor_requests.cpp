@@ -25,7 +25,10 @@ bool hasLoudThing(const Match& match) {
 Reading makeLouder(const Match& match, bool isLouder) {
   const bool isOfPlayer =
       match.hearer == Hearer::User || match.text("play|set") == u"play" || match.has("play");
-  if ((isOfPlayer && !match.has("Change")) || match.hearer == Hearer::Others) {
+  static const int master = meaning("master");  // "The whole recording is too loud, take 4 dB off"
+  const bool isOfMaster = match.hearer == Hearer::Others || match.has("everywhere") ||
+                          (match.subject->meaning == master && !match.subject->isOfLastTurn);
+  if ((isOfPlayer && !match.has("Change")) || isOfMaster) {
     const Control& control = controlOf(isOfPlayer ? Level::Player : Level::Master);
     const double step = match.number("Change").value_or(control.steps.usual);
     return does(
@@ -63,8 +66,9 @@ Read goesTo(bool plays) {
   return [=](const Match& match) {
     const Place place = placeOf(match);
     if (!plays && place.target.kind == Target::Kind::Everything) return Reading{.fits = false};
-    if (match.slots.size() == 1 && match.has("from:Target") && !place.target.isQuoted)
-      return Reading{.fits = false};
+    const bool isClear =  // "Once more from here"
+        place.target.isQuoted || (match.hasSelection && place.target.kind == Target::Kind::Selection);
+    if (match.slots.size() == 1 && match.has("from:Target") && !isClear) return Reading{.fits = false};
     return does({.tool = "go_to_words", .arguments = {{"play", plays}}, .places = {place}},
                 about(place.target));
   };
@@ -172,14 +176,6 @@ Reading openExport(const Match& match) {
   return does({.tool = "open_export", .arguments = arguments, .remark = remark});
 }
 
-/// Words that are too quiet or too loud get their speaker's usual level. More isn't possible there.
-Reading levelPart(const Target& part) {
-  return does({.tool = "correct_loudness",
-               .places = {{"target", part}},
-               .remark = QStringLiteral("I brought it to the level that is usual for who speaks there.")},
-              {.meaning = meaning("loudness"), .place = part});
-}
-
 /// Where the remark before was about how loud something is said
 std::optional<Target> partIn(const Subject& subject) {
   const bool isOfLoudness = subject.meaning == meaning("loudness") && !subject.isOfLastTurn;
@@ -191,7 +187,10 @@ Reading makePartLouder(const Match& match) {
   const bool isThat = match.text("playback|just_that") == u"just that";
   if (match.has("Change")) return {.fits = false};
   if (const auto part = partIn(*match.subject)) return levelPart(*part);
-  return isThat && match.hasSelection ? levelPart({}) : Reading{.fits = false};
+  const bool isOfSelection =  // "Louder", where something is selected
+      isThat || (match.hearer == Hearer::Unknown && !match.has("only_heard") && !match.has("everywhere") &&
+                 match.text("play|set") != u"play" && !hasLoudThing(match));
+  return isOfSelection && match.hasSelection ? levelPart({}) : Reading{.fits = false};
 }
 
 Reading changePartVolume(const Match& match) {
@@ -205,24 +204,37 @@ Reading changePartVolume(const Match& match) {
       (part && (part->isSentence || part->isTurn || part->isQuoted || part->kind == Target::Kind::Time ||
                 part->kind == Target::Kind::Between || part->kind == Target::Kind::Several));
   if (!isPart) return {.fits = false};
-  const bool isCompared = match.has("surroundings");
-  const bool isRemark =
-      match.has("quiet|loud") || match.has("hard_to_hear") || match.has("shouts|whispers") || isCompared;
-  const bool isOfWords = part->kind == Target::Kind::Selection || part->kind == Target::Kind::Text;
+  const bool isRemark = match.has("quiet|loud") || match.has("deafening") || match.has("hard_to_hear") ||
+                        match.has("shouts|whispers") || match.has("surroundings");
+  const QString way = match.text("raise|reduce");
+  if (const QString speaker = speakerOfPart(*part);  // "Make everything that Bob says louder"
+      !speaker.isEmpty() && part->isEvery && !way.isEmpty() && !match.has("ToGain")) {
+    const double change = std::abs(match.number("Change").value_or(kUsualStep));
+    return does({.tool = "set_speaker_gain",
+                 .speaker = speaker,
+                 .level = Level::Speaker,
+                 .change = way == u"raise" ? change : -change},
+                {.speaker = speaker});
+  }
   const bool isExact = match.has("Change") || match.has("ToGain") || match.has("Gain") || match.has("mute") ||
                        match.has("music|Speaker");
-  if (isOfWords && !isExact && !isRemark && (match.hasSelection || part->kind == Target::Kind::Text))
-    return levelPart(*part);
-  const Subject subject = isRemark && isOfWords
-                              ? Subject{.meaning = meaning("loudness"), .target = part, .place = part}
-                              : Subject();
-  if (match.has("shouts|whispers") || match.has("hard_to_hear") ||
-      isCompared)  // "The last sentence nearly disappears"
-    return {.fits = isOfWords, .isRemark = true, .subject = subject};
+  const bool isTime = part->kind == Target::Kind::Time && part->startMs != part->endMs;
+  const bool isStart = part->kind == Target::Kind::Time && part->startMs == 0 && part->endMs == 0;
+  const bool isOfWords =  // "Turn the first ten seconds up" wants more than their usual level.
+      (part->kind == Target::Kind::Selection && match.hasSelection) || part->kind == Target::Kind::Text ||
+      part->kind == Target::Kind::Between || isStart || (isTime && isRemark);
+  if (isOfWords && !isExact) {
+    Reading reading = levelPart(*part);
+    reading.isRemark = isRemark;
+    reading.subject.target = part;
+    const bool isOnlyTold =  // "The last sentence nearly disappears"
+        match.has("shouts|whispers") || match.has("hard_to_hear") || match.has("surroundings");
+    if (isOnlyTold) reading.steps.clear();
+    return reading;
+  }
   return {.refusal = QStringLiteral("I can't change the volume of a part, but you can: select its words, and "
                                     "choose \"Volume\" in their menu."),
-          .isRemark = isRemark,
-          .subject = subject};
+          .isRemark = isRemark};
 }
 
 /// "Undo twice"
@@ -345,8 +357,15 @@ std::vector<KnownRequest> editorRequests() {
                     : does({.tool = "set_playback", .arguments = {{"action", "pause"}}});
        }},
 
+      {"Unmute the playback",
+       {"unmute_alone"},
+       [](const Match& match) {
+         return match.subject->hasThing() || !match.subject->speaker.isEmpty()
+                    ? Reading{.fits = false}
+                    : does({.tool = "set_player_volume", .arguments = {{"level_percent", 100}}});
+       }},
       {"Mute the playback",
-       {"mute playback", "mute_alone"},
+       {"mute playback", "mute_alone a_moment*"},
        [](const Match& match) {
          const Subject& subject = *match.subject;
          const bool isOther =  // "Mute yourself"
@@ -614,7 +633,7 @@ std::vector<KnownRequest> editorRequests() {
          return isOther ? Reading{.fits = false} : makeLouder(match, true);
        }},
       {"Make it quieter",
-       {"play|set? quieter+ volume? playback|just_that? Change? even_out* only_heard*",
+       {"play|set? quieter+ volume? playback|just_that? Change? even_out* only_heard*", "lower_by Change",
         ">play playback? quiet only_heard*"},
        [](const Match& match) {
          if (Reading reading = makePartLouder(match); reading.fits) return reading;
@@ -630,7 +649,8 @@ std::vector<KnownRequest> editorRequests() {
          return reading;
        }},
       {"It's too quiet",
-       {">it_all? too+ quiet|loud", ">it_all? hard_to_hear it_all?", ">hard_to_hear whatever",
+       {">it_all|volume|loudness? too+ quiet|loud everywhere*", ">it_all|volume|loudness deafening+",
+        ">it_all? hard_to_hear it_all?", ">hard_to_hear whatever",
         ">it_all? too|a_lot* quieter|louder than other_podcasts"},
        [](const Match& match) {
          if (match.hasSelection && match.has("hard_to_hear")) return Reading{.fits = false};
@@ -665,9 +685,9 @@ std::vector<KnownRequest> editorRequests() {
       {"Make this part louder",
        {"set? raise|reduce+ volume? only* selection|Target Change?",
         "set? raise|reduce+ volume? selection|Target ToGain", "set? volume? selection|Target Gain",
-        "mute selection|Target", "selection|Target too+ quiet|loud",
-        ">hard_to_hear selection|Target too* quiet*", ">selection|Target too* shouts|whispers",
-        ">selection|Target too* quieter|louder than surroundings",
+        "mute selection|Target", "selection|Target too+ quiet|loud", ">selection|Target seems+ quiet|loud",
+        ">selection|Target deafening+", ">hard_to_hear selection|Target too* quiet*",
+        ">selection|Target too* shouts|whispers", ">selection|Target too* quieter|louder than surroundings",
         "set? raise|reduce+ music|Speaker volume? in:Target Change?", "mute music|Speaker in:Target"},
        changePartVolume},
       {"Remove off-topic parts",

@@ -104,6 +104,8 @@ void Clause::addWheresOfParts(Candidates& found, int at) {
   static const int breaths = meaning("breaths");
   int breath = begin_;
   while (breath < at && breath + length(breath, breaths) != at) ++breath;
+  static const int whenever = meaning("whenever");
+  if (const int time = length(begin, whenever)) addHappenings(found, begin + time);
   static const int after = meaning("after"), before = meaning("before");
   const bool isBeside = length(begin, after) > 0 || length(begin, before) > 0;
   static const int word = meaning("word");

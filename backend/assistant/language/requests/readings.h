@@ -90,6 +90,15 @@ inline QString speakerOfPart(const Target& part) {
   return part.isTurn && part.occurrence == 0 && part.text.isEmpty() ? part.speaker : QString();
 }
 
+/// Words that are too quiet or too loud get their speaker's usual level. More isn't possible there.
+inline Reading levelPart(Target part) {
+  if (part.kind == Target::Kind::Time && part.startMs == 0 && part.endMs == 0) part.endMs = kBeginning;
+  return does({.tool = "correct_loudness",
+               .places = {{"target", part}},
+               .remark = QStringLiteral("I brought it to the level that is usual for who speaks there.")},
+              {.meaning = meaning("loudness"), .place = part});
+}
+
 inline Target longestPause() {
   return {.kind = Target::Kind::Text,
           .near = {{.kind = Target::Kind::Text, .isBeforeLongestPause = true}},

@@ -100,7 +100,8 @@ Read treatsBreaths(const char* action) {
   };
 }
 
-/// What "it" is behind a remark, and where; `step` is what helps, if nothing else is asked for.
+/// What "it" is behind a remark, and where; `step` is what helps, if nothing else is asked for. Words that
+/// are too loud or too quiet are levelled.
 Read tellsWhere(const char* thing, const std::optional<Step>& step = {}) {
   return [=](const Match& match) {
     Subject subject = about(thing);
@@ -111,6 +112,13 @@ Read tellsWhere(const char* thing, const std::optional<Step>& step = {}) {
         (named.isQuoted || named.isSentence || named.kind != Target::Kind::Text);
     Reading reading = {.fits = isPlace, .isRemark = true, .subject = subject};
     if (isPlace && step && match.has("loud")) reading.steps = doneThere(does(*step), match).steps;
+    const bool isOnlyTold =  // "Bob whispers there", and not that he is too quiet
+        std::ranges::any_of(match.slots, [](const auto& slot) {
+          return slot.second.text == u"whispers" || slot.second.text == u"shouts";
+        });
+    const bool isLevelled = isPlace && !isOnlyTold && !subject.place->isPause() && !named.isEvery &&
+                            std::string_view(thing) == "loudness";
+    if (isLevelled) reading.steps = levelPart(*subject.place).steps;
     return reading;
   };
 }
@@ -166,8 +174,10 @@ std::vector<KnownRequest> soundRequests() {
        {"set|normalise|raise|reduce master|volume|it_all* to:Lufs|Lufs loud? Platform?",
         "normalise master|volume", "normalise", "normalise master|volume? to:Number", "loudness+ to:Number",
         "set|raise|reduce? master* loudness+ Number", "set? lufs Number", "set? master+ Number",
-        "set|normalise? it_all|everything* podcast_loud+ Platform? to:Lufs|Lufs?",
-        "master|volume* to:Lufs|Lufs loud?", ">it_all to:Lufs|Lufs"},
+        "set|normalise|raise|reduce? it_all|everything|loudness* podcast_loud+ Platform? to:Lufs|Lufs?",
+        "set|normalise|raise|reduce? master|it_all* loudness+ Platform asked_for*",
+        "set|raise|reduce master+ to:Number", "master|volume* to:Lufs|Lufs loud?", ">it_all to:Lufs|Lufs",
+        ">Lufs"},
        reachLoudness},
       {"Reset the levels",
        {"reset speakers* volume|loudness+ edits* everywhere*"},
@@ -215,12 +225,13 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"Even out the speakers",
        {"set? even_out+ speakers+ volume*", "set speakers+ volume* automatically+",
-        ">even_out+ Speaker Speaker+ volume*",
+        ">even_out+ Speaker volume* Speaker+ volume*",
         ">set|raise|reduce Speaker volume* raise|reduce+ even_out+ Speaker",
         ">raise|reduce Speaker volume* even_out+ Speaker", ">set Speaker Speaker+ volume* even_out+ volume*",
         ">Speaker Speaker+ wished+ volume* even_out+ volume*", ">set Speaker even_out+ Speaker+ volume*",
         ">Speaker Speaker+ volume* even_out+ volume*", "set? auto_level on|off? speakers*",
-        "on|off auto_level", "stop_doing auto_level speakers*", "stop_doing even_out speakers"},
+        "on|off auto_level", "stop_doing auto_level speakers*", "stop_doing even_out speakers",
+        "stop_doing set speakers+ volume+ automatically*"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          if (speaker && !speaker->isKnown) return Reading{.fits = false};
@@ -237,33 +248,48 @@ std::vector<KnownRequest> soundRequests() {
          return does({.tool = "set_auto_level", .arguments = {{"enabled", !isOff}}});
        }},
       {"The speakers aren't equally loud",
-       {"speakers|Speaker+ volume* uneven+", ">one_of_them is? too|a_lot* louder|quieter+",
+       {"speakers|Speaker+ volume* uneven+",
+        ">one_of_them is? too|a_lot* louder|quieter+ than* other_of_them*",
         ">one_of_them|other_of_them is? too* loud|quiet+ joint? other_of_them is? too* loud|quiet+",
         ">one_of_them is? too* shouts|whispers+ joint? other_of_them is? too* shouts|whispers|loud|quiet+",
+        ">one_of_them is? too* loud|quiet|shouts|whispers+ joint? other_of_them contrary",
+        ">keeping_on adjusting whenever* other_of_them* speaking*",
         ">Speaker is too* louder|quieter than Speaker",
         ">Speaker is too* louder|quieter than everyone|speakers|the_rest",
         ">anybody|title is? too* louder|quieter than Speaker",
         ">Speaker is? too|a_bit+ loud|quiet than Speaker"},
        [](const Match& match) {
          if (match.has("one_of_them") && match.isWished) return Reading{.fits = false};  // Which one?
-         if (match.has("one_of_them") || match.has("one_of_them|other_of_them"))
+         if (match.has("one_of_them") || match.has("one_of_them|other_of_them") || match.has("adjusting"))
            return Reading{.steps = {{.tool = "set_auto_level", .arguments = {{"enabled", true}}}},
                           .isRemark = true};
          const Slot* const speaker = match.slot(match.has("than") ? "Speaker" : "speakers|Speaker");
          const bool isTold =  // not "vary Bob"
-             !match.has("uneven") || speaker->begin <= match.slot("uneven")->begin;
+             !match.has("uneven") || speaker->meaning >= 0 || speaker->begin <= match.slot("uneven")->begin;
          if ((speaker->meaning < 0 && !speaker->isKnown && !speaker->text.isEmpty()) || !isTold)
            return Reading{.fits = false};
          return Reading{.steps = {{.tool = "set_auto_level", .arguments = {{"enabled", true}}}},
                         .isRemark = true,
                         .subject = {.speaker = match.has("than") ? speaker->text : QString()}};
        }},
+      {"One of them is too quiet",
+       {">somebody seems* too+ quiet|loud", ">somebody is? too* whispers|shouts+"},
+       [](const Match& match) {
+         const bool isLoud =
+             match.text("quiet|loud") == u"loud" || match.text("whispers|shouts") == u"shouts";
+         return Reading{.steps = {{.tool = "set_speaker_gain",
+                                   .speaker = QString(),  // Who it is must be asked.
+                                   .level = Level::Speaker,
+                                   .change = isLoud ? -kUsualStep : kUsualStep}},
+                        .isRemark = true};
+       }},
+      {"Tame the dynamics", {"reduce|fix|even_out dynamics+ Vaguely*"}, evenOutWords},
       {"Fix the loudness of this part",
        {"fix|even_out loudness+ everywhere* Place?", "set? even_out+ each_word+",
         "even_out loud_bits|quiet_bits+", "fix|even_out loudness+ Part", "even_out Part|selection",
-        "set? raise|reduce? even_out+ Part|selection", "set|perform? loudness_correction+ everywhere* Place?",
-        "loudness_correction Part|selection", "loudness+ everywhere* Place? uneven+",
-        ">voices volume? uneven+", ">each_word uneven+"},
+        "set? raise|reduce? even_out+ Part|selection surroundings*",
+        "set|perform? loudness_correction+ everywhere* Place?", "loudness_correction Part|selection",
+        "loudness+ everywhere* Place? uneven+", ">voices volume? uneven+", ">each_word uneven+"},
        [](const Match& match) {
          const auto part = match.target("Part|selection");
          const bool isPlaced = part || hasPlace(match);
@@ -278,7 +304,7 @@ std::vector<KnownRequest> soundRequests() {
        {"Anything? alternately+ Anything? shouts+ Anything? whispers+ Anything?",
         "alternately+ Where* too* whispers+ joint? alternately* too* shouts+",
         "alternately+ Where* too* shouts+ whispers+", "alternately+ too* shouts|whispers+",
-        "set? reduce+ loud_bits raise+ quiet_bits"},
+        "set? reduce+ loud_bits raise+ quiet_bits", "set? reduce+ loud_bits", "set? raise+ quiet_bits"},
        [](const Match& match) {
          // "One person is loud and the other one quiet" isn't about words.
          static const QRegularExpression kPerson(
@@ -303,7 +329,7 @@ std::vector<KnownRequest> soundRequests() {
 
       {"They want -16 LUFS",
        {">recipient|anybody wants to:Lufs|Lufs", ">recipient|anybody wants to:Number|Number",
-        ">target_is to:Lufs|Lufs for:Few?", ">reach_it"},
+        ">target_is to:Lufs|Lufs for:Few?", ">off_target to:Lufs|Lufs normalise*", ">reach_it"},
        [](const Match& match) {
          if (match.has("reach_it"))  // What that is stands in the remark before.
            return Reading{.fits = asksForLoudness(*match.subject), .subject = *match.subject};
@@ -361,9 +387,10 @@ std::vector<KnownRequest> soundRequests() {
          return repairsPlosives(!match.has("fix|remove|reduce|mute"))(match);
        }},
       {"It gets quiet at \"hello\"",
-       {">Speaker|anybody|voices|loudness volume* seems* too* quieter|louder|quiet|loud|whispers|shouts "
+       {">Speaker|anybody|voices|loudness|it_all volume* seems* too* "
+        "quieter|louder|quiet|loud|whispers|shouts "
         "Where",
-        ">Where Speaker|anybody volume* seems* too+ quiet|loud"},
+        ">Where Speaker|anybody|it_all|volume seems* too* quiet|loud"},
        tellsWhere("loudness")},
       {"Reduce breaths lightly",
        {"reduce|remove|fix|set|go? breaths+ only? light|medium|strong everywhere* Where*",

@@ -726,7 +726,7 @@ std::vector<KnownRequest> wordRequests() {
       {"How loud is the episode?",
        {"read|find|what? how_loud+ are_there? volume* everything? lufs* Platform?",
         "read|find? how_loud+ Part lufs*", "read|find|what|how_many volume+ lufs everything?",
-        "read|find|what|how_many lufs everything?", "lufs", "how_loud+ lufs* it_all"},
+        "read|find|what|how_many lufs everything?", "lufs", "how_loud+ lufs* it_all|everything"},
        [](const Match& match) {
          Step step = {.tool = "measure_loudness"};
          if (const auto part = match.target("Part"); part && part->kind != Target::Kind::Everything)

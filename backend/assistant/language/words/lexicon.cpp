@@ -2,6 +2,7 @@
 
 #include <QHash>
 #include <algorithm>
+#include <map>
 #include <stdexcept>
 
 namespace {
@@ -62,6 +63,7 @@ filling: bit of a, bit of, whatsoever, overlong, overly long, lengthy, drawn out
   off/over/through/inside/within/out the/this/my/our/your
   tape/track/file/recording/episode/podcast/interview/audio/conversation/show, from/in/on my/our/this/the
   tape, survive, survives, survived,
+  over/across the whole/entire episode/recording/podcast/show/interview/thing/file, over the thing,
   unhelpful, undesirable, undesired, unsightly, inelegant, for podcasts, for a podcast, for streaming, for
   radio, for the radio, in/from the background/back, in/from this, the, a, an, of, to, in, at, for, with,
   from, my, our, your, any, all, every, each, just, really, very, now, there, is, are, was, were, be, been,
@@ -172,6 +174,8 @@ courtesy: we're/i'm on air, on air at/in noon/one/two/three/four/five/six/seven/
   sound/get/be/feel/become/turn choppy/weird/strange/bad/odd/unnatural/wrong/broken/robotic/jumpy/abrupt,
   as a courtesy/favour/favor, as a small favour/favor, as a courtesy please,
   good afternoon, good day, greetings, hiya, howdy, oi, ahoy, excuse me, pardon, now then, so then, quick one,
+  whoa, woah, ouch, yikes, oof, ow, phew, blimey, good grief, good lord, my goodness, goodness me, holy moly,
+  good heavens, crikey, eek,
   quick question, quick favour, quick favor, small favour, small favor, one small thing, one quick thing, tiny
   thing, a small request, a quick request, please to, please be so kind to, kindly please, be so nice and, be
   nice and, be a star and, be an angel and, i ask you to, i am asking you to, i'm asking you to, i beg you to,
@@ -286,6 +290,13 @@ closing: every bit of it, every last bit/one, every last bit/one of it/them, for
   and only/just those/these/them/that, and only/just those/these ones, only/just those/these ones, and not a
   thing/word more, no more no less,
   but/and no other filler/fillers/word/words, no other filler/fillers/word/words, and/but no more than that,
+  change only/just what i hear, change only/just what i hear and not the file/recording/episode, only/just
+  change what i hear, only/just change what i hear and not the file/recording/episode, only/just while i
+  check/proofread/listen/work/edit, only/just while i check/proofread/edit it/this, only/just while i'm
+  checking/proofreading/listening/working/editing, only/just while i'm checking/proofreading/editing it/this,
+  the balance is good as it is, for the podcast feed, for my/the/our feed, the balance is good/fine/ok/okay,
+  the rest is good/fine/ok/okay, or thereabouts, or there abouts, give or take, if that isn't too much
+  trouble/work/bother, if that's not too much trouble/work/bother,
   and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
   just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch
   nothing else, touch nothing else, not the other/others, but not the other/others, not the other one/ones,
@@ -410,6 +421,8 @@ finite: sits, stands, sat, stood, spoke, ran, runs, bought, sold, brought, sent,
   notice, notices, charge, charges, bothers, bother, annoys, tune out, tunes out, adds, contributes,
   distracts, interrupts, serves, confuses, ruins, spoils,
   complain, rang, rings, woke, wakes, slept, sleeps, cried, cries, knocked, knocks, calls, stay,
+  slips, slip, shouts, yells, screams, whispers, coughs, sneezes, sings, mumbles, bangs, falls, barks,
+  coughed, laughed, yelled, screamed, whispered, startles, startled,
   stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't,
   does, doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
   knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
@@ -451,6 +464,9 @@ reason: so i/we/one/you/people can/could
   as discussed/agreed/decided/instructed/requested/required/suggested/promised/ordered, cuz, coz, bc, tbh,
   ngl,
   idk, fr, bro, bruh, ffs, so it, so they, so he, so she, so everyone, so everybody, so you, so listeners,
+  while i'm/we're on the phone, while i'm/we're on a call, while i'm/we're in a meeting/call, while i/we
+  make/take a call, while i/we get a coffee/drink/tea, while i/we cook/eat/drive, while my/the/our
+  wife/husband/baby/kids/children/mother/boss sleeps/sleep/is/are, while i'm/we're away/out/busy,
   so the listeners, i/we
   only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read along/with, i/we
   want/need to follow/understand/check, i/we can't follow/keep/take/understand/read, so that i can follow,
@@ -484,6 +500,9 @@ audience: two/three/some/several colleagues/mates/friends/people/listeners/teste
   website, blog, homepage, newsletter, producer, editor, client, clients, customer, customers,
   archive, boss, cohost, teacher, professor, prof, station, school, university, class, course, church, club,
   company, office, listeners, audience, viewers, fans, subscribers, followers, people, folks, friend, friends,
+  feed, podcast feed, rss feed, podcast app/apps/platform/platforms, platform, platforms, portal, intranet,
+  playlist, festival, exhibition, visitors, patients, members, supporters, patrons, beginners, commuters,
+  drivers, grandparents, parents,
   team, colleague, colleagues, students, kids, children, family, wife, husband, partner, mum, mom, dad,
   mother, father, sister, brother, son, daughter, grandma, grandpa, grandmother, grandfather, aunt, uncle,
   neighbour, neighbor, sponsor, sponsors, competition, contest, conference, meeting, presentation, lecture,
@@ -646,6 +665,8 @@ fix: smooth/iron it/that/this/them over, straighten out, remedy, mend, rectify, 
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
   smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out, sort, deal
   with, take care of, handle, look after, help with, patch, patch up, smoothen, smooth over, clean off,
+  help out, help with that, lend a hand, give a hand, help him/her/them/it, help him/her/them/it out, give
+  him/her/them/it a hand,
   doing something about/against, something about/against, do anything about/against, anything to be done
   about/against, something to be done about/against, ironing out, smooth away, soothe, remedy for, a
   cure/remedy/fix for, correct for, mending, sorting out, tackling, sort it out, de noise,
@@ -705,12 +726,30 @@ if so: if so, if yes, if there is/are, if there is/are any, if,
   find/found one/any/it/them, if that's/thats true
 once enough: once is/would/will be enough/plenty/fine, once is enough/plenty/fine, one is enough/plenty/fine,
   one time is enough/plenty/fine, once/one will do, once suffices
-right there: there, to there, right/straight there, to that place/spot/point/moment/part
+right there: to it, right to it, straight to it, to that one,
+  there, to there, right/straight there, to that place/spot/point/moment/part
 rushing: rush/rushes/rushed/race/races/raced/hurry/hurries/hurried through/over
 surroundings: the rest, everything else, everything around it, the others, the other sentences/lines/words,
+  the talk/speech/talking/conversation/text/words/stuff/things around it, the rest of it, its/their
+  surroundings, the surrounding words/text/talk/speech/sentences/parts, as the rest/others/talk/speech, as
+  everything else, as everything around it, as the talk/speech/talking/conversation/text/words/stuff around
+  it, as what's around it, as what comes before/after it, as what comes before and after it, its/their
+  neighbours/neighbors, the remaining words/text/episode/recording, the other parts, the other bits, the other
+  passages,
   the sentences/lines/words around it, what comes around/before/after it, what's around it
 reach it: get/bring us/it there, get/bring it to that, make it fit/match/so, adjust/set it, adjust/set that,
+  close the difference/distance, make up the difference, get/bring ours/mine there, get/bring
+  it/this/ours/mine to that/it, get/bring the episode/recording/file/show/podcast there, get/bring the
+  episode/recording/file/show/podcast to that, make that happen, make it that, do it, hit that/it, match
+  that/it, set it like that, set it to that, put it there, fix it/that,
   do that
+off target: we're/i'm/it's/that's far from/off/below/above/under/over, we're/i'm/it's/that's
+  too/way/still/quite far from/off/below/above/under/over, we/they are far from/off/below/above/under/over,
+  we/they are too/way/still/quite far from/off/below/above/under/over, it is far
+  from/off/below/above/under/over, it is too/way/still/quite far from/off/below/above/under/over,
+  we're/i'm/it's far away from, we're/i'm/it's too/way/still/quite far away from, we're/i'm/it's
+  off/below/above/under/over, we're/i'm/it's too/way/still off/below/above/under/over, we/i/it miss/misses,
+  we/i/it still miss/misses, we're/i'm/it's missing
 going: goes, go, going, went, uses, used, use, yells, shouts, drops, dropped
 there is: there is/was one, there's still, there's one, where it's just/only, where it is just/only, where
   there's just/only/nothing, where there is just/only/nothing, it's just/only, it is just/only, there's
@@ -729,6 +768,19 @@ raise: closer, be heard better, could use a bit/little more, could do with more,
   more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
   need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up, jack,
   supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to hear,
+  speak up, talk up, further/more forward, more up front, dig out, dig him/her/them/it out,
+  notch/nudge/kick/dial/edge/inch/step/tick up, heighten, intensify, more power/force/gain/level/loudness,
+  more powerful/forceful, some more volume/level/gain/loudness, extra volume/level/gain/loudness, not
+  so/as/that faint/low/soft/weak/softly/quietly/faintly, not quite so quiet/soft/low/faint/quietly/softly,
+  less faint/weak/low/softly/quietly, more clearly audible, better audible, better to hear, better heard, more
+  noticeable, easier to make/pick out, easier to catch, carry better/further, come/comes/comes
+  through/across/out better/louder/stronger/clearer, come forward, go up by, go harder on, go stronger on,
+  come out with more volume/level, come out with more, a bit more of, up a bit/little/notch, a/one notch up,
+  a/one notch higher, should/must/could/can/may be raised/lifted/boosted/increased/amplified/higher,
+  needs/need to be raised/lifted/boosted/increased/amplified/higher, needs/need/wants/want
+  raising/lifting/boosting, could use raising/lifting/boosting, needs/need/wants/want a boost/lift/push,
+  needs/need/use more volume/level/gain, could use more volume/level/gain, could do with more
+  volume/level/gain, to speak up, stands out more, some boost, bit of a boost/lift/push, upwards, upward,
   a touch more, slightly more, give more, put up, bring forward, push forward, add, plus, more loud, up, turn
   up, raise, increase, boost, louder, higher, amplify, bump, bump up, crank, crank up, lift, bring up, push
   up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up, turn
@@ -744,6 +796,18 @@ reduce: more subtle/discreet/gentle, subtler, less intrusive/dominant, more low,
   lighten, lessen, diminish, drop down, less noticeable, less audible, less prominent, less obvious, calm,
   calm down, knock down, dial back, pull down, pull back, bring it down, back off, take the edge off, ease,
   weaken, suppress, shave off, decreasing, lowering, reducing, cut back on, cut back, keep down, scale back,
+  knock back, ease off, ease up on, ease back, ease down, back down, dial it down, dial it back,
+  notch/nudge/edge/inch/step/tick down, more into the background, into the background, de emphasise, de
+  emphasize, simmer down, pipe down, keep it down, lower down, less loudly, less
+  powerful/forceful/dominant/overpowering/present/overwhelming/volume/level/gain/loudness, less in your/my
+  face, not quite so loud/loudly/strong, not so/as/that loudly/strong/strongly/powerful/dominant/hot, easier
+  on, easy on, go lighter on, go gentler on, go softer on, go slower on, a bit less of, not so much of, not as
+  much of, not so much, not as much, not that much, go down by, a/one notch lower, a/one notch quieter,
+  should/must/could/can/may be lowered/reduced/softened/decreased/attenuated/lower, needs/need to be
+  lowered/reduced/softened/decreased/lower, needs/need/wants/want lowering/softening/taming/turning
+  down/toning down/calming down, water down, toned down, to tone down, take it down a notch/bit/little, bring
+  it down a notch/bit/little, take the volume/level/loudness down, bring the volume/level/loudness down, less
+  shouty, less shouting, downwards, downward,
   calmer, milder, tamer, meeker, softening, calming, taming, dampening, damp, damp down, sink, sink into the
   background, sink further into the background/distance, sink into the distance, fade into the
   background/distance, further away/back, further in the background, more in the background,
@@ -756,26 +820,52 @@ reduce: more subtle/discreet/gentle, subtler, less intrusive/dominant, more low,
 louder: up to match,
   lift, lift up, bring up, bring out, pull up, push up, more loud, not so quiet, not as quiet,
   not that quiet, louder, turn up, up, higher, turn it up,
+  more powerful/audible, speak up, less quiet/soft/faint, not so/as/that soft/faint/low, some/a bit/little
+  more volume, bump up, crank up, crank it up, bump it up, raise it, raise the volume/level, more loudness,
+  more strong, stronger, pump it up, lift it, amplify it, volume up, up the volume, boost it, pump up the
+  volume, turn the volume/sound up, turn up the volume/sound,
   increase, raise, boost, more volume, amplify
 podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
   loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to
   podcast/radio/broadcast/standard loudness/volume/level, as loud as other/all/most podcasts/shows, as loud as
   all/the other podcasts/shows, as loud as a podcast/show, loud enough for podcasts/spotify/streaming/radio,
+  usual/standard/normal/common/general podcast standard/norm/loudness/volume/level,
+  podcast/broadcast/streaming/radio standard/norm/spec/specs/requirement/requirements/target,
+  podcast/broadcast/streaming/radio standards/norms, loudness
+  standard/norm/spec/specs/requirements/recommendation/guidelines,
+  standard/usual/normal/recommended/correct/proper/right loudness/volume/level, as loud as other people's
+  podcasts/shows, as loud as other podcasts/shows are, as loud as everybody/everyone else's
+  podcast/podcasts/show/shows, as loud as the big/professional/others podcasts/shows, just as loud as
+  other/most/all podcasts/shows, just as loud as other people's podcasts/shows, as loud as podcasts/shows
+  usually are, as loud as podcasts/shows should be, the loudness/volume/level podcasts/shows usually have, the
+  loudness/volume/level podcasts/shows should have, the recommended/standard/usual/normal/correct
+  loudness/volume/level,
   the right loudness/volume/level, loudness/volume right, loudness/volume normal, at the right
   loudness/volume/level
+asked for: asks for, ask for, wants, want, requires, require, recommends, recommend, needs, need, expects,
+  rules, requirements, guidelines, specs, specifications, norm, norms, standards, recommendation,
+  recommendations, expect, demands, demand, likes, prefers, prefer, uses, use, has, accepts, suggests,
+  suggest, goes by, goes for, is asking for, would like, plays at, normalises/normalizes to
 quieter: down to match,
   more quietly/softly, more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly,
+  less volume, not so/as/that strong, tone it down, bring it down, take it down, volume down, turn the
+  volume/sound down, turn down the volume/sound, lower it, lower the volume/level, reduce it, soften it, dial
+  it down, calm it down, keep it down, not quite so loud, less loudly, more weak, weaker,
   a bit less loud, quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
 lowest: to the/a minimum, to minimum, minimum, the minimum, to its/the lowest, as low as it goes
 mute: hide, mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill
   the sound of, silenced
-unmute: unmute, un mute, turn back on, bring back up, make audible again, stop muting
+unmute: un silence, unsilence, turn the sound back on for, sound back on for, bring back the sound of, stop
+  silencing, take off mute, off mute, take the mute off, remove the mute from, no longer muted,
+  unmute, un mute, turn back on, bring back up, make audible again, stop muting
 bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
 turning off: turn off, switch off, turned off
 faster: at/with a livelier/faster/quicker/brisker/snappier clip/pace/tempo/rhythm/speed,
   livelier/faster/quicker/brisker/snappier clip/pace/tempo/rhythm, brisker, more quickly, more briskly,
   speedier, swifter, more swiftly, hurry up, hasten, sped up, sped-up, speed-up, speeded, quicken, faster
   paced, not as slow, less slow, less slowly, not so slowly, pick up the pace, hurry along, pacier, rush,
+  at a higher speed, at a higher pace, at a higher tempo, at higher speed, in fast motion, fast motion, pick
+  up speed, more speed, not as slowly, not that slowly, crank up the speed, turn up the speed,
   rush through,
   not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up
 in the file: in the file, in the recording, in the actual/real/final/finished/exported
@@ -796,6 +886,8 @@ slower: at/with a calmer/slower/gentler clip/pace/tempo/rhythm/speed, calmer/slo
   clip/pace/tempo/rhythm, more slowly, slow-down, slowed down, less fast, less quickly, less hasty, less
   hurried, less rushed, not as fast, not so quickly, calmer, more relaxed, more leisurely, ease down, drag
   out, stretch out, time stretch, take it slower, unhurried,
+  at a slower/lower/reduced speed/pace/tempo, at lower speed, in slow motion, slow motion, less speed, more
+  slow, less quick, not so/as/that quickly/quick, reduce the speed, ease the pace,
   not so fast, not that fast, slower, slow down, slow, decelerate
 back on: back on, on again, back up, back again
 on: begin,
@@ -975,18 +1067,43 @@ previewing: preview, preview of, a preview of, give/show me a preview of
 play: play me/us, could you play me/us,
   repeat, have a listen to, hear again, run, play, play back, start playing, listen to, hear, start, let
   me hear, start playback, playing, replay, listen, let's hear, let's listen to, give me a listen to, preview,
+  audition, roll, roll it, roll from, spin, spin it, listen back, listen back to, listen again, listen again
+  to, listen in on, play through, run through, run it, hear back, start/begin listening, start/begin listening
+  to, start/begin to listen, start/begin playing back, start/begin to play, start/begin the
+  playback/player/audio/recording/episode, let me listen, let me/us listen to, let us hear, can i/we hear, can
+  i/we listen to, could i/we hear, could i/we listen to, may i/we hear, i/we want to hear, i/we want to listen
+  to, i/we wanna hear, i'd/we'd like to hear, i'd/we'd like to listen to, i'd/we'd love to hear, give it a
+  listen, give that a listen, give this a listen, have a listen, have a listen at, take a listen to, put on,
+  start over, start again, begin again, begin over, proof listen, proof listening, proofhear, hit/press play
+  on, press/hit/push play, press/hit/push the play button, get it playing, get it going, fire it up, let it
+  roll, let it rip, play me back, sound out,
   let it play, let it run
-at playhead: from where we/i are/am/stopped/were/was, where we/i are/am/stopped/were/was, from the
+at playhead: from here, from here on, from this point, from this point on, from the current position, from the
+  current
+  spot, from where it is, at the cursor/playhead, from the marker,
+  from where we/i are/am/stopped/were/was, where we/i are/am/stopped/were/was, from the
   cursor/playhead, from where it/we/i stopped, from where we/i left off, where we/i left off
-from there: from there, from that point, from that spot, the join/seam/transition
-resume: keep going, go on playing, and on, resume, continue, continue playing, go on, carry on, unpause, press
+from there: from that place/moment/part/bit/word, starting there, starting from there, at that
+  point/spot/place, from
+  there on, right from there,
+  from there, from that point, from that spot, the join/seam/transition
+resume: carry on playing/listening, continue listening, continue playback, continue the playback, resume
+  playback/playing/listening, resume the playback, keep it going, keep it rolling, keep rolling, unpause it,
+  keep on playing, keep on, back to playing, go on listening, play on, on with it, on we go,
+  keep going, go on playing, and on, resume, continue, continue playing, go on, carry on, unpause, press
   play, hit play, keep playing
 pause playback: hit/press/push pause, hit/press/push the pause button, interrupt, interrupt the playback,
   pause, pause playback, pause playing, pause it, hold on, hold, pause the playback, pause the player, pause
   the audio, pause the recording, pause the episode, pause everything, pause for a moment, pause for a second,
+  hold it, hold it there, hold it right there, freeze, put it on hold, put it on pause, halt it, stop for a
+  moment/second/minute/sec, stop it for a moment/second/minute/sec,
   pause for a bit, pause now, take a break
 stop playback: stop the tape,
   stop stop, stop stop stop, wait stop, stop wait,
+  stop right there, stop there, stop here, stop listening, stop the playing, stop the music, stop the noise,
+  cut the playback, quit playing, quit playback, that's enough listening, enough listening, i've heard enough,
+  i've heard all i need, heard enough, end playback, end the playback, stop the player now, silence please, be
+  quiet, shut up,
   hit/press/push stop, hit/press/push the stop button, stop, stop playing, stop playback, stop
   the playback, stop the player, stop it, stop the audio, halt, stop the recording, stop the episode, stop
   now, stop everything, stop the sound
@@ -995,14 +1112,31 @@ go: open the place/spot/part/bit/moment, go forward to, go on to, move forward t
   to, travel to, hop to, move over to, move forward to, move back to, advance to,
   move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at, move/put/set/bring/drag/place
   the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip to, take me,
+  hop over to, skip over to, jump over to, jump straight/right/directly to, go straight/right/directly to,
+  cursor on/into/onto/in, playhead on/into/onto/in, player to/at/on, marker to/at/on, needle to/at/on, land
+  on/at, take us to, take me over to, take me back to, take me right/straight to, bring us to, bring me back
+  to, park/move/put/set/bring/drag/place/position/drop/stick/leave the cursor/playhead/player/needle/marker
+  on/in/into/onto/before/right at, park/position/drop/stick/leave the cursor/playhead/player/needle/marker
+  to/at, park/position/drop/stick/leave the cursor/playhead/player/needle/marker, park at, scroll over to, fly
+  to, zip to, pop over to, spool to, wind to, wind forward/back to, move along to, position at, get us to,
+  spring to, head over to, head back to, fast forward to, ff to, rewind to, wind back cue up, cue it up at,
+  cue it up, cue to, let's go to, let's jump/skip to, let me see the place/spot/part/bit/moment, drop me
+  at/in, beam me to, start me at, pick it up at, locate to,
   scroll, scroll to, navigate, seek, move the playhead, show me, fast forward, rewind, bring me, back, back
   to, return to, go back to, get to, head to, go over to, start at, begin at, move to, move on to, put the
   cursor at, put the playhead at, set the playhead to, set the cursor to, bring the playhead to, position the
   playhead at, jump ahead to, skip ahead to, move ahead to, go ahead to, jump forward to, skip
   forward to, jump back to, skip back to
 back by: rewind, back, go back, jump back, skip back, move back, rewind, rewind by, go back by, jump back by,
+  skip/jump/go/move/wind/spool/hop back by, wind/spool/hop back, step back, backwards, backward, backwards by,
+  a bit back, go/jump/skip backwards, go/jump/skip backward, rewind it, rewind it by, wind it back, take it
+  back by, take me back, take us back,
   back, back by, back up
-ahead by: skip, skip ahead, skip forward, skip by, jump ahead, jump forward, move ahead, move forward, fast
+ahead by: wind/spool/hop/run forward, wind/spool/hop/run ahead, onwards, onward, further, further on, on by,
+  forwards,
+  forwards by, go/jump/skip forwards, jump/skip/move/go forward by, move ahead by, go ahead by, fast forward
+  it, ff, fast forward it by, take me forward, leap ahead, leap forward,
+  skip, skip ahead, skip forward, skip by, jump ahead, jump forward, move ahead, move forward, fast
   forward, go forward, go ahead, forward, forward by, fast forward by, skip ahead by, jump ahead by
 switch: jump/hop/flip/skip/swap/head/move/change over, jump/hop/flip/skip/swap/head/move/change over to, jump
   to, hop to, flip to, let me work on/in/with, i/we want to work on/in/with, i'd/we'd like to work
@@ -1090,6 +1224,8 @@ export: make/create/produce/render/write/generate the/a/my final/finished/comple
   submit to, make available on, bring to, get on, get it on, get it ready for, finish it for, prepare it for,
   save for, render for
 normalise: normalisation, normalization, loudness normalisation/normalization, normalise, normalize, master,
+  loudness target, loudness goal, our target, my target, make it/this/everything fit/meet/follow, comply with,
+  conform to,
   match, hit, reach, aim for, target
 even out: up/down to the level/volume/loudness of the rest/others,
   to the level/volume/loudness of the rest/others, to
@@ -1101,6 +1237,21 @@ even out: up/down to the level/volume/loudness of the rest/others,
   levelling, leveling, balancing, evening out, equalising, equalizing, until she/he/they
   match/matches/reaches, until she/he is like, until she/he's like, until she/he is as loud as, until she/he
   sounds like, until she's as loud as, until he's as loud as, bring into line, line up, harmonize, equate,
+  gain match, gain matching, match up, equalise/equalize/even/iron/smooth/balance out, ride the
+  fader/faders/volume/volumes/level/levels/gain, riding the fader/faders/volume/level/levels/gain, the same
+  strength, iron out the difference/differences, smooth over the difference/differences, get rid of the
+  difference/differences, at the same/equal distance/strength, from the same distance, bring to the
+  same/one/an equal level/volume/loudness, put on the same/one/an equal level/volume/loudness, at an equal
+  level/volume/loudness, comparable, comparably loud, similarly loud, similar in volume/loudness/level, same
+  loud, equal loud, the same loudness level, sit/sits/sitting at the same volume/level/loudness,
+  sit/sits/sitting at the same volume/level/loudness as, blend in with the rest, blend in, blend into the
+  rest, fit in with the rest, in keeping with the rest, similar, similar volume/loudness/level, close in
+  volume/loudness/level, as audible as each other, the same loudness/volume/level as each other, identical in
+  volume/loudness/level, identically loud, on an even level/volume, on the same/one/equal
+  level/volume/loudness, to the same/one/equal level/volume/loudness, at one and the same
+  level/volume/loudness, more alike, more similar, more equal, equalised, equalized, levelled, leveled,
+  balanced, levelled/leveled out, evened out, closer together, closer to each other, closer in
+  volume/level/loudness, fifty fifty,
   make equal, make the same, make uniform, uniform, steady, stabilise, stabilize, normalise between, on par,
   on a par, in line, the same loud, have/has/get/gets/be/are/is the same/equal/similar
   loudness/volume/level/levels, at the same/equal loudness/volume/level, even out, even up, balance, level,
@@ -1162,8 +1313,10 @@ family friendly: family/kid/child friendly, clean/suitable/safe/ok/appropriate f
   suitable for the whole family, radio friendly, pg, g rated
 automatically: let the program/app/computer/software, on auto, automatically, auto, automatic, by itself,
   magically,
+  by yourself, on your/its own, all by yourself/itself, on autopilot, without me,
   for me automatically
 reset: normal again, go normal, go normal again, go/be/play normal again, go back to normal,
+  to unity, unity, unity gain, to unity gain, at unity, zero out, to zero db, to neutral, neutral,
   reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
   settings, to factory settings, start over, original settings, to normal, back to the defaults, to default
@@ -1437,6 +1590,16 @@ only heard: only/just for checking/proofreading/reviewing, for checking/proofrea
   but only/just for me/us, but only/just for listening, not change it, not change it just/only for
   me, without changing/touching it/anything, without changing/touching the recording/episode/file, don't
   change/touch the recording/episode/file itself, don't change/touch it/anything,
+  change only/just what i hear, only/just change what i hear, change only/just what i hear and not the
+  file/recording/episode, only/just what i hear, only/just what i hear not the file/recording/episode, change
+  nothing in the file/recording/episode, not the file itself, not the export, just on my side/end, only on my
+  side/end, only here, only in the player, just in the player, in the player only, for my ears only, only for
+  my ears, only for my me, just for my ears, just for my me, only for myself, just for myself, only/just for
+  now, for proof listening, while/when i'm/we're listening, while/when i'm/we're checking, while/when
+  i'm/we're editing/working/transcribing/typing, while/when i type/transcribe/take notes, only/just while i
+  check, only/just while i check it/this, only/just while i'm checking it/this, not the mix, without touching
+  the mix, leave the mix alone, while i write it/that down, while i type it out, for transcribing, to
+  transcribe it, only to check, just to check,
   only/just while/when listening, only/just when i listen, only/just while i listen, while/when listening,
   only/just for listening, only/just for me, for listening, not in the
   file/recording/export/episode, not the recording/episode/file, don't change/touch the
@@ -1448,6 +1611,10 @@ own ears: while/when/as i/we proofread/review/work,
   only/just for listening, only/just for me, not in the file/recording/export/episode,
   for listening, while listening, my
   ears/headphones/headset/earphones/earbuds/earpods/hearing/laptop/phone/tablet/computer/speakers/loudspeakers,
+  my desk/end/side/office/ears/eardrums/airpods/cans, my laptop's, someone's/somebody's at the door, the
+  kids/baby/children/dog/cat/husband/wife/neighbours/neighbors is/are sleeping/asleep, headphones are on,
+  change only/just what i hear, only/just what i hear, on my end/side, i'm listening, i am listening, when i
+  listen,
   in/on/with/without headphones/earphones/earbuds, for me, asleep, sleeping, fell asleep, is/are/sleep/sleeps
   in bed, woke up, wakes up, neighbour, neighbours, neighbor, neighbors, next door, on the/a
   train/bus/plane/tram, in the/a library/office/cafe/café, in a noisy cafe/café/room/office/place, while i
@@ -1468,6 +1635,22 @@ one of them: one side, one guy/man/woman, one of us, one of them, one of the spe
 other of them: one, the second one, the other, the other one,
   the other person/speaker/voice/guy/man/woman/side, the
   second/next person/speaker/voice, another, another one
+adjusting: reach/reaching for the volume/knob/remote/slider/dial, reach/reaching for the volume
+  knob/control/button/slider,
+  turn/turning/adjust/adjusting/change/changing/ride/riding/touch/touching/correct/correcting the volume,
+  turn/turning/adjust/adjusting/change/changing/ride/riding/touch/touching/correct/correcting the volume
+  knob/control/slider, turn/turning/adjust/adjusting/ride/riding/touch/touching the
+  knob/sound/level/levels/dial/slider, fiddle/fiddling/play/playing with the
+  volume/knob/sound/level/levels/dial/slider/remote, fiddle/fiddling/play/playing with the volume
+  knob/control/slider, turn/turning it up and down, turn/turning it up and then down, turn/turning the
+  volume/sound up and down, turn/turning the volume/sound up and then down
+keeping on: i/we/you/people/listeners keep/keeps, i/we/you/people/listeners constantly/always,
+  i/we/you/people/listeners constantly/always have to, i/we/you/people/listeners have to constantly/always,
+  i/we/you/people/listeners have to keep, i'm/we're constantly/always/forever, i/we can't/don't stop
+somebody: someone/somebody, someone/somebody in there/here/it, one person, one speaker/voice/guy/man/woman,
+  one of us/them, one of the speakers/voices/people/guests/two/three/hosts, one of the voices in there/here/it
+contrary: isn't, is not, not, doesn't, does not, aren't, are not, not at all, isn't at all, the opposite, is
+  the opposite, just the opposite, quite the opposite, the reverse, the other way round/around
 giving: give, leave, allow
 letting rest: let it/this/that/him/her/them/us/people breathe/rest/settle, let it/that sink in, hold,
   hold for, wait, wait for, pause, pause for
@@ -1481,7 +1664,14 @@ taking time: take, have, make, leave, wait, pause, get
 muffled: muffled, muddy, tinny, boxy, woolly, wooly, mushy, nasal, hollow, honky, shrill, canned, boomy,
   metallic, plasticky, murky, foggy, stifled, veiled, blanketed, muffled up, honking, tinny and thin, thin
   and tinny
-each word: each/every word, all words, all the words, the words, words, single words
+each word: on every/each word, for every/each word, per word, word by word, word for word, from word to word, of
+  every/each word, every single word, each single word, each individual word, the individual words, individual
+  words, the single words, words one by one, all the single/individual words, word volumes, my/our/his/her
+  words, the volume/loudness/level of the/every/each/single/individual word/words, the volume/loudness/level
+  of every/each single/individual word, the volume/loudness/level of the single/individual words,
+  volume/loudness/level per word, volume/loudness/level word by word, within a/the/my/our/his/her
+  sentence/sentences, within sentences, the word volume/volumes/level/levels, single word volumes,
+  each/every word, all words, all the words, the words, words, single words
 just that: that/this one line/sentence/bit/word/part,
   only/just this/that/it, only/just this/that one, only/just that part/bit/line/sentence/word, this/that one,
   this/that one only, this only, that only
@@ -1494,6 +1684,9 @@ wildly: heavily, noisily, audibly,
   every/each time i/we/they say a p/b, every/each time he/she says a p/b, whenever i/we say a p/b, like
   a horse/dog/train/pig/walrus/whale/steam, before/when/after/while we/i/they/you talk/speak/start/begin,
   keep, keeps, keep on, keeps on, won't stop, can't stop, without end, non stop, nonstop,
+  at me/us/you/everyone/everybody/people, right at me/us/you, in/into my/our/your face/ear/ears,
+  right/straight in/into my/our/your face/ear/ears, through the whole/entire
+  thing/episode/recording/show/interview, the entire time, at the top of his/her lungs/voice,
   before/when/after/while he/she talks/speaks/starts/begins, in the headphones/ears, before/after every/each
   sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the
   time, the whole time, constantly, so much, so hard, so loudly, too much, too hard, really badly, in my
@@ -1513,6 +1706,11 @@ word correction: word by word volume correction, word by word correction,
   for words, volume correction for the/single words, volume of single/the words to be corrected,
   correcting the volume of every/each word, correcting the volume of every/each single word,
   correcting the volume of every/each/single word,
+  per word volume correction/levelling/leveling/control/thing, per word correction/levelling/leveling, word
+  volume thing/stuff/option/setting/feature/function/levelling/leveling, volume correction/levelling/leveling
+  per word, correction/correcting/adjusting/adjustment of every/each/single/individual word/words, adjusting
+  the volume of every/each/single/individual word/words, automatic word volume/volumes, automatic word volume
+  correction,
   volume correction of words, correction of the volume of words, correcting the volume of
   words, volume correction of the/single words, correction/correcting of the/single word volumes, correcting
   the volume of the/single words, word volume correction, word volume, volume correction, word correction,
@@ -1522,18 +1720,36 @@ word levelling: word volume correction, amount/strength/level/degree of word lev
   amount/strength/level of the word
   levelling/leveling,
   word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
+  word by word levelling/leveling, levelling/leveling/evening out of/between the/single/individual words,
+  levelling/leveling of the/single/individual words, evening out the/single/individual words, evening out of
+  words, evening out words, levelling/leveling the/single/individual words, levelling/leveling word by word,
+  word balancing,
   word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
   leveling amount, levelling of the words, leveling of the words, word evening
 auto level: levelling/leveling between/of speakers, levelling/leveling between the speakers,
   nobody is louder than the others/rest, nobody is louder than others, nobody is louder, automatic
   levels/volumes/loudness, auto level/levelling/leveling thing/stuff/option/setting/feature/function,
+  automatic volume/loudness/level balancing/matching/adjustment/adjusting, automatic balancing/matching of the
+  speakers/voices, speaker balancing/matching, voice levelling/leveling/balancing/matching, balancing of the
+  speakers/voices, auto levels, auto volume, the automatic levels/volumes, level matching, volume matching,
+  nobody should/must stick/stand out, nobody sticks/stands out, nobody should/must be louder/quieter, nobody
+  should/must be louder/quieter than the others/rest, nobody should/must drown the others/rest out, nobody
+  should/must drown out the others/rest, nobody should/must dominate, nobody should/must be too loud/quiet, no
+  one should/must stick/stand out, no one sticks/stands out, no one should/must be louder/quieter than the
+  others/rest, the balance between them/us/speakers, the balance between the speakers/voices/people/two/three,
+  the balance of the speakers/voices, balance between them/us/speakers/voices, loudness matching,
   levelling/leveling of the speakers, auto level, auto levelling, auto leveling, speaker auto level, speaker
   levelling, speaker leveling, automatic levelling, automatic leveling, automatic speaker levels, auto
   balance, autolevel
 everyone else: everybody else, everyone else, everyone else's, everybody else's, all the others, all others,
   the remaining speakers/people/voices,
   the others, the other speakers/people/voices, the other two, the rest of us/them, the rest
-everyone: all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
+everyone: all three/four/five of them/us, all three/four/five, all three/four/five
+  voices/speakers/people/talkers, the
+  three/four/five of them/us, each of them/us, every/each voice, every person, all of them, all the
+  talkers/participants/guests, all participants, every participant, every one of them/us, the voices,
+  our/their/my voices, everyone's voices,
+  all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
   speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
 speakers: from speaker to speaker, from person to person, from voice to voice,
   they should/must all/both, they all, they both, we're all, we are all, us all,
@@ -1541,6 +1757,12 @@ speakers: from speaker to speaker, from person to person, from voice to voice,
   between the speakers/voices, between us all, between both/them, two voices, two speakers, both
   voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,
   one of us, one of them, one speaker, one voice, some of us, speakers, voices, people, everyone, everybody,
+  talkers, talker, presenters, panelists, panellists, contributors, both talkers, both people, both persons,
+  the two/three speakers/talkers/voices/people/persons, all three speakers/talkers/voices/people/persons, the
+  three/four of them/us, two/three/four talkers/people/persons, them both, person to person, interviewer and
+  interviewee, people's voices/levels/volumes, persons' voices, everybody's voice/voices, everyone's
+  voice/voices, between people/speakers/voices/persons, between the people/persons/two/three, between host and
+  guest, between the host and the guest, between us,
   hosts, guests, persons, speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes,
   voice levels, the two of us, all speakers, us, both, both of us, all of us, the two of them, both of them,
   hosts and guests, host and guest, our voices, our levels, our volumes, everyone's volume, everybody's
@@ -1557,6 +1779,14 @@ master: recording/episode/file/audio itself, episode's, recording's, podcast's, 
   programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export,
   it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound,
   total sound, master, master gain, master volume, master level, master fader, overall volume, overall level,
+  this episode/recording/podcast/show/interview/programme/program/file, main fader/level/output/channel/gain,
+  master bus/channel, stereo bus, mix bus, output level/gain/volume, complete/full
+  episode/show/recording/podcast/mix/thing/programme/interview, entire/whole
+  show/programme/file/podcast/interview/conversation/sound/output/track/production, final
+  result/episode/recording/podcast/show/programme, finished product/episode/recording/podcast/show/programme,
+  on the whole, all in all, all told, the whole mix/output, the full thing, everything together, everything in
+  total, general volume/level/loudness, total loudness, everything in the recording/episode, volume of
+  everything, level of everything, loudness of everything, volume/level/loudness overall, overall output,
   overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
   recording, whole thing, whole podcast, everything, master output, episode, recording, podcast, total volume,
   volume of the whole episode, volume of the episode, volume of the recording, sound overall, overall sound,
@@ -1636,6 +1866,15 @@ player volume: playback,
   don't change/touch the recording/episode/podcast/file, so i/we can hear it/them/him/her/you/something,
   player volume, volume of the player, player's volume, playback volume, volume of the playback, monitor
   volume, headphone volume, headphones volume, listening volume, player level, output volume, player,
+  on my end/side, at my end, on this end, what i'm/we're hearing, what reaches my ears, playback sound, sound
+  of the playback/player, sound here, listening loudness, monitoring, monitoring level/volume, monitor level,
+  headphone/headphones/headset level, playing volume, laptop volume, speaker output, my cans, cans, my
+  airpods, airpods, my earpods, earpods, earphone/earbud/headset volume, volume in the player, volume in my
+  earphones/earbuds/airpods, volume for me, volume here, volume of what i hear, volume while/when i listen,
+  volume while/when listening, volume on my side, in the player, in my
+  headphones/earphones/earbuds/headset/airpods, in my speakers, on my speakers/headphones/laptop/computer, my
+  laptop speakers, my computer speakers, my laptop's speakers, the sound for me, sound for me, the sound in my
+  ears/headphones,
   monitors, my monitors, monitor, headphones, my headphones, earphones, my earphones, earbuds, my earbuds,
   headset, my headset, my speakers, loudspeakers, my loudspeakers, loudspeaker, studio monitors, volume on my
   end, volume in my ears, volume in my headphones, volume in my headset, my volume, preview volume, player's
@@ -1643,14 +1882,24 @@ player volume: playback,
 as loud: as loud, times as loud, as loud as now, as loud as before, times the volume/level/loudness, the
   volume/level/loudness
 how high: how high, how much, how loud, how strong, how fast, how far up, what, what's, what is, what level,
+  at which, which level/volume/percentage, what level/volume/percentage is, to what level/volume, how
+  strongly, at what level/volume/percentage, how much is, how many db/decibels/percent, how many
+  db/decibels/percent is, what's the level/volume of, what is the level/volume of, what's the current, what is
+  the current,
   what volume, at what, where is, what percentage
 both: both, both of them, each, together
 plain volume: volume, volume level, sound volume
 volume: oomph, integrated loudness, db, decibel, decibels, volume, level, loudness, gain, fader,
   volume level, levels, sound level,
+  fader level, strength, amplitude, output level, channel level, track level, speaking volume/level, voice
+  level/volume, volume control/knob/setting, recording level, sound volume, volume fader, gain knob, mic gain,
+  juice, welly, input level,
   volumes, how loud, loudness of, sound, mic, microphone, voice, mic level, microphone level, volume of, level
   of, slider, audio level
 loudness correction: loudness correction/repair/fix, correction of the loudness
+dynamics: dynamics, dynamic range, loudness range, dynamic, dynamic differences, the volume jumps, volume
+  jumps, jumps in volume/loudness/level, loudness jumps, level jumps, the swings in volume/loudness/level,
+  volume swings, ups and downs in volume/loudness/level, ups and downs of the volume/loudness/level
 loudness: volume/loudness/level/levels from sentence to sentence,
   volume/loudness/level/levels/sound from word to word, volume/loudness/level/levels/sound word by/for word,
   word volume/loudness,
@@ -1658,15 +1907,27 @@ loudness: volume/loudness/level/levels from sentence to sentence,
   loudness of the/single words,
   loudness, volume, levels, level, words, word levels, word volumes, uneven volume, uneven levels,
   gain
-mute alone: mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
+mute alone: sound off please, no sound please, kill the sound, cut the sound, silence it, silence, shut the
+  sound off,
+  quiet please, all quiet, make it silent, mute everything, mute the sound, mute the audio, mute all, mute all
+  of it, mute the whole thing,
+  mute, mute it, mute that, sound off, turn the sound off, turn off the sound, no sound
+unmute alone: i/we want sound/audio again, sound/audio back on, sound/audio on, sound/audio on again,
+  turn/switch/put the sound/audio on, turn/switch/put the sound/audio back on, turn/switch/put the sound/audio
+  on again, unmute, unmute it/that, un mute, unmute again, give me/us the sound/audio back, give me/us
+  sound/audio, give me/us sound/audio again, bring/get the sound/audio back, bring back the sound/audio,
+  sound/audio again, i/we want to hear something again, let me/us hear something again, make it audible again,
+  restore the sound/audio, i/we need sound/audio again
 playback: while/when/as i/we proofread/review/work,
   while/when/as i/we check/read/review/correct/edit it/this/along,
   while/when/as i/we check/read/review/correct/edit/proofread the text/transcript/words, while i'm/we're
   proofreading/reviewing/reading, while/when/for proofreading/reviewing,
+  the preview, preview, what i/we hear, what i'm/we're hearing,
   while i listen, while i'm listening, while listening, when i listen, how it sounds, how it sounds
   now, how that sounds, how that sounds now, what it sounds like, what it sounds like now, the result,
   playback, player, playing, play, playback speed, audio, it
 speed: percent speed, percent tempo, rhythm,
+  listening tempo/pace/rate, playing speed/tempo/rate, playback tempo/pace, velocity, reading speed,
   listening speed, speed, playback speed, tempo, pace, play speed, rate, playback rate, x speed, times
   speed
 fast: fast, super fast, quickly, quick, hastily, hurried, rushed, in a hurry
@@ -1751,10 +2012,18 @@ on the right: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the righ
   to my/your right, r
 full: full, fully, maximum, all the way, complete, max, completely, fullest
 a bit: but gently/slightly/carefully/softly, but only/just a bit/little, but only/just slightly,
+  a shade, a trifle, a whisker, a pinch, a dash, a tick, a nudge, a hint, a sliver, marginally, a weeny bit, a
+  teeny bit, a teeny tiny bit, a teensy bit, ever so slightly, ever so little, by a
+  bit/little/touch/hair/notch/tad/whisker/shade/smidge, one notch, a couple of notches, half a notch, a small
+  amount, a small bit, modestly, a smidgeon, by one notch, a little touch, just slightly, a slight bit, a
+  weenie bit,
   a bit, bit, a little, little, a little bit, little bit, a tiny bit, tiny bit, a wee bit, slightly, a
   touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, just a bit/little/touch/tad, only a
   bit/little/touch/tad, somewhat, gently, carefully
-a lot: a lot, alot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite
+a lot: a fair bit, a fair amount, a decent amount, dramatically, substantially, noticeably, markedly, by a good
+  bit, hugely, tons, by far, greatly, clearly, quite a lot, big time, strongly, a good bit more, a good chunk,
+  enormously, properly,
+  a lot, alot, lots, much, a good deal, a great deal, far, considerably, significantly, a good bit, quite
   a bit, a whole lot, massively, by a lot, a hell of a lot, way, loads, heaps, drastically, seriously, a ton
 not all: but/and keep/leave a tiny bit, but/and keep/leave a tiny bit of it/them, but/and keep/leave some,
   but/and not completely/entirely/totally/fully/altogether, not completely/entirely/totally/fully/altogether,
@@ -2074,6 +2343,8 @@ last: last one, very last one, very last, last thing people/listeners/they/you/w
   very last thing
   people/listeners/they/you/we hear, last of all, last, final, closing
 start: the opener, top of the show/episode, start, beginning, the start, the beginning, top, the top,
+  the opening, opening, opening part/bit/moments/words/section/lines, the opening
+  part/bit/moments/words/section/lines,
   very beginning, very
   start, the very beginning, the very start, front, the front, very front, first position, the first position
 starts with: begins/starts right/directly/straight with/at/from,
@@ -2347,6 +2618,9 @@ voice: voiced
 speaking: go on for, goes on for, go on, goes on, to say, has to say, is the one talking/speaking, is the
   person talking/speaking, is who talks/speaks, talking, speaking, speaks, talks, who speaks, who is speaking,
   who's talking, who's speaking, who is talking, speak, talk, says something, say something, heard, spoke,
+  comes on, comes on air, opens his/her/their mouth, starts/start/begins/begin to talk/speak,
+  starts/start/begins/begin talking/speaking, chimes/chime in, takes/take over, joins in, says anything,
+  is/are talking/speaking, answers/replies, talks/speaks to me/us, says a word,
   talked, voice
 said there: says, said, is/was saying, is/was speaking, speaks, spoke
 says: contributed, contributes, says, said, say, is saying, speaks, talks, speaks about, ever says, has said,
@@ -2386,6 +2660,7 @@ how long: what's the time of, what is the time of, what is time of, what's the t
   length in seconds, the length, how much time does, how much does, how long are we talking, how long do we
   talk, how long do we go on, how big is, how big, how large is, how large, how much do i have/need to
   cut/remove/lose, how much do i still have/need to cut/remove/lose
+run length: length, running time, duration, runtime, run time, total length/time/duration, playing time
 takes: take up, takes up,
   take, last, takes, lasts, go on, go on for, run
 how many: how many times is/was, how many times do/did we have,
@@ -2488,7 +2763,12 @@ are there: are there any other/more/further, is there any other/more/further, do
   do i have, exist, we have, have we got, do we have, are speaking, do we use, are in here, are there in
   total, in total, total, have i got, is there, are available, long, did we say, do we say, are said, did i
   say, say, are talking, are in, is this
-standing at: playing at, set at, set, running at, set, at, set to
+standing at: am i hearing/playing this/it/that, am i listening, am i listening at, am i listening to
+  this/it/that, am i
+  listening at right now, is this/it/that playing/running/going, is this/it/that playing/running/going at,
+  does this/it/that play/run, do i hear this/it/that, are we playing/running/listening at, are we hearing
+  this/it, playing, running, sitting at, sitting, turned up to, turned to, right now,
+  playing at, set at, set, running at, set, at, set to
 state: setting,
   edits are pending/waiting/open, edits haven't been approved/applied yet, edits are not approved/applied
   yet, changes are pending/waiting/open, unapproved/pending edits/changes, edits/changes/suggestions waiting,
@@ -2536,6 +2816,9 @@ how to: show/tell me where i/we can, show/tell me how i/we can,
 # Remarks.
 too: way, far, a little, shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't be so,
   needn't be so, doesn't need to be so, don't need to be so, too, a bit too, a little too, way too, much too,
+  a shade, a shade too, a tiny bit too, awfully, a touch too, a notch too, a hair too, a smidge too, far far
+  too, way way too, doesn't need/have to be that/so/as, don't need/have to be that/so/as, needn't be that,
+  needn't be as, mustn't be that,
   far too, rather, very, so, really, quite, pretty, too much, so much, a lot of, lots of, much, overall, a
   tad, a tad too, kind of, a bit, slightly too, still, still too, always, constantly, in general, everywhere
 seems: comes, is coming, come, coming, comes over/out/through, sound, seem, feel, sounds, seems, appears,
@@ -2554,19 +2837,42 @@ drowns: cover, covers, is covering, buries, is burying, swamps, fights with, com
   muddy, muddies,
   is talking over, speaks over
 enough: is/are plenty, would be plenty, is/are/seems enough/plenty/fine/sufficient/ok/okay/good,
+  is all i need/want, is fine by me,
   is/are more than enough, would/will/should be
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
 than: as, compared to/with, in comparison to/with, than
 quiet: as if/like he's/she's in the next/another room, as if/like he's/she's far away/outside,
-  almost/nearly inaudible/silent, nearly/almost disappears/vanishes/gone,
+  almost/nearly inaudible/silent,
+  feeble, hushed, whispery, buried, completely/totally/half/nearly/almost buried, buried in the mix, lost in
+  the mix, drowned, drowned out, drowning, drowns, gets/getting/get/got lost/drowned/buried/swallowed,
+  going/goes/go under, way/far back, too far back, miles away, a mile away, far from the mic/microphone, too
+  far from the mic/microphone, underpowered, not strong enough, not audible enough, nowhere near loud enough,
+  barely/hardly/scarcely/practically/virtually audible/inaudible/silent/there,
+  impossible/difficult/tricky/hard to hear/catch, hard/difficult/impossible to make out, on the quiet/soft/low
+  side, a bit on the quiet/soft/low side, under his/her breath, lacking volume, lacks volume, whispering,
+  mumbling, not well audible, badly audible,
   barely/hardly there/audible/noticeable/present, not loud enough, not enough loud, not very loud, isn't
   loud enough, isn't very loud, not so loud, isn't so loud, small, softly, too softly, quiet, soft, silent,
   low, faint, quietly, hard to hear, weak, mumbly, inaudible, too faint, distant, far away
+nearly gone: almost/nearly/practically/virtually
+  disappears/vanishes/gone/disappearing/vanishing/drowns/buried, almost/nearly/practically/virtually
+  disappears/vanishes next/beside, gets/get completely lost/buried/drowned/swallowed, is/are
+  almost/nearly/practically gone
 hard to hear: can/could barely/hardly make out, can/could barely/hardly make out what,
   i/we/you/one can/could barely/hardly make out,
   i/we/you/one can/could barely/hardly make out what, i/we have to strain to hear/understand,
   i/we struggle to understand, i/we can't make out,
   can't make out, can't make out what, i/we can't make out what,
+  i/we/one/you/they/people/nobody can/could hardly/barely/scarcely make/pick out, i/we/one/you/they/people
+  can/could hardly/barely/scarcely catch/understand/hear, i/we/one/you/they/people can't/cannot/couldn't
+  make/pick out, i/we/one/you/they/people can't/cannot/couldn't catch/understand/hear,
+  i/we/one/you/they/people don't/didn't catch/hear/understand, i/we didn't/don't/couldn't/can't catch a word
+  of, i/we didn't/don't/couldn't/can't understand/hear a word of, i/we/he/she/they miss/misses/missed
+  everything/half/most, i/we/he/she/they miss/misses/missed half/most of what, i/we/one/you/they/people have
+  to strain/struggle to hear/catch/understand/follow, i/we/one/you/they/people strain/struggle to
+  hear/catch/understand, hard/difficult/impossible to make/pick out, hard/difficult/impossible to hear/catch,
+  i/we lose half/most of what, nobody can understand, nobody could hear, nobody could understand, nobody
+  understands,
   i can't understand, can't understand, i can hardly understand, i barely understand, i don't
   hear, i can not hear, i cannot hear, nobody hears, i can hardly hear, i can barely hear, i can't hear, i
   can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can hear, barely
@@ -2574,7 +2880,25 @@ hard to hear: can/could barely/hardly make out, can/could barely/hardly make out
   difficult to hear, i have trouble hearing, trouble hearing
 loud: blow/blows/blowing my/our/your ears/head off, hurt/hurts my/our ears, not quiet enough,
   isn't quiet enough, loud, high, strong, loudly, hot, overpowering, dominant,
+  blaring, blasting, ear splitting, earsplitting, ear piercing, piercing, thunderous, roaring, shouty,
+  overwhelming, in your/my face, blast/blasts/blasting at me/you/us/everyone, blast/blasts my/our/your ears,
+  burst/bursts/bursting my/your/our eardrums/ears, hurt/hurts/hurting my/your/our eardrums, painful, painfully
+  loud, at full blast, full blast, on the loud side, a bit on the loud side, make/makes
+  me/us/people/everyone/everybody/you jump/wince/flinch/cringe, startle/startles/startled
+  me/us/people/everyone/everybody/listeners/you, hit/hits me/you/us like a hammer/truck/brick/train/wall,
+  scare/scares/scared me/us/people/everyone, making me/us/people jump/wince/flinch, i/we
+  wince/flinch/jump/cringe, i/we wince/flinch/jump/cringe at the volume/level/loudness, i/we have to turn it
+  down, i/we have to turn the volume/sound down, i/we have to cover my/our ears, i/we turn the volume/sound
+  down, i/we have to reach for the volume, i/we reach for the volume/knob, blew my ears/head off, blew our
+  ears off, blew our head off, ear shattering,
   overbearing, booming, deafening
+deafening: blaring, blasting, blasts, blares, deafening, deafens, ear splitting, earsplitting, ear piercing,
+  thunderous, roaring, at full blast, painfully loud,
+  awfully/terribly/horribly/unbearably/extremely/incredibly/insanely/ridiculously loud, blast/blasts/blasting
+  at me/you/us/everyone, blast/blasts my/our/your ears, blows/blow/blew my/our/your ears/head off,
+  hit/hits/hitting me/us/you like a hammer/truck/brick/train/wall, explodes/explode in my/our/the
+  ears/headphones, scares/scared/startles/startled me/us/people/everyone, hurts/hurt/hurting my/our/your
+  ears/eardrums, bursts/burst my/our/your eardrums, makes me/us/people jump/wince/flinch
 intrusive: noisy, intrusive, distracting, annoying
 praise: good/nice/great to know, good/nice/great to hear, interesting, fair enough, makes sense, that makes
   sense, good point, not bad, noted, got it, understood, i see, sounds worth it, looks worth it, that's worth
@@ -2805,6 +3129,12 @@ recipient: newsroom, the newsroom, the/my/our desk,
   broadcaster/station/channel/magazine/newspaper/jury/competition/festival/archive/library/museum/label/agency/hoster,
   the/my/our hosting service/platform/provider, the/my/our/his/her
   car/phone/player/program/software/app/device/computer/recorder/mixer,
+  the/a/my/our/their radio
+  station/network/broadcaster/distributor/host/hoster/label/magazine/festival/agency/archive/library, radio
+  stations, broadcasters, streaming services, podcast platforms/apps/hosts/directories, the hosting company,
+  the streaming service/services, the podcast platform/app/host/network, the/my/our sound/audio
+  engineer/guy/person/people, the/my/our sponsor/sponsors/editors/producers/client/clients/customers,
+  the/their guidelines/specs/specification/rules/requirements/brief, the contest,
   my/our/the
   mum/mom/dad/mother/father/sister/brother/daughter/son/grandma/professor/prof/office/company,
   the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they, she, he,
@@ -2816,6 +3146,13 @@ wants: won't/doesn't/don't/can't/cannot take/accept/play/open/read/use/want anyt
   play/plays/open/opens/read/reads/use/uses/want/wants/need/needs/like/likes/take/takes/accept/accepts, can
   only take/accept/play/open/read/use/handle/work, can only work with, only work/works with, insist/insists
   on, is/are only happy with, expect/expects, demand/demands,
+  specifies, specify, recommends, recommend, suggests, suggest, is/are asking for, asks/asked me/us for,
+  asks/asked me/us to deliver at, wants/want it/this/everything/files/episodes/shows/programmes/audio/us/me
+  at, wants/want it/this/everything/files/episodes/shows/programmes/audio to be at, only
+  takes/accepts/wants/allows programmes/programs/files/episodes/shows/audio/things at, takes/accepts
+  programmes/programs/files/episodes/shows/audio at, take/accept only
+  programmes/programs/files/episodes/shows/audio at, said it/this should/must be at, says/say it/this
+  should/must be at, said/says to deliver at, calls/call for, aims/aim for, ask/asks that it is/be at,
   need/needs/have/has to hit/reach/meet/be, have to deliver at/in, have to deliver, must deliver at, must
   deliver, has to be at, have to be at, need to be at, needs to be at, must be at, should be at, wants, want,
   needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes, take, likes, wants to
@@ -2885,6 +3222,10 @@ echoing room: bathroom, bathtub, shower, toilet, cave, church, cathedral, hall, 
   kitchen, cellar, basement, stairwell, garage, warehouse, gym, swimming pool, tin, tin can, barrel, big room,
   empty room, large room
 hearing place: in/on the/a/my car/truck/van/bus/train/plane/subway/street/kitchen/gym/office, in cars,
+  in the/a/my/our/their hall/classroom/auditorium/church/lecture hall/lecture
+  theatre/theatre/theater/stadium/bathroom/garden/park/workshop/shop/restaurant/bar/pub/cafe/café/library/noise,
+  in my/our/their cars/kitchens, at the back of the room/hall/class/classroom, in the back row, on the
+  bike/bus/metro/tube/way to work, at work, on my/the/their way to work/school, over the noise/traffic,
   on/in/with/through/over my/the/a phone/iphone/laptop/tablet/tv/radio/stereo, on/in/with/through my/the
   headphones/earphones/earbuds/airpods/headset/speakers/loudspeakers, on/with/through
   headphones/earphones/earbuds/airpods/speakers/loudspeakers/phones/laptops, on/through my/the
@@ -3077,6 +3418,7 @@ breath control: breath/breathing thing/stuff/option/setting/feature/function, br
   reduction/control/treatment/removal
 are on: is, are, was
 some time: a moment/second/beat/breath to think/breathe, a beat, a breather, a bit, a little,
+  a little bit, a little way, some seconds,
   a few/some seconds, a couple of seconds, a couple seconds, a moment
 a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
   sec/second/moment/minute
@@ -3128,6 +3470,9 @@ taking: take, grab, pick, pick up, select, consider, look at
 silent edges: soundless/silent/empty/quiet/blank/dead start/beginning/front/head and
   end/ending/finish/tail/back, soundless/silent/empty/quiet/blank/dead heads/tails/edges/ends,
   soundless/silent/empty/quiet/blank/dead heads and tails,
+  silent/empty/quiet/blank/dead bits/parts/seconds/stretches at the start/beginning and end,
+  silent/empty/quiet/blank/dead bits/parts/seconds/stretches at the start/beginning and the end,
+  silent/empty/quiet/blank/dead intro and outro,
   silent/empty/quiet/blank/dead start/beginning/end/ending, silent/empty/quiet/blank/dead
   start/beginning and end/ending, silent/empty/quiet/blank/dead ends/edges
 taking off: take/shave/trim/cut/knock/clip/slice/chop/get/nip something/some/time off,
@@ -3177,10 +3522,16 @@ aside: meeting in/at,
 of this one: based/copied/made on/from this one/version/cut, based/copied/made on/from this/it,
   based/copied/made on/from this/the current/open one/version/cut/composition
 # What people say when something happens.
-target is: the/our/my target is, target is, the/our/my goal is, the/our/my target loudness is
+target is: the/our/my/their aim is, the/our/my target should/must be, we're/we are/i'm aiming for/at,
+  the/our/my target
+  loudness/volume/level is, the/our/my loudness target is, the/our/my goal should/must be, required is/are,
+  the norm/standard/spec is, it should/must be at, the/our/my target volume/level is/should be,
+  the/our/my target is, target is, the/our/my goal is, the/our/my target loudness is
 exclaiming: whoa, wow, yikes, ouch, blimey, crikey, oh dear, oh my, oh boy, dear me, my ears, heavens, good
   heavens, oh god, my god, goodness, good lord,
   no way, fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
+  woah, oof, ow, phew, good grief, my goodness, goodness me, holy moly, jeez, gee, gosh, yay, eek, yuck, ew,
+  aw, aww,
   yes, no, nah, nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er, ups
 crop: crop
 too short: too short, short, too brief, brief
@@ -3189,6 +3540,16 @@ alternately: the ends of the/my/our/his/her sentences/words/lines, some words/sy
   some words/syllables get, others are, others get, others you, single words, single words get,
   now and then a word, every now and then a word,
   the next one, within one sentence, some, some of, a few words, few words, at the ends of sentences/words,
+  certain/several/many/various/odd/random/individual/single/other/whole words, certain/several/many/various
+  syllables/parts/bits/places, the odd word/syllable, lots/loads/plenty/tons of little/small/short/single
+  words, lots/loads/plenty/tons of words, a lot of words, half of the words, a lot of
+  little/small/short/single words, a lot of the/my/our/his/her words, lots/loads/plenty/half of
+  the/my/our/his/her words, half the/my/our/his/her words, every other word, every second word, here and there
+  a word, a word here and there, quite a few words, more than one word, within one and the same sentence,
+  within a/the same sentence, inside a/one/the same sentence, in one and the same sentence, in the same/middle
+  sentence, in the middle of a/my/our/his/her sentence/sentences, from one word to the next, from word to
+  word, the last words, the final words, the last/final words of every/each/my/our/his/her sentence/sentences,
+  the little/small words, some little/small words,
   at the end of
   sentences/words, at the end of every/each sentence/word, the ends of sentences/words, the ends of my/our
   sentences, sometimes, at times, one moment, one minute, one word, one time, now and then, some words,
@@ -3198,6 +3559,12 @@ shouts: jump/jumps right out/at, jump/jumps right out at you/me, jump/jumps at y
   jump/jumps right at you/me,
   really loud,
   jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
+  practically/virtually/nearly/almost/basically/literally/half/always/constantly
+  shouting/shouts/yelling/yells/screaming/screams/bellowing, bellow, bellows, bellowing, holler, hollers,
+  hollering, blares, blaring, blare, booms, thunder, thunders, thundering, explode, explodes, exploding,
+  jumping out, leap/leaps/leaping out, leap/leaps out at you/me, jumping out at you/me/people,
+  jump/jumps/jumping out at people/everyone/us, stick/sticks/sticking out, pop/pops/popping out, pop/pops out
+  at you/me/us, poke/pokes/poking out, hit/hits you/me/us, too strong,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
 whispers: fades away/out to nothing, fades to nothing, trails off, dies away,
@@ -3206,6 +3573,11 @@ whispers: fades away/out to nothing, fades to nothing, trails off, dies away,
   vanishes,
   get/gets/is/are swallowed, you/i/we/one can barely/hardly/not hear, you/i/we can't hear, too soft,
   drops, fades, fades away/out, sinks, dips,
+  nearly/almost/practically/virtually/basically/only/just whispers/whispering/mumbles/mumbling, speaks/talks
+  under his/her breath, whispers into his/her beard, gets/get/is/are drowned/buried/lost,
+  nearly/almost/practically/virtually drowns, speaks/talks too/so/very/really/awfully softly/quietly/low,
+  is/are practically/virtually/nearly/almost inaudible/silent, gets/get/is/are too weak/faint, weak, faint,
+  too faint/weak, disappears/vanishes/fades completely, trailing off, trail off, fade away,
   mumbled, barely there, can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly
   swallowed, can't make out, can't make out at all, drop/drops/fall/falls away/off, disappear, disappears, get
   lost, can hardly/barely hear, can't hear at all, inaudible, quiet, quieter, too quiet, soft, softer,
@@ -3213,8 +3585,18 @@ whispers: fades away/out to nothing, fades to nothing, trails off, dies away,
   can barely/hardly hear, low, silent, inaudible, almost nothing
 loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet passages,
   loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
+  loudest/shouted/booming/blaring/blasting words/bits/parts/ones/moments/places, strong/stronger/strongest
+  words/ones, peaks, loud/louder/loudest syllables/spots/peaks, shouty words/bits/parts/ones/moments,
+  words/ones that are too loud, words/ones that stick/jump/stand/pop out, ones that are loud/louder,
+  outbursts,
   loud/louder/shouted bits/parts/words/places/passages/ones/moments/sentences
-quiet bits: quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
+quiet bits:
+  quietest/softest/weak/weaker/weakest/faint/fainter/faintest/low/lower/swallowed/mumbled/inaudible/muffled/silent
+  words/bits/parts/ones/moments/places/syllables, words/ones that are too quiet/soft/faint/low, words/ones
+  that are quiet/soft/faint/low, words/ones that disappear/vanish/drop/fade, words/ones that get
+  swallowed/lost/buried, words/ones that i/we/you can't/hardly/barely hear, quiet/quieter/soft/softer
+  syllables/spots,
+  quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
 uneven: varies/vary/differs/differ/changes/jumps/jump from word to word,
   varies/vary/differs/differ/changes/jumps/jump a lot from word to word,
   differ/differs a lot, differ/differs a lot in volume/loudness/level, jump/jumps in volume/loudness/level,
@@ -3223,6 +3605,16 @@ uneven: varies/vary/differs/differ/changes/jumps/jump from word to word,
   match/fit, mismatched, don't/doesn't fit together, uneven in volume/level/loudness, unequal in
   volume/level/loudness, unsteady, irregular, unstable, up and down all the time, different volumes, different
   levels, have different volumes, differ in volume, different loudness, uneven, out of balance, unbalanced,
+  uneven/unequal/different/inconsistent/varying/fluctuating/unbalanced/mismatched
+  volume/volumes/level/levels/loudness, volume/loudness/level difference/differences/gap/gaps/jumps/imbalance,
+  difference/differences/gap/gaps/jump/jumps/imbalance in volume/loudness/level/levels, big/huge/large/great
+  volume/loudness/level difference/differences/gap/gaps, too/so/very different in volume/loudness/level,
+  unevenly loud, lopsided, imbalanced, an imbalance, not on/at the same level/volume/loudness, not at one
+  level/volume/loudness, not on a level, differently loud, different in volume/loudness/level, far apart in
+  volume/loudness/level, worlds apart, worlds apart in volume/loudness/level, goes/go up and down like a
+  swing/rollercoaster/yoyo/elevator/wave/seesaw, is/are up and down like a swing/rollercoaster/yoyo/elevator,
+  is/are a rollercoaster, like a rollercoaster, goes/go all over the place, wobbles, wobble, swings, swing,
+  jumping about, jumps about, out of whack, out of kilter, way off,
   louder than others, louder than the others, louder than the other, quieter than others, quieter than the
   others, quieter than the other, jumps around, jumping around, jump around, all over the place, goes up and
   down, go up and down, varies, vary, fluctuates, fluctuate, varying, changes a lot, inconsistent, isn't
@@ -3281,7 +3673,8 @@ where is: time code for/of, time stamp for/of, timestamp for/of, timecode for/of
 fresh: one, one more, a single, second, a second, different, a different, separate, a separate, extra, an
   extra, empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank,
   a new, a fresh, another new, brand new
-lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck
+lower by: subtract, deduct, dock, knock down by, trim, chop, lop off, lower by, pull back, dial back, come down,
+  drop, cut, shave, knock, knock off, take off, take, dip, duck
 misspelling: a/some/one word/words, a/the/some/one typo/typos, typos, a/the wrong/misspelled word,
   wrong/misspelled
   words, a/the spelling mistake, spelling mistakes, a mistake in the text/transcript
@@ -3763,10 +4156,13 @@ Lexicon::Lexicon() {
       throw std::logic_error("two meanings are called " + line.left(colon).toStdString());
     numbers_[names_.back()] = meaning;
     for (const QString& listed : line.mid(colon + 1).split(u',')) {
-      QSet<QString> used;  // A phrase with many choices is one use of the words that it always has.
+      QSet<QString> used;  // Once for all that a phrase stands for, or long ones would decide what is usual.
       for (const QStringList& words : spelledOut(listed.trimmed())) {
-        phrases_[words.first()].push_back({{words.begin(), words.end()}, meaning});
-        used += QSet<QString>(words.begin(), words.end());
+        const Phrase phrase = {{words.begin(), words.end()}, meaning};
+        phrases_[words.mid(0, 2).join(u' ')].push_back(phrase);
+        if (words.size() == 2) pairs_[words.first()].push_back(phrase);
+        openings_ << words.first();
+        used.unite(QSet<QString>(words.begin(), words.end()));
       }
       for (const QString& word : std::as_const(used)) ++vocabulary_[word];
     }
@@ -3787,8 +4183,11 @@ int Lexicon::meaning(const QByteArray& name) const {
 }
 
 std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words) const {
-  static const int filling = meaning("filling"), mention = meaning("mention");
+  static const int filling = meaning("filling"), mention = meaning("mention"), raise = meaning("raise"),
+                   louder = meaning("louder");
+  static const std::vector<int> moving = {raise, louder, meaning("set"), meaning("resize"), meaning("move")};
   std::vector<std::vector<Found>> found(words.size());
+  std::map<int, bool> endsOther;  // "Tidy it all | up" raises nothing.
   QStringList keys;
   for (const Word& word : words)
     if (word.kind == Word::Kind::Quoted)  // 'The "p" pops'
@@ -3797,25 +4196,50 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
       keys << word.text;
     else
       keys << (word.key.isEmpty() || has(word.key) ? word.key : baseOf(word.key));
-  for (int at = 0; at < words.size(); ++at) {
-    const auto phrases = phrases_.find(keys[at]);
-    if (phrases == phrases_.end()) {
-      // "Thoroughly", "neatly": how, not what.
-      if (keys[at].size() > 5 && keys[at].endsWith(u"ly")) found[at].push_back({filling, 1});
-      continue;
-    }
+  const int size = int(words.size());
+  // "Lifting" may stand in some phrase, and is still what "lift" is.
+  std::vector<QStringList> forms;
+  for (const QString& key : std::as_const(keys)) {
+    const QString base = key.endsWith(u"ing") && !phrases_.contains(key) ? baseOf(key) : key;
+    forms.push_back(base == key ? QStringList(key) : QStringList{key, base});
+  }
+  const auto addBegun = [&](int at, const QString& begin) {
+    const auto phrases = phrases_.constFind(begin);
+    if (phrases == phrases_.constEnd()) return;
     for (const Phrase& phrase : *phrases) {
       const int length = int(phrase.words.size());
-      if (at + length <= words.size() &&
-          std::equal(phrase.words.begin(), phrase.words.end(), keys.begin() + at)) {
-        found[at].push_back({phrase.meaning, length});
-      } else if (const int particle =
-                     length == 2 && phrase.meaning != mention ? particleOf(phrase.words, keys, at) : 0) {
+      bool isThere = at + length <= size;
+      for (int word = 2; isThere && word < length; ++word)
+        isThere = forms[size_t(at + word)].contains(phrase.words[size_t(word)]);
+      if (isThere) found[at].push_back({phrase.meaning, length});
+    }
+  };
+  for (int at = 0; at < size; ++at) {
+    const QStringList& first = forms[size_t(at)];
+    // "Thoroughly", "neatly": how, not what.
+    const bool isManner = keys[at].size() > 5 && keys[at].endsWith(u"ly") && !openings_.contains(keys[at]);
+    if (isManner) found[at].push_back({filling, 1});
+    for (const QString& word : first) {
+      addBegun(at, word);
+      if (at + 1 < size)
+        for (const QString& next : forms[size_t(at) + 1]) addBegun(at, word + u' ' + next);
+      const auto pairs = pairs_.constFind(word);
+      if (pairs == pairs_.constEnd()) continue;
+      for (const Phrase& phrase : *pairs) {
+        const bool isApart = at + 1 >= size || !forms[size_t(at) + 1].contains(phrase.words[1]);
+        const int particle = isApart && phrase.meaning != mention ? particleOf(phrase.words, keys, at) : 0;
+        if (particle == 0) continue;
         found[at].push_back({phrase.meaning, 1});
         found[particle].push_back({filling, 1});
+        endsOther.try_emplace(particle, true).first->second &=
+            std::ranges::find(moving, phrase.meaning) == moving.end();
       }
     }
   }
+  for (const auto& [particle, isOnly] : endsOther)
+    if (isOnly)
+      std::erase_if(found[particle],
+                    [](const Found& one) { return one.meaning == raise || one.meaning == louder; });
   return found;
 }
 
@@ -3827,17 +4251,20 @@ int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& key
                              closings = {"", ",", "away", "please", "too"};
   const bool isOfList = verb[1] == u"out";       // "Take the ums and the first sentence out"
   const auto hasOwn = [&](const QString& key) {  // "Leave Bob and take Ann out"
-    const auto known = phrases_.constFind(key);
-    return known != phrases_.constEnd() && std::ranges::any_of(*known, [&](const Phrase& phrase) {
-             return phrase.words.size() == 2 && phrase.words[1] == verb[1];
-           });
+    const auto known = pairs_.constFind(key);
+    return known != pairs_.constEnd() &&
+           std::ranges::any_of(*known, [&](const Phrase& phrase) { return phrase.words[1] == verb[1]; });
   };
   if (!particles.contains(verb[1])) return 0;
   const int farthest = at + (isOfList ? kFarthestOfList : kFarthest);
   for (int next = at + 2; next < std::min<int>(int(keys.size()), farthest); ++next) {
     const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
     if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
-    if (joints.contains(keys[next]) && !(isOfList && (keys[next] == u"and" || keys[next] == u","))) return 0;
+    const bool isFraction =                                                 // "a decibel and a half"
+        next + 2 < keys.size() && keys[next] == u"and" && keys[next + 1] == u"a" &&
+        (keys[next + 2] == u"half" || keys[next + 2] == u"quarter");
+    const bool isListed = isOfList && (keys[next] == u"and" || keys[next] == u",");
+    if (joints.contains(keys[next]) && !isFraction && !isListed) return 0;
     if ((keys[next - 1] == u"and" || keys[next - 1] == u",") && hasOwn(keys[next])) return 0;
   }
   return 0;

@@ -54,7 +54,9 @@ class Lexicon {
 
   std::vector<QByteArray> names_;
   QHash<QByteArray, int> numbers_;               ///< of the names
-  QHash<QString, std::vector<Phrase>> phrases_;  ///< By their first word.
+  QHash<QString, std::vector<Phrase>> phrases_;  ///< By their first two words, or the only one.
+  QHash<QString, std::vector<Phrase>> pairs_;    ///< Those of two words, by the first.
+  QSet<QString> openings_;                       ///< Words with which some phrase begins
   QHash<QString, int> vocabulary_;               ///< How many phrases have each word.
   QHash<QString, QStringList> said_;
   QHash<QString, QStringList> alike_;

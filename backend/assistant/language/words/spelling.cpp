@@ -186,7 +186,7 @@ class Speller {
     constexpr int kOfName = 10, kOfNumber = 5;
     if (names_.contains(word)) return kOfName;
     const int uses = Lexicon::instance().uses(word);
-    return uses == 0 && isNumber(word) ? kOfNumber : uses;
+    return uses == 0 && (isNumber(word) || isUnit(word)) ? kOfNumber : uses;
   }
 
   static void add(std::vector<Guess>& guesses, Guess guess) {

@@ -283,10 +283,11 @@ bool isAny(const Words& words, int at, std::initializer_list<const char*> keys) 
          std::ranges::any_of(keys, [&](const char* key) { return words[at].is(key); });
 }
 
-/// "and a half", "and a quarter"
+/// "and a half", "and a quarter", "and three quarters"
 std::optional<Quantity> fractionBehind(const Words& words, int at) {
   if (has(words, at, {"and", "a", "half"})) return Quantity{0.5, 3};
   if (has(words, at, {"and", "a", "quarter"})) return Quantity{0.25, 3};
+  if (has(words, at, {"and", "three", "quarters"})) return Quantity{0.75, 3};
   return std::nullopt;
 }
 
@@ -420,6 +421,10 @@ QString withoutPossessive(const QString& name) {
 
 bool isNumber(const QString& word) { return numberNames().contains(word) || ordinalNames().contains(word); }
 
+bool isUnit(const QString& word) {
+  return std::ranges::any_of(kUnits, [&](const Unit& unit) { return word == QLatin1StringView(unit.name); });
+}
+
 std::optional<Quantity> numberAt(const Words& words, int at) {
   if (isAny(words, at, {"half"})) return Quantity{0.5, 1};
   if (has(words, at, {"one", "half"})) return Quantity{0.5, 2};
@@ -532,14 +537,21 @@ std::optional<Quantity> percentAt(const Words& words, int at) {
 }
 
 std::optional<Quantity> decibelsAt(const Words& words, int at) {
-  if (isAny(words, at, {"a", "one"}) && isAny(words, at + 1, {"db", "decibel"})) return Quantity{1, 2};
+  if (isAny(words, at, {"a", "one"}) && isAny(words, at + 1, {"db", "decibel"})) {
+    const auto fraction = fractionBehind(words, at + 2);  // "a decibel and a half"
+    return fraction ? Quantity{1 + fraction->value, 2 + fraction->length} : Quantity{1, 2};
+  }
   if (isAny(words, at, {"half"}) && isAny(words, at + 1, {"a"}) && isAny(words, at + 2, {"db", "decibel"}))
     return Quantity{0.5, 3};
   return signedWith(words, at, {"db", "decibel", "decibels", "dbs"});
 }
 
 std::optional<Quantity> lufsAt(const Words& words, int at) {
-  auto lufs = signedWith(words, at, {"lufs", "lkfs", "luffs"});
+  constexpr double kBroadcast = -23;  // by the standard that European stations go by
+  const int standard = at + isAny(words, at, {"ebu"});
+  if (isAny(words, standard, {"r", "right"}) && isAny(words, standard + 1, {"128"}))  // "R128"
+    return Quantity{kBroadcast, standard + 2 - at};
+  auto lufs = signedWith(words, at, {"lufs", "lkfs", "luffs", "integrated"});
   if (lufs && isAny(words, at + lufs->length, {"integrated", "overall"})) ++lufs->length;
   return lufs;
 }

@@ -64,6 +64,7 @@ struct Span {
 };
 
 bool isNumber(const QString& word);                            ///< "two", "third"
+bool isUnit(const QString& word);                              ///< "secs"
 std::optional<Quantity> numberAt(const Words& words, int at);  ///< "2.5", "twenty five", "one and a half"
 std::optional<Quantity> ordinalAt(const Words& words,
                                   int at);  ///< "2nd", "third"; "last" is -1, "last but one" -2
