@@ -27,6 +27,7 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   if (const int compared = begin < end ? grammar_.length(begin, comparison) : 0;
       compared > 0 && begin + compared + 1 < end)  // "Next to Ann, Bob is hard to hear"
     return read(begin + compared, end, subject);
+  static const int limit = meaning("limit");
   const Words& said = grammar_.words();
   const bool isLikeness =  // "There's a hum, | like an old fridge"
       begin > 0 && end - begin > 2 && end - begin < 11 &&
@@ -40,7 +41,18 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
             return grammar_.doesSomething(at) || grammar_.limitsPlace(at) || numberAt(said, at) ||
                    grammar_.namesSpeaker(at);
           });
-  if (isLikeness) return std::pair(1, Part{begin, begin, {}});
+  const bool isRelative =  // "The text is full of ums, | which looks terrible"
+      begin > 0 && end - begin > 2 && end - begin < 9 && said[begin].is("which") &&
+      said[begin - 1].text == u"," && (end >= said.size() || said[end].text != u"?") &&
+      !grammar_.length(begin + 1, limit) &&
+      std::none_of(
+          said.begin() + begin, said.begin() + end,
+          [&](const Word& word) {
+            const int at = int(&word - said.constData());
+            return moods_.isOrder(at) || grammar_.limitsPlace(at) || numberAt(said, at) ||
+                   word.kind == Word::Kind::Break;
+          });
+  if (isLikeness || isRelative) return std::pair(1, Part{begin, begin, {}});
   const bool isQuestion =
       moods_.isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
   if (begin < end && grammar_.statementAt(begin) && isOnlyMore(end)) return std::nullopt;
@@ -916,6 +928,11 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
       isOneOf(grammar_.words()[begin], "in at during within") &&
       isTool(reading.steps.value(0), {"delete_between", "delete_sentences", "delete_speaker"}))
     return true;
+  const bool isOfOther =  // "Cut “hello” and | have her start with “welcome”"
+      subject.hasEdited && !match.hasOwnVerb && begin + 1 < end &&
+      isOneOf(grammar_.words()[begin], "have let make get") &&
+      (isOneOf(grammar_.words()[begin + 1], "him her them it us") || grammar_.namesSpeaker(begin + 1));
+  if (isOfOther && changes) return true;
   static const int sparingPart = meaning("sparing part"), stating = meaning("stating");
   const auto isDenying = [&](const auto& slot) {  // "Cut it. It's not that funny"
     return slot.second.meaning == sparingPart && slot.second.begin > begin &&

@@ -4,6 +4,7 @@
 
 #include "backend/assistant/language/clauses/moods.h"
 #include "backend/assistant/language/grammar/hearing.h"
+#include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/requests/near_requests.h"
 #include "backend/assistant/language/step_objects.h"
 #include "backend/assistant/language/understanding.h"
@@ -43,7 +44,7 @@ class Joining {
     // "Bob is too loud, but that's ok"
     const bool isAccepted = !isMoreThanRemarks && isClear && !parts.back().isBackground &&
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
-    if (isAccepted) return nothingChanged();
+    if (isAccepted && approves(parts.back())) return nothingChanged();
     Plan plan;
     qsizetype first = 0;  ///< Where a step goes that is to come first
     QList<Target> spared;
@@ -82,7 +83,8 @@ class Joining {
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       const bool isSaidBefore =  // "I just need the tip, so keep only “buy a scale”"
-          !reading.steps.isEmpty() && std::ranges::any_of(parts, [&](const Part& other) {
+          !reading.steps.isEmpty() && isTool(reading.steps[0], {"keep_only"}) &&
+          std::ranges::any_of(parts, [&](const Part& other) {
             return other.begin > part.end && !other.reading.steps.isEmpty() &&
                    std::string_view(other.reading.steps[0].tool) == reading.steps[0].tool;
           });
@@ -204,6 +206,16 @@ class Joining {
   }
 
  private:
+  /// "... but that's ok"
+  bool approves(const Part& part) const {
+    static const int approving = meaning("approving"), fine = meaning("fine"), praise = meaning("praise");
+    for (int at = part.begin; at < part.end; ++at)
+      if (std::max({grammar_.length(at, approving), grammar_.length(at, fine), grammar_.length(at, praise)}) >
+          0)
+        return true;
+    return false;
+  }
+
   /// Whether nothing is lost when it was meant otherwise: it looks, plays, or can be taken back at once.
   static bool isHarmless(const Reading& reading) {
     static const QStringList others = {QStringLiteral("detect_breaths"),
@@ -509,6 +521,12 @@ class Joining {
     bool isSpared =
         spared.isEmpty() || (std::ranges::all_of(spared, isAmount) && std::ranges::all_of(steps, isSetting));
     for (Step& step : steps) {
+      const auto length = spared.size() == 1 ? durationAt(wordsOf(spared[0].text), 0) : std::nullopt;
+      if (length && isTool(step, {"resize_pause"}) && step.arguments.value("duration_ms", 1) == 0) {
+        step.arguments["duration_ms"] = int(length->value);  // "Cut the pause there, but leave half a second"
+        for (Step::Place& place : step.places) place.target.spared.clear();
+        return true;
+      }
       const bool isOfPauses = isTool(step, {"shorten_pauses", "delete_silences"}) && !step.except;
       if (isOfPauses && spared.size() == 1 && spared[0].near.size() == 1 && spared[0].beside != 0) {
         step.except = Step::Place{spared[0].beside > 0 ? "after" : "before", spared[0].near[0]};

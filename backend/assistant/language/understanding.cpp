@@ -128,13 +128,15 @@ class Understander {
                              words[behind].kind != Word::Kind::Break &&
                              // "The hum is awful, remove it", but "it's driving me mad, | get rid of it"
                              (!isOneOf(words[behind], "it that them those these him her") ||
-                              isOneOf(words[begin], "it's that's they're"));
+                              isOneOf(words[begin], "it's that's they're") || cut.next == cut.end);
       const bool isOfSame = cut.next + 1 < end && isOneOf(words[cut.next + 1], "it that them");
       return isOrdered ||
              (!isOfSame && cut.next > cut.end && QStringView(u".!;").contains(words[cut.end].text) &&
               words[cut.end].kind == Word::Kind::Break);
     };
-    return kSpanned * int(std::ranges::count_if(cuts, isNext));
+    // Who tells something of it first hardly goes on with the order.
+    const int price = begin < end && isOneOf(words[begin], "it's that's they're") ? 2 * kSpanned : kSpanned;
+    return price * int(std::ranges::count_if(cuts, isNext));
   }
 
   /// What "it" and "that" mean behind a clause, and what is known of it

@@ -474,4 +474,6 @@ the stutters? once in a while is fine
 take away the winter and there's no story
 in the first version I had everything before the guest cut out, and it felt cold
 our lawyer called this morning
+cut it down to 30 seconds
+mix in some rain, but get the background noise out first
 )";

@@ -539,6 +539,13 @@ I like some air between sentences, so only trim pauses over two seconds		shorten
 "basically" gets on my nerves, remove the word		delete_between	gone=basically
 take out buy a scale no sorry i mean weigh everything		delete_between	gone=weigh everything
 my teacher said we have to remove the ums before we hand it in		delete_fillers	gone=um
+the agency wants a tight show, so shorten the pauses		shorten_pauses	
+The teaser goes online today, open it		switch_composition	commit_id=2
+Ann louder? She's barely there.		set_speaker_gain	gain_db=3
+tidy up the pauses, but the one after "winter" stays, it's dramatic		shorten_pauses	
+take out the pause before "The first loaf", but leave half a second		resize_pause	length=-2.5
+for the trailer, cut it down to Bob's part		keep_only	
+Oh no, he needs that scale! Leave it.	pending	reject_pending	
 delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	
 everyone except Bob can go		keep_only	gone=welcome...listening

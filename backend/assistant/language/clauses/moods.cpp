@@ -459,7 +459,8 @@ bool Moods::isAfterthought(int at, int end) const {
   while (at < end && words[at].kind == Word::Kind::Break) ++at;
   const int begin = at + (at < end ? grammar_.length(at, joint) : 0);
   if (begin == at || begin >= end || end - begin > kLongest || grammar_.statementAt(begin)) return false;
-  static const std::vector<int> others = meanings({"play", "resume", "go", "find", "duplicate", "rename"});
+  static const std::vector<int> others =
+      meanings({"play", "resume", "go", "find", "duplicate", "rename", "switch", "create"});
   if (std::ranges::any_of(others, [&](int verb) { return grammar_.length(begin, verb) > 0; }))
     return false;  // "..., and press play"
   for (int next = begin; next < end; ++next)
@@ -553,11 +554,12 @@ bool Moods::isRoleTold(int at, int end) const {
 }
 
 bool Moods::isOrder(int at) const {
-  static const std::vector<int> verbs =
-      meanings({"slower", "faster",     "even out", "normalise", "insert", "resize", "duplicate",
-                "create", "tightening", "denoise",  "find",      "keep",   "rename", "read",
-                "go",     "play",       "lengthen", "reset",     "double", "halve",  "unmute"});
-  return grammar_.doesSomething(at) || isOneOf(grammar_.words()[at], "make put get let give add do") ||
+  static const std::vector<int> verbs = meanings(
+      {"pause playback", "slower",     "faster",  "even out", "normalise", "insert", "resize", "duplicate",
+       "create",         "tightening", "denoise", "find",     "keep",      "rename", "read",   "go",
+       "play",           "lengthen",   "reset",   "double",   "halve",     "unmute"});
+  return grammar_.doesSomething(at) ||
+         isOneOf(grammar_.words()[at], "make put get let give add do mix blend") ||
          std::ranges::any_of(verbs, [&](int verb) { return grammar_.length(at, verb) > 0; });
 }
 

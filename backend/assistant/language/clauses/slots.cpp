@@ -347,7 +347,8 @@ bool Clause::isMeantOtherwise(int at, int meaning) const {
   const bool isOnePause = at == begin_ && words_[at].is("pause") && at + 1 < end_ && words_[at + 1].is("of");
   static const std::vector<int> showing = meanings({"switch", "find", "go"});
   const bool isShow =  // "The show is too long" opens nothing.
-      words_[at].is("show") && at > 0 && isAny(words_[at - 1], {"the", "this", "our", "my", "whole"}) &&
+      words_[at].is("show") && at > begin_ && words_[at - 1].kind == Word::Kind::Plain &&
+      !isOneOf(words_[at - 1], "please just now then and to you can could me us also let's") &&
       std::ranges::find(showing, meaning) != showing.end();
   static const int pausePlayback = ::meaning("pause playback");
   const bool isNoun =  // "Exactly the right pause", "good pause"
@@ -879,6 +880,7 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
     if (next > at && isAny(words_[next], {"is", "are", "was", "were", "or"})) return;   // "Tom or Tim"
     if (next > at && words_[next].is("to") && grammar_.namesSpeaker(next - 1)) return;  // "Bob to Robert"
+    if (next > at && grammar_.beginsAnew(next)) return;  // "... to Tom | my boss wants it"
     // "... to Joe and Bob to Robert"
     const auto isKnown = [&](int name) {
       return grammar_.namesSpeaker(name) || words_[name].is("speaker") ||

@@ -112,8 +112,9 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
     Target text = {.kind = Target::Kind::Text, .text = words[quoted].text, .isQuoted = true};
     const auto place = std::find_if(words.begin() + begin, words.begin() + quoted, [&](const Word& word) {
       const bool isOfHabit =  // "Bob leans on “you know”"
-          word.is("on") && &word != words.constData() &&
-          isOneOf(*(&word - 1), "leans lean relies rely hooked insists");
+          &word != words.constData() &&
+          ((word.is("on") && isOneOf(*(&word - 1), "leans lean relies rely hooked insists")) ||
+           (word.is("over") && isOneOf(*(&word - 1), "stumble stumbles stumbled trip trips tripped")));
       return places.contains(word.key) && !isOfHabit;
     });
     if (place != words.begin() + quoted) {

@@ -181,12 +181,20 @@ std::optional<PlainStatement> Grammar::findStatement(int at) const {
         (verb == at + 1 && withoutPossessive(first.key) != first.key) ||
         (person != persons_.end() && person->isPossessive && verb == person->end);
     if ((verb == at + 1 && isIntroduced) || isOwner || isAny(words_[verb - 1], {"the", "a", "an"})) continue;
+    constexpr SmallWords ofMany =
+                             "go say keep start end begin have hear use take talk speak like jump drag stay",
+                         many = "people kids children men women folks team staff audience family both all";
+    const Word& noun = words_[verb - 1];
+    const bool isOfOne =  // "I lost my place | go back"
+        isIntroduced && isOneOf(word, ofMany) && !noun.key.endsWith(u's') && !isOneOf(noun, many);
+    if (isOfOne) return std::nullopt;
     if (const auto statement = verbAt(at, verb, false)) return statement;
     const bool isStranger =  // "The microphone crackled", "the other one whispers"
         (verb > at + 1 || person != persons_.end()) &&
         (word.key.endsWith(u's') || word.key.endsWith(u"ed")) && word.key.size() > 3 &&
         withoutPossessive(word.key) == word.key &&  // "All ums except Ann's"
-        isStrange(verb);
+        (isStrange(verb) || (person != persons_.end() && verb == person->end && verb + 1 < size &&
+                             isOneOf(words_[verb + 1], "through over into")));  // "Ann races through it"
     if (isStranger) return PlainStatement{verb, PlainStatement::Kind::Told};
   }
   return std::nullopt;
@@ -383,6 +391,10 @@ int Grammar::aimLength(int at) const {
   const bool isMade = words_[at].is("to") && has(at + 1, {"make", "get", "have", "let"});
   if (!isSo && !isMade && !(words_[at].is("such") && has(at + 1, {"that"}))) return 0;
   const int subject = at + 1 + int(!isSo || has(at + 1, {"that"}));
+  const bool isOrder =  // "The joke needs room, so put two seconds there"
+      isSo && subject < size &&
+      (doesSomething(subject) || has(subject, {"put", "make", "give", "add", "leave"}));
+  if (isOrder) return 0;
   // "Cut the answer so it's shorter" wants some of it to stay, "cut the pauses so it's shorter" doesn't.
   const bool isOfThing = subjectIn(0, at).meaning >= 0;
   const bool isCut = std::any_of(words_.begin(), words_.begin() + at,

@@ -106,7 +106,8 @@ filling: bit of a, bit of, whatsoever, overlong, overly long, lengthy, drawn out
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: we're/i'm on air, on air at/in noon/one/two/three/four/five/six/seven/eight/nine/ten/eleven/twelve,
+courtesy: surely, ouch, ow, yikes, whoa, phew, oof, ouch my ears, my poor ears,
+  we're/i'm on air, on air at/in noon/one/two/three/four/five/six/seven/eight/nine/ten/eleven/twelve,
   this/that/here is the end, that's the end, this is where it ends, here it ends,
   can/could/would you do two/three/some/several things for me/us, do two/three/some/several things for me/us,
   can/could/would you do a few/couple things for me/us, can/could/would you do me/us a favour/favor, no more
@@ -413,7 +414,7 @@ complaining: start, starts, begin, begins, end, ends, have, has, had, got, would
   stutter, stutters, stumble, stumbles, repeat, repeats, swear, swears, like, likes, hate, hates, stand, bear,
   understand, use, uses, drown, drowns, jump, jumps, vary, varies, last, lasts, take, takes, drag, drags, go,
   goes, go on, goes on, spell, spells, belong, belongs, prefers, trip, trips
-finite: sits, stands, sat, stood, spoke, ran, runs, bought, sold, brought, sent, spent, met, lost, forgot,
+finite: pulled out, backed out, bailed out, went bust, went bankrupt, sits, stands, sat, stood, spoke, ran, runs, bought, sold, brought, sent, spent, met, lost, forgot,
   built, taught, drew,
   grew, threw, chose, wore, became, began, blew, burnt, caught, dealt, drank, ate, fell, fought, flew,
   froze, heard, held, hid, hung, knelt, laid, led, lent, lit, meant, rode, sang, shook, struck, swore,
@@ -4257,6 +4258,7 @@ int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& key
   };
   if (!particles.contains(verb[1])) return 0;
   const int farthest = at + (isOfList ? kFarthestOfList : kFarthest);
+  bool isBehindJoint = false;
   for (int next = at + 2; next < std::min<int>(int(keys.size()), farthest); ++next) {
     const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
     if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
@@ -4265,7 +4267,8 @@ int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& key
         (keys[next + 2] == u"half" || keys[next + 2] == u"quarter");
     const bool isListed = isOfList && (keys[next] == u"and" || keys[next] == u",");
     if (joints.contains(keys[next]) && !isFraction && !isListed) return 0;
-    if ((keys[next - 1] == u"and" || keys[next - 1] == u",") && hasOwn(keys[next])) return 0;
+    isBehindJoint |= keys[next - 1] == u"and" || keys[next - 1] == u",";
+    if (isBehindJoint && hasOwn(keys[next])) return 0;  // "Keep the pauses, only take the ums out"
   }
   return 0;
 }
