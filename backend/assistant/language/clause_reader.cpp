@@ -466,16 +466,23 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
         return isOneOf(word, "make can could may should they that it both them be sound get more a bit the");
       });
   if (isMadeEqual) return true;
-  const Word& object = grammar_.words()[end - 1];
+  int verbEnd = end - 1;  // "Can you treat | just | that word?"
+  const bool isPlace =    // "Fix it | there"
+      end - begin > 2 && subject.place &&
+      (last.is("there") || isOneOf(last, "word one bit part spot place")) &&
+      isOneOf(grammar_.words()[end - 2], "that this it them");
+  verbEnd -= int(isPlace);
+  if (verbEnd > begin + 1 && isOneOf(grammar_.words()[verbEnd - 1], "just only")) --verbEnd;
+  const Word& object = grammar_.words()[end - 1 - int(isPlace)];
   static const int writeDown = meaning("write down");
   if (subject.isReplaced() && object.is("there") && grammar_.length(begin, writeDown) > 0) return true;
   if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
-  const auto isVerb = [&](int verb) { return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin; };
+  const auto isVerb = [&](int verb) { return verb >= 0 && grammar_.length(begin, verb) == verbEnd - begin; };
   if (end - begin == 2 && (grammar_.words()[begin].is("do") || last.is("in"))) return true;
   static const int ban = meaning("ban"), remove = meaning("remove"), merge = meaning("merge"),
                    samePerson = meaning("same person");
   if (subject.verb == samePerson && isVerb(merge)) return true;
-  if (subject.verb == ban && isVerb(remove)) return true;  // "No breaths in here, cut them"
+  if (subject.verb == ban && (isVerb(remove) || isVerb(fix))) return true;  // "No breaths in here, cut them"
   return isVerb(subject.verb) || isVerb(evenOut) || (subject.isComplaint && isVerb(fix)) ||
          ((subject.meaning < 0 || subject.target) && isVerb(fix) && isVerb(replace));
 }
@@ -907,7 +914,8 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
       grammar_.compositionLength(begin + int(isOneOf(grammar_.words()[begin], "the my our this"))) > 0;
   if (isOfVersion) return true;
   const bool changes = changesSomething(reading);
-  int verb = match.verbAt;  // "I had the words | cut out"
+  static const int unheard = meaning("unheard");  // "I'd like | people not to notice the hum"
+  int verb = match.verbAt;                        // "I had the words | cut out"
   for (const auto& [name, slot] : match.slots)
     if (verb < 0 && slot.meaning >= 0 && slot.meaning == match.verb) verb = slot.begin;
   // "..., that's the ad" asks for nothing.
@@ -917,7 +925,8 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
   const bool isWish = begin > 0 && grammar_.words()[begin - 1].is("wish");  // "I wish it ended with ..."
   if (changes && !reading.isRemark && !reading.isCorrection &&
-      ((isTold && !isWish) || isOwned || match.states || (verb > begin && grammar_.tellsOfDoing(verb)) ||
+      ((isTold && !isWish) || isOwned || match.states ||
+       (verb > begin && match.verb != unheard && grammar_.tellsOfDoing(verb)) ||
        grammar_.tellsOfPast(match.verbAt) || moods_.isWithoutIt(match.verbAt, end) ||
        grammar_.isJudged(std::max(begin, match.verbAt), end)))
     return true;
@@ -952,6 +961,11 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   if (subject.hasEdited && isAny(grammar_.words()[begin], {"say", "spoken"}) && !isQuestion && !changes)
     return true;
   if (grammar_.words()[begin].is("use") && isTool(reading.steps.value(0), {"find_text"})) return true;
+  // "I can hear the music nicely"
+  const auto isPraise = [](const Word& word) { return isOneOf(word, "nicely beautifully perfectly lovely"); };
+  if (changes && reading.isRemark &&
+      std::any_of(grammar_.words().begin() + begin, grammar_.words().begin() + end, isPraise))
+    return true;
   // "When Ann talks there's more noise, turn it down there" doesn't ask when she does.
   if (!isQuestion && !changes && !reading.isRemark && end < grammar_.words().size() && begin + 1 < end &&
       isOneOf(grammar_.words()[begin], "when whenever while where") && grammar_.statementAt(begin + 1))

@@ -246,6 +246,8 @@ Bob is annoying
 the voices sound great
 the voices are better now
 the voices have body now
+I can hear the music nicely
+Ann sits on the left
 no one hears the hum
 the hum is inaudible now
 Ann is loud but that's her style

@@ -657,6 +657,9 @@ there's a truck going by behind "during a long winter", turn that noise off		set
 the extractor fan bothers me while Bob tells about his first loaf		set_background_noise_range	target=loaf
 Somebody's mowing the lawn under the bit with the discount code, dampen it		set_background_noise_range	target=code
 What's that buzzing? Make it stop		set_background_noise_level	gain_db=-60
+There are cars honking outside while Speaker 3 talks, lower that		set_background_noise_range	target=microphone
+the hum is only bad while Bob explains the secret, quiet it down there		set_background_noise_range	target=secret
+somebody had a song on while we talked, can you turn that down		set_background_music_level	gain_db=-3
 You can hear the street outside		set_background_noise_level	gain_db=-3
 background noise down to 30 percent		set_background_noise_level	gain_db=-10
 the melody behind us 50 % quieter		set_background_music_level	gain_db=-6
@@ -706,10 +709,13 @@ the music drowns out what they say		set_background_music_level	gain_db=-3
 soften the breath right before "Weigh everything"		treat_breaths	action=reduce; target=weigh
 That sniff in there, can it go?	selection	treat_breaths	action=remove; target=microphone
 I'd like the listeners not to notice us inhaling		treat_breaths	action=remove
+Bob inhales really loudly before "the secret is patience", soften it		treat_breaths	action=reduce; target=secret
+less breathing overall, but don't make them sound like robots		set_breath_reduction|treat_breaths
 Ann draws breath so loudly when she says "sponsored"		treat_breaths	target=sponsored
 exciter to 40, leave the other two alone		set_velmor	exciter=0.4
 Ann a little to the left, Bob a little to the right		set_spatial	spread=0.5
 Speaker 3 should come from the far right		set_spatial	spread=1
+Can it sound as if Ann sits on the left and Bob on the right?		set_spatial	enabled=true
 everything comes from one spot, which is tiring		set_spatial	enabled=true
 it's as though they were talking through a door		apply_velmor_auto
 The highs are missing on everything		apply_velmor_auto

@@ -12,8 +12,9 @@ constexpr int kBreak = 1, kSentenceEnd = 5, kSameVerb = 3, kSameObject = 3;
 bool isOfSpeaker(const Target& place) { return place.isTurn && place.isEvery && place.text.isEmpty(); }
 
 bool isWithin(const Target& part, const Target& ofSpeaker) {
-  return part.kind == Target::Kind::Text && !part.text.isEmpty() &&
-         (part.speaker.isEmpty() || part.speaker == ofSpeaker.speaker);
+  const bool isSaid = part.kind == Target::Kind::Text && !part.text.isEmpty() &&
+                      (part.speaker.isEmpty() || part.speaker == ofSpeaker.speaker);
+  return part.isPause() || isSaid;
 }
 
 /// Behind the meanings: some number

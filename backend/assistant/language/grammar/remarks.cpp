@@ -142,14 +142,17 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
     if (grammar.limitsPlace(at) && idle(at) < 2 && grammar.length(at, everywhere) == 0 &&
         !(named.longerThan > 0 && grammar.length(at, over) > 0))  // "There are pauses over two seconds"
       return elsewhere;
-  const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
-                            "between", "on", "first", "last"});
+  bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during", "between",
+                      "first", "last"});
+  for (int at = begin; at + 1 < end; ++at)  // but "somebody had music on while we talked"
+    isThere |= words[at].is("on") && !isOneOf(words[at + 1], "while as all");
   // "There's a swear word in there somewhere"
   static const int profanity = meaning("profanity");
   if (named.meaning == profanity && !isThere) return named;
   // "There's a long pause behind the question", "I stumble there"
-  static const int single = meaning("single");
-  for (int at = begin; at + 1 < end; ++at)
+  static const int single = meaning("single"), music = meaning("music"), noise = meaning("noise");
+  const bool isCountable = named.meaning != music && named.meaning != noise;  // "He had a song on"
+  for (int at = begin; isCountable && at + 1 < end; ++at)
     if ((words[at].is("a") || words[at].is("an")) && grammar.length(at + 1, single) > 0) return elsewhere;
   static const QStringList somewhere = {"there", "once", "twice"};
   const bool isInThere = end - begin > 2 && words[end - 1].is("there") && words[end - 2].is("in");
@@ -158,6 +161,17 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
   const bool isHere = has({"this", "that", "here"});
   if (named.meaning < 0 && !has({"before", "after", "when", "where", "during", "between", "first", "last"}))
     if (const int sound = soundOfMaker(grammar, begin, end); sound >= 0) return {.meaning = sound};
+  static const std::vector<int> placed = meanings({"noise", "breaths", "plosives"});
+  if (std::ranges::find(placed, named.meaning) != placed.end())
+    for (int at = begin; at + 2 < end; ++at) {  // "Cars are honking while Bob talks"
+      const auto persons = isOneOf(words[at], "while when whenever") ? grammar.personsIn(at + 1, end)
+                                                                     : std::vector<Grammar::Person>();
+      if (persons.empty() || persons[0].begin != at + 1) continue;
+      if (persons[0].end + 1 < end) return elsewhere;
+      const Target turns = {
+          .kind = Target::Kind::Text, .speaker = persons[0].name, .isEvery = true, .isTurn = true};
+      return {.meaning = named.meaning, .place = turns};
+    }
   if (isHere && grammar.hasSelection()) {  // "That sniff in there": the one that is selected
     static const std::vector<int> sounds = meanings({"noise", "breaths", "plosives"});
     const bool isSound = std::ranges::find(sounds, named.meaning) != sounds.end();

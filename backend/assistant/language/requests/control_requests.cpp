@@ -356,8 +356,8 @@ std::vector<KnownRequest> controlRequests() {
                     ">@ volume? seems? HowMuch too+ loud", ">whenever @ speaking* it_all* too* loud+"}
         : isMaster ? Texts{">@ too* seems? too+ loud & HowMuch*", ">too+ loud @ reduce* HowMuch*",
                            ">@ seems? deafening+"}
-                   : Texts{"@ volume? seems? too* loud|unpleasant|intrusive HowMuch*", ">it_all? too+ loud @",
-                           ">too @", "too_many @", ">@ drowns+ Anything?",
+                   : Texts{"@ volume? seems? too* loud|unpleasant|intrusive+ HowMuch*",
+                           ">it_all? too+ loud @", ">too @", "too_many @", ">@ drowns+ Anything?",
                            ">hard_to_hear speakers|Speaker|anybody* in|reason+ @"},
         remarks(control, -1));
     add("double the volume of " + called,
@@ -365,7 +365,7 @@ std::vector<KnownRequest> controlRequests() {
                   : Texts{"set? double @ volume*", "set? @ Factor as_loud"},
         [&](const Match& match) { return scale(control, match, match.number("Factor").value_or(2)); });
     add("halve the volume of " + called,
-        {isSpeaker ? "set? halve @ volume+" : "set|reduce? halving @ volume*"},
+        {isSpeaker ? "set? halve @ volume+" : "set|reduce|lower_by? halving @ volume*"},
         [&](const Match& match) { return scale(control, match, 0.5); });
     if (control.silenced) {
       const QByteArray pattern =
@@ -374,7 +374,7 @@ std::vector<KnownRequest> controlRequests() {
       add((isRemoved ? "remove " : "mute ") + called, {pattern.constData()}, silences(control));
     }
     if (isNoise)
-      add("it's noisy", {">it_all|everything|voices|background? is? too* noisy+"}, remarks(control, -1));
+      add("it's noisy", {">it_all|everything|voices|background? is|only* too* noisy+"}, remarks(control, -1));
     if (isNoise)
       add("make the background silent", {"set+ @ full* quiet+"}, [&](const Match& match) {
         return match.has("full") ? setTo(control, {}, control.lowest) : move(control, match, -1);

@@ -75,7 +75,7 @@ const QList<Control>& controls() {
        .called = "the background noise",
        .makers = "noise_maker",
        .silenced = "mute|remove|fix|ban|off|lowest|unheard",
-       .besides = "Where* noise_maker|sounding*",
+       .besides = "Where* noise_maker|sounding|only*",
        .tool = "set_background_noise_level",
        .group = "separation",
        .key = "background_noise_gain_db"},

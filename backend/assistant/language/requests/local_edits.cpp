@@ -100,10 +100,18 @@ void Clause::addWheresOfParts(Candidates& found, int at) {
                                 : isNamed      ? *subject_.target
                                                : Target()}});
   }
-  if (isAny(words_[begin], {"it", "that", "them", "those", "for", "of", "to"})) return;
+  static const int ps = meaning("ps");
+  const bool isOfWord =
+      words_[begin].is("of") && begin > begin_ && length(begin - 1, ps) == 1;  // "the P | of Power"
+  if (!isOfWord && isOneOf(words_[begin], "it that them those for of to")) return;
   static const int breaths = meaning("breaths");
-  int breath = begin_;
-  while (breath < at && breath + length(breath, breaths) != at) ++breath;
+  static const int loud = meaning("loud"), filling = meaning("filling");
+  int breath = 0;  // "He inhales | really loudly | before “hello”"
+  for (int next = begin_; next < at; ++next)
+    if (const int length = this->length(next, breaths); length > 0)
+      breath = std::max(breath, next + length);
+    else if (breath <= next && this->length(next, loud) == 0 && this->length(next, filling) == 0)
+      breath = 0;
   static const int whenever = meaning("whenever");
   if (const int time = length(begin, whenever)) addHappenings(found, begin + time);
   static const int after = meaning("after"), before = meaning("before");
@@ -113,9 +121,11 @@ void Clause::addWheresOfParts(Candidates& found, int at) {
   if (length(noun, word) > 0)  // "The word power | pops"
     for (const Candidate& text : texts(begin))
       if (text.end > noun + 1 && !text.slot.target.isEvery) found.push_back(text);
-  if (breath < at && isBeside)  // "The gasp before “hello”"
+  if (breath > 0 && isBeside)  // "The gasp before “hello”"
     for (const Candidate& pause : pausePlacesAt(begin))
-      if (!pause.slot.target.isOuterPause()) found.push_back(pause);
+      if (!pause.slot.target.isOuterPause() &&  // "Before the sentences" is everywhere.
+          !isOneOf(words_[pause.end - 1], "sentences words answers questions lines"))
+        found.push_back(pause);
   for (const Candidate& stretch : candidates(beyond, begin))
     if (stretch.slot.target.kind == Target::Kind::Time) found.push_back(stretch);
   for (const int choice : {part, inTarget})
@@ -198,7 +208,8 @@ void Clause::addWheresOfSpeakers(Candidates& found, int at, int begin) const {
     const bool isOfUser = isAny(words_[who], {"me", "my", "mine"});  // "My breaths" are all that disturb me.
     const int sound = length(speaker.end, ownSound);
     int thing = speaker.end;
-    while (thing < end_ && (length(thing, filling) > 0 || isOneOf(words_[thing], "keeps always constantly")))
+    while (thing < end_ &&
+           (length(thing, filling) > 0 || isOneOf(words_[thing], "keeps always constantly takes makes")))
       thing += std::max(1, length(thing, filling));
     const bool isOfSound =
         !isOfUser && std::ranges::any_of(sounds, [&](int sound) { return length(thing, sound) > 0; });

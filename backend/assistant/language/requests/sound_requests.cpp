@@ -77,7 +77,8 @@ Read switches(const char* tool) {
 }
 
 Reading reduceBreaths(const Match& match) {
-  if (match.has("stop_doing")) return does({.tool = "set_breath_reduction", .arguments = {{"level", "off"}}});
+  if (match.has("stop_doing") || match.has("stop_doing|undo|reset"))
+    return does({.tool = "set_breath_reduction", .arguments = {{"level", "off"}}});
   if (const auto reduction = match.number("Change")) {
     if (!isWithin(std::abs(*reduction), 1, 30))  // "by half" is no half dB
       return asks("By how many dB? It can be 0 to 30.", QStringLiteral("reduce breaths by %1 dB"));
@@ -367,18 +368,26 @@ std::vector<KnownRequest> soundRequests() {
        switches("set_word_volume_correction")},
       {"Find the breaths",
        {"find|where_said+ anybody|Speaker* breaths+ precaution* in_it*",
-        "how_many breaths+ are_there* Speaker? takes*", "are_there|are_on+ anybody* breaths+ in_it* loud*",
+        "how_many breaths+ are_there* Speaker? takes*", ">are_there|are_on+ anybody* breaths+ in_it* loud*",
         "breathing_heard breaths+ in_it+", ">when breaths+ too* loud*"},
        calls("detect_breaths")},
       {"There's a breath before \"hello\"",
-       {"there_is breaths+ loud* Where", ">Speaker|anybody breaths+ too* loud* Where",
+       {"there_is breaths+ loud* Where", ">Speaker|anybody takes* breaths+ too* loud* Where",
         ">breathing_heard Speaker|anybody breaths+ too* loud* Where"},
        tellsWhere("breaths", Step{.tool = "set_breath_reduction", .arguments = {{"level", "medium"}}})},
       {"There's a hum under \"hello\"",
        {">there_is|anybody noise|noise_maker+ sounding* Where"},
        tellsWhere("noise")},
+      {"There's a hum",
+       {">there_is noise+ sounding* everywhere|everything*", ">noise+ sounding+ everywhere|everything+"},
+       [](const Match&) {
+         return Reading{
+             .steps = {{.tool = "set_background_noise_level", .level = Level::Noise, .change = -3}},
+             .isRemark = true,
+             .subject = about("noise")};
+       }},
       {"Remove the thump on \"hello\"",
-       {">set? fix|remove|reduce|mute pops+ Where", ">Where starts_with|ends_with? pops+ wildly*"},
+       {">set? fix|remove|reduce|mute pops+ Where", ">Where opens_with|closes_with? pops+ wildly*"},
        [](const Match& match) {
          const Target place = *match.target("Where");
          // Elsewhere it may be a door.
@@ -396,7 +405,7 @@ std::vector<KnownRequest> soundRequests() {
        {"reduce|remove|fix|set|go? breaths+ only? light|medium|strong everywhere* Where*",
         "set? breath_control off everywhere*", "set? breath_control+ on? everywhere|everything*",
         "set? reduce|fix|too_many breaths+ not_all* Change? everywhere* Where*", "stop_doing reduce breaths+",
-        "stop_doing breath_control", "raise|reduce breath_control+",
+        "stop_doing|undo|reset breath_control+", "raise|reduce breath_control+",
         "set? only? breath_control+ light|medium|strong everywhere|everything*"},
        [](Match match) {
          const bool isTold =  // "Ann breathes heavily"
@@ -409,7 +418,7 @@ std::vector<KnownRequest> soundRequests() {
          return reading;
        }},
       {"The breathing is too loud",
-       {"anybody* breaths+ too* loud|intrusive|unpleasant Where*",
+       {"anybody* breaths+ too* loud|intrusive|unpleasant+ Where*",
         "breathing_heard+ anybody* breaths+ wildly* Where*", "anybody* breaths+ wildly+ Where*",
         "lower_by breaths+ Change Where*", "too_many breaths+ Where*",
         "breaths+ drowns each_word|voices|speech|speakers+ Where*"},
@@ -450,7 +459,8 @@ std::vector<KnownRequest> soundRequests() {
         "set? velmor_auto on? voices*", "find|set? own_choice+ velmor+ state*",
         "find|set? well_chosen+ velmor+ state+", "set|insert? voices+ enhance+",
         "set|insert? speakers+ enhance+",
-        "set|insert|raise+ colour+ voices|speakers|everything|it_all* Vaguely*", "set? radio_people+ voices+",
+        "set|insert|raise+ colour+ voices|speakers|everything|it_all* Vaguely*",
+        "set? colour* radio_people+ voices|colour*",
         "set? speakers|voices|anybody* wished* seems+ likened* radio_people+"},
        calls("apply_velmor_auto")},
       {"Make the voices nicer",
@@ -503,7 +513,8 @@ std::vector<KnownRequest> soundRequests() {
         "set? spread+ Amount", "remove|ban spatial"},
        setSpatial},
       {"Put Speaker 1 on the left and Speaker 2 on the right",
-       {">seating? Speaker wished? Vaguely? Percent|Number? on_the_left joint? Other wished? Vaguely? "
+       {">seems* seated* seating? Speaker wished? Vaguely? Percent|Number? on_the_left joint? Other wished? "
+        "Vaguely? "
         "to:Percent|Percent|to:Number|Number? on_the_right",
         ">seating? Speaker wished? on_the_left Percent|Number? joint? Other wished? on_the_right "
         "to:Percent|Percent|to:Number|Number?"},

@@ -14,93 +14,91 @@ constexpr char kMeanings[] = R"(
 filling: bit of a, bit of, whatsoever, overlong, overly long, lengthy, drawn out, oversized, marathon,
   massive, enormous, huge, giant, gigantic, immense, prolonged, extended, interminable, unending,
   unnaturally/ridiculously/insanely/painfully/terribly long/big/large,
-  really/very/way/too/pretty/quite/rather/extremely long/large, eternal,
-  coming in/through from, comes in/through from,
-  a/the finished/final/proper/professional/serious programme/program/episode/podcast/show/recording/interview,
-  off/from the/this/my/our
+  really/very/way/too/pretty/quite/rather/extremely long/large, eternal, coming in/through from, comes
+  in/through from, a/the finished/final/proper/professional/serious
+  programme/program/episode/podcast/show/recording/interview, off/from the/this/my/our
   tape/reel/recording/episode/show/podcast/programme/program/record/broadcast/production, out of
   the/this/my/our tape/reel/show/programme/program/record/broadcast/production, for social media, for the
-  socials, for socials, for shorts/reels, for the trailer, for the/our/my website/newsletter/homepage,
-  for now, for the moment, for the time being, to flow, flow, flowing, flows,
+  socials, for socials, for shorts/reels, for the trailer, for the/our/my website/newsletter/homepage, for
+  now, for the moment, for the time being, to flow, flow, flowing, flows,
   bleeding/leaking/seeping/drifting/spilling/creeping/blowing in/through,
-  bleeds/leaks/seeps/drifts/spills/blows in/through,
-  like everyone/everybody else's,
-  as a/an/the/our cold open/opener/blooper/outtake, integrated,
-  under/beneath/underneath the/our/my voices/voice/speech/talking/conversation/dialogue, between
-  answers/questions/lines/turns, for my/our/his/her old ears, a bit of a, a little bit of a, underneath,
-  for the whole/entire recording/episode/podcast/interview,
-  in my/our/the ear, on the radio/web/air/internet, every/each single, each and every,
-  for/to my/our/his/her taste/liking/ears,
-  if you find/hear/see/spot/notice any, if there's/theres any, if any are/is left, if there are/is any
-  left, in case there are/is any, if any exist, in my ears/headphones, the voice of, voice of, the sound of,
-  when i upload/export/publish it, when it is uploaded/exported/published, by itself, by themselves, in the
-  mix, already, yet, of/in/from/for this/the/my/our programme/program/broadcast, actual, exact, precise,
-  precisely, for the/my phone/computer/car/laptop/tablet, for phone/computer, in background, for our/my/the
-  instagram/insta/linkedin/facebook/twitter/tiktok, for instagram/insta/linkedin/facebook/twitter/tiktok, for
-  a/an instagram/insta/linkedin/facebook/twitter/tiktok clip/post/reel/story/video, mr, mrs, ms,
-  like from, from outside, kindly, once more, one more time, the
-  episode/recording/podcast/transcript/audio/show of, instances of, occurrences of, all instances of, all
-  occurrences of, every instance of, every occurrence of, as far/low/high/well as possible, as far as it goes,
-  like other/all podcasts/shows, like all other podcasts/shows, like everyone else, like everybody else, must,
-  shall, ought to, has to, have to, in minutes/seconds/hours, gives, exists, i'd like, i'd love, i want, i
-  need, all these, all this, about all these, about, than now, than it is, than it is now, than before, than
-  they are, than they are now, total, computer, assistant, software, program, app, for everybody/everyone, as
-  a whole, at the same time, in this session, with you, by you, where/whenever/when
+  bleeds/leaks/seeps/drifts/spills/blows in/through, like everyone/everybody else's, as a/an/the/our cold
+  open/opener/blooper/outtake, integrated, under/beneath/underneath the/our/my
+  voices/voice/speech/talking/conversation/dialogue, between answers/questions/lines/turns, for
+  my/our/his/her old ears, a bit of a, a little bit of a, underneath, for the whole/entire
+  recording/episode/podcast/interview, in my/our/the ear, on the radio/web/air/internet, every/each single,
+  each and every, for/to my/our/his/her taste/liking/ears, if you find/hear/see/spot/notice any, if
+  there's/theres any, if any are/is left, if there are/is any left, in case there are/is any, if any exist,
+  in my ears/headphones, the voice of, voice of, the sound of, when i upload/export/publish it, when it is
+  uploaded/exported/published, by itself, by themselves, in the mix, already, yet, of/in/from/for
+  this/the/my/our programme/program/broadcast, actual, exact, precise, precisely, for the/my
+  phone/computer/car/laptop/tablet, for phone/computer, in background, for our/my/the
+  instagram/insta/linkedin/facebook/twitter/tiktok, for instagram/insta/linkedin/facebook/twitter/tiktok,
+  for a/an instagram/insta/linkedin/facebook/twitter/tiktok clip/post/reel/story/video, mr, mrs, ms, like
+  from, from outside, kindly, once more, one more time, the episode/recording/podcast/transcript/audio/show
+  of, instances of, occurrences of, all instances of, all occurrences of, every instance of, every
+  occurrence of, as far/low/high/well as possible, as far as it goes, like other/all podcasts/shows, like
+  all other podcasts/shows, like everyone else, like everybody else, must, shall, ought to, has to, have to,
+  in minutes/seconds/hours, gives, exists, i'd like, i'd love, i want, i need, all these, all this, about
+  all these, about, than now, than it is, than it is now, than before, than they are, than they are now,
+  total, computer, assistant, software, program, app, for everybody/everyone, as a whole, at the same time,
+  in this session, with you, by you, where/whenever/when
   people/someone/somebody/anybody/anyone/everybody/we/i, every time people/someone/somebody/anybody/we/i,
-  places where people/someone/somebody/we/i, the places where people/someone/somebody/we/i, at all, in this at
-  all, any more, anymore, any longer, in here at all, in it at all, take care of, do its work/job/magic/thing,
-  work on, handle, deal with, sort out, see to, look after, moments, moment, between us, having, a touch, a
-  tad, a hair, a notch, a smidge, a smidgen, a fraction, a wee bit, a tiny bit, a little bit, a little more, a
-  bit more than now, at the moment, at present, at this point, at this moment, these days, as of now, between
-  the two of us, between people, between speakers, between our sentences, between my sentences, between
-  phrases, irksome, infuriating, maddening, dreadful, dreaded, ghastly, hideous, lousy, crappy, crap, shitty,
-  rubbish, goddamn, freaking, fricking, frigging, effing, fucking, friggin, freakin, god awful, cringy,
-  cringey, cringeworthy, grating, jarring, gross, disgusting, yucky, icky, weird, strange, odd, funny, random,
-  meaningless, worthless, dumb, idiotic, tedious, boring, ugly sounding, amateurish, unbearable, intolerable,
-  incessant, relentless, repetitive, habitual, unfortunate, regrettable, dull, dreary, frequent, never ending,
-  neverending, countless, abundant, plentiful, remaining, leftover, lingering, existing, audible, noticeable,
-  apparent, disruptive, intrusive, irritable, vexing, troublesome, bothering, ruining, pathetic, laughable,
-  off/over/through/inside/within/out the/this/my/our/your
-  tape/track/file/recording/episode/podcast/interview/audio/conversation/show, from/in/on my/our/this/the
-  tape, survive, survives, survived,
-  over/across the whole/entire episode/recording/podcast/show/interview/thing/file, over the thing,
-  unhelpful, undesirable, undesired, unsightly, inelegant, for podcasts, for a podcast, for streaming, for
-  radio, for the radio, in/from the background/back, in/from this, the, a, an, of, to, in, at, for, with,
-  from, my, our, your, any, all, every, each, just, really, very, now, there, is, are, was, were, be, been,
-  being, has, have, had, do, does, did, me, us, i, we, you, so, and, also, then, or, out, again, right,
-  quickly, quick, will, would, should, can, could, want, need, like, it, that, them, those, these, make, get,
-  let, a bit, a little, slightly, a lot, much, please, into, as, its, it's, i'm, we're, own, its own, both,
-  same, the same, currently, audio, here's, there's, that's, which, actually, new, another, fresh, blank,
-  together, somehow, altogether, completely, entirely, anywhere, between words, between the words, between
-  sentences, between the sentences, onto, away, in total, personally, from/in/throughout/across the
-  whole/entire recording/episode/podcast, different, for you, left, various, stuff, thing, things, silly,
-  annoying, horrible, awful, terrible, nasty, ugly, little, tiny, small, stupid, damned, bloody, unwanted,
-  unneeded, unnecessary, needless, superfluous, accidental, accidentally, extra, excess, excessive, constant,
+  places where people/someone/somebody/we/i, the places where people/someone/somebody/we/i, at all, in this
+  at all, any more, anymore, any longer, in here at all, in it at all, take care of, do its
+  work/job/magic/thing, work on, handle, deal with, sort out, see to, look after, moments, moment, between
+  us, having, a touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, a wee bit, a tiny bit, a
+  little bit, a little more, a bit more than now, at the moment, at present, at this point, at this moment,
+  these days, as of now, between the two of us, between people, between speakers, between our sentences,
+  between my sentences, between phrases, irksome, infuriating, maddening, dreadful, dreaded, ghastly,
+  hideous, lousy, crappy, crap, shitty, rubbish, goddamn, freaking, fricking, frigging, effing, fucking,
+  friggin, freakin, god awful, cringy, cringey, cringeworthy, grating, jarring, gross, disgusting, yucky,
+  icky, weird, strange, odd, funny, random, meaningless, worthless, dumb, idiotic, tedious, boring, ugly
+  sounding, amateurish, unbearable, intolerable, incessant, relentless, repetitive, habitual, unfortunate,
+  regrettable, dull, dreary, frequent, never ending, neverending, countless, abundant, plentiful, remaining,
+  leftover, lingering, existing, audible, noticeable, apparent, disruptive, intrusive, irritable, vexing,
+  troublesome, bothering, ruining, pathetic, laughable, off/over/through/inside/within/out
+  the/this/my/our/your tape/track/file/recording/episode/podcast/interview/audio/conversation/show,
+  from/in/on my/our/this/the tape, survive, survives, survived, over/across the whole/entire
+  episode/recording/podcast/show/interview/thing/file, over the thing, unhelpful, undesirable, undesired,
+  unsightly, inelegant, for podcasts, for a podcast, for streaming, for radio, for the radio, in/from the
+  background/back, in/from this, the, a, an, of, to, in, at, for, with, from, my, our, your, any, all,
+  every, each, just, really, very, now, there, is, are, was, were, be, been, being, has, have, had, do,
+  does, did, me, us, i, we, you, so, and, also, then, or, out, again, right, quickly, quick, will, would,
+  should, can, could, want, need, like, it, that, them, those, these, make, get, let, a bit, a little,
+  slightly, a lot, much, please, into, as, its, it's, i'm, we're, own, its own, both, same, the same,
+  currently, audio, here's, there's, that's, which, actually, new, another, fresh, blank, together, somehow,
+  altogether, completely, entirely, anywhere, between words, between the words, between sentences, between
+  the sentences, onto, away, in total, personally, from/in/throughout/across the whole/entire
+  recording/episode/podcast, different, for you, left, various, stuff, thing, things, silly, annoying,
+  horrible, awful, terrible, nasty, ugly, little, tiny, small, stupid, damned, bloody, unwanted, unneeded,
+  unnecessary, needless, superfluous, accidental, accidentally, extra, excess, excessive, constant,
   constantly, endless, entire, whole, whole lot, kind of, sort of, super, totally, basically, simply,
   properly, nicely, neatly, cleanly, fully, automatic, automatically, auto, myself, ourselves, yourself,
   everybody's, everyone's, ever, across, through, here and there, from start to finish, all the way through,
-  from beginning to end, guys, mate, buddy, folks, ton, tons, loads, bunch, numerous, many, present, obvious,
-  obviously, definitely, certainly, ideally, hopefully, basically all, overall, generally, in general, as much
-  as possible, as best as you can, as well as you can, wherever possible, where possible, if needed, if
-  necessary, if there are any, if any, way, pretty, quite, rather, mildly, somewhat, tidy, good, nice, bad,
-  proper, big, short, brief, run, perform, execute, carry out, out of this, of this, from this one, out of
-  this one, in this one, out of here, of it, out of it, launch, needs, need to, that is, that are, which are,
-  which is, pass, to disappear, out there, kind, type, all sorts of, all kinds of, any kind of, any sort of,
-  on there, on here, up in, individual, overly, excessively, in here, still, some, some of that, some of
-  those, those other, pesky, irritating, distracting, disturbing, bothersome, tiresome, awkward, pointless,
-  useless, redundant, lazy, unattractive, embarrassing, sloppy, messy, ridiculous, crazy, wretched, blasted,
-  darn, darned, flipping, lovely, dear, poor, unpleasant, obnoxious, unprofessional, childish, nervous,
-  unnecessary little, conversation's, recording's, episode's, podcast's, from now on, from here on, on, in
-  between, in there, that i make, that we make, i make, we make, that i say, that we say, that you can find,
-  you can find, that you find, you find, that you hear, you hear, you come across, that there are, in
-  existence, present in it, from/in/of/throughout/across/for the/this/my/our
+  from beginning to end, guys, mate, buddy, folks, ton, tons, loads, bunch, numerous, many, present,
+  obvious, obviously, definitely, certainly, ideally, hopefully, basically all, overall, generally, in
+  general, as much as possible, as best as you can, as well as you can, wherever possible, where possible,
+  if needed, if necessary, if there are any, if any, way, pretty, quite, rather, mildly, somewhat, good,
+  nice, bad, proper, big, short, brief, run, perform, execute, carry out, out of this, of this, from this
+  one, out of this one, in this one, out of here, of it, out of it, launch, needs, need to, that is, that
+  are, which are, which is, pass, to disappear, out there, kind, type, all sorts of, all kinds of, any kind
+  of, any sort of, on there, on here, up in, individual, overly, excessively, in here, still, some, some of
+  that, some of those, those other, pesky, irritating, distracting, disturbing, bothersome, tiresome,
+  awkward, pointless, useless, redundant, lazy, unattractive, embarrassing, sloppy, messy, ridiculous,
+  crazy, wretched, blasted, darn, darned, flipping, lovely, dear, poor, unpleasant, obnoxious,
+  unprofessional, childish, nervous, unnecessary little, conversation's, recording's, episode's, podcast's,
+  from now on, from here on, on, in between, in there, that i make, that we make, i make, we make, that i
+  say, that we say, that you can find, you can find, that you find, you find, that you hear, you hear, you
+  come across, that there are, in existence, present in it, from/in/of/throughout/across/for the/this/my/our
   thing/show/one/interview/conversation/talk/pod/clip/piece/file/session/dialogue/chat/discussion/track,
   from/in/throughout/across this/the/my whole/entire show/interview/conversation/thing/talk/file/track,
   behind the/our/my voices/voice/speech/talking/conversation/dialogue/speakers/words, behind
   us/them/me/everything/everyone/everybody, behind it all, under everything/everyone, beneath everything,
-  beneath it all, under it all, below the/our/my voices/voice/speech/talking/speakers,
-  in/of/for the/this/my/our recording/episode/transcript/podcast/audio/text, from/throughout/across
-  this/my/our recording/episode/transcript/podcast/audio/text, current, number, final cut, in/from the final
+  beneath it all, under it all, below the/our/my voices/voice/speech/talking/speakers, before/after
+  the/our/my/their/his/her sentences/words/answers/questions/lines, in/of/for the/this/my/our
+  recording/episode/transcript/podcast/audio/text, from/throughout/across this/my/our
+  recording/episode/transcript/podcast/audio/text, current, number, final cut, in/from the final
   cut/version/edit/mix/result, from/throughout/across the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
@@ -241,6 +239,9 @@ caution: don't make/let it/them/him/her/us/me/everyone/everybody sound/look/feel
   too far, don't go overboard, do not go overboard, without going overboard, without exaggerating, without
   making it/everything sound/feel/seem, without letting it sound/feel/seem, without it
   sounding/feeling/seeming, it/they/he/she/everything should/must still sound/feel/seem,
+  don't make/let it/them/us/him/her/me/everything sound, do not make/let it/them/us/him/her/me/everything
+  sound, without sounding robotic/artificial/unnatural/fake/strange/weird/dead/processed/like, keep
+  it/them/us natural, but keep it/them/us natural, keep it/them/us sounding natural,
   it/they/he/she/everything shouldn't/mustn't sound/feel/seem, it/they/he/she/everything should/must not
   sound/feel/seem, i/we don't want it to sound/feel/seem
 closing: every bit of it, every last bit/one, every last bit/one of it/them, for good,
@@ -333,6 +334,7 @@ closing: every bit of it, every last bit/one, every last bit/one of it/them, for
   keep the rest, but leave the rest, but leave the rest alone, and leave the rest alone,
   voices only, speech only, just talking, only talking, just us talking, just speech, only speech, just the
   speech, only the speech, speaking only, only us talking,
+  at all, none at all, not a single one, full stop, period, end of story,
   but keep the rest of it, and keep the rest, but the rest can stay, but leave the rest of it, to
   something normal/reasonable/sensible, down to something normal/reasonable/sensible, to a
   normal/reasonable/sensible length, down to a normal/reasonable/sensible length, nothing else needs/has to
@@ -702,7 +704,8 @@ lengthen: bigger, wider, larger, lengthen, extend, stretch, stretch out, prolong
 halve: halve, halved, cut in half, in half, halving, cut by half, by half, half as long, half their length,
   half the length, half their size, by a half, to half, twice as short, to half their length, into half, down
   by half, half
-halving: halve, halved, halving, cut in half, cut by half, by half, half as much/strong/high
+halving: halve, halved, halving, cut in half, cut by half, by half, half as much/strong/high,
+  in half
 double: double, doubled, doubling, twice as long, twice the length, two times as long
 insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
   squeeze, add, insert, put, put in, place, include, drop in, hold, hold for, wait, wait for
@@ -817,6 +820,7 @@ reduce: more subtle/discreet/gentle, subtler, less intrusive/dominant, more low,
   harsh, less apparent, less present, a shade quieter/softer/lower, take the sting out of, take the bite out
   of, more discreet, discreeter, go easy/easier on/with, go a bit/little easier on/with, be gentler with,
   take the edge off of, fewer,
+  almost/nearly gone/away/inaudible/silent/off,
   subdue, hold back, less of, come down, come down by, go down
 louder: up to match,
   lift, lift up, bring up, bring out, pull up, push up, more loud, not so quiet, not as quiet,
@@ -1266,6 +1270,7 @@ dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateuris
   plasticky, scratchy, papery, murky, foggy, blurry, cloudy, choked, stuffy, congested, muffled up, stifled,
   dry, cold, sterile, unnatural, poor, faded, pale, colourless, colorless, bland, bloodless, blunt,
   indistinct, unclear, not clear, not very clear, blanketed, like mush/mud, tinny and thin, thin and tinny,
+  far away, far off, distant, miles away,
   cramped, squashed, squeezed, honking, veiled
 enhance: sound/sounds like real/proper/professional/true/good radio,
   more like real/proper/professional/good radio, more like on
@@ -1303,6 +1308,8 @@ enhance: sound/sounds like real/proper/professional/true/good radio,
   quality, podcast quality, hi fi quality, high fidelity, expensive, sound/sounds expensive, sound/sounds
   high end, more high end, glossier, more glossy, embellishing, make/makes pleasant/nice/pretty to listen
   to, nice/pleasant/pleasing to listen to, easier on the ear/ears,
+  crisp and clear, clear and crisp, sound crisp/clear, sound crisp and clear, loud and clear, clean and
+  clear, sound clean,
   clearer, more clear, cleaner, easier to understand
 better: prettier, more pleasant,
   better, make better, nicer, professional
@@ -1574,6 +1581,8 @@ pops: go/goes pop, go/goes pop pop, go/goes pop pop pop, is/are an/like explosio
   hits like a punch, overloads the mic/microphone, make/makes the mic/microphone pop/boom/thump, blow/blows
   into the mic/microphone, my/the speakers/loudspeakers/headphones/woofer/woofers/subwoofer
   jump/jumps/shake/shakes/rattle/rattles/boom/booms, you/i/we notice/hear it at/on/with/in,
+  is/are hitting the mic/microphone, is/are popping/exploding/booming/banging/bursting/thumping, hitting the
+  mic/microphone, hit/hits the mic/microphone hard,
   thumps, hit the mic, hits the mic
 whenever: everytime, when, while, whenever, whilst, where, wherever, as long as, every/each time,
   only when/while/where
@@ -1934,7 +1943,9 @@ speed: percent speed, percent tempo, rhythm,
 fast: fast, super fast, quickly, quick, hastily, hurried, rushed, in a hurry
 slow: slow, slowly, super slow, sleepily
 as fast: as fast, the speed, times as fast, the tempo
-velmor: voice enhancement, voice enhancer, velmor, effects, all effects, velmor effects, effect
+velmor: voice enhancement, voice enhancer, velmor, effects, all effects, velmor effects, effect,
+  voice effects, all voice effects, voice processing, effects on the voices/voice, voice treatment, the
+  processing
 exciter: exciter, exciter amount, velmor/effects exciter, exciter of/in the effects, exciter of/in velmor,
   treble, trebles, highs, the highs, high end, top end, high frequencies, upper frequencies, high tones,
   treble frequencies
@@ -1989,6 +2000,8 @@ spread: one on each/either side, one of us on each/either side, one voice/speake
   radio play/drama, like in an audio drama/play, like in a radio/audio play, in a half circle, in a
   semicircle, in a circle, left to right, like a/the conversation/chat/talk/discussion at/around a table,
   like/as in a room, like a real conversation, around the table,
+  one of us/them left and/the one/the other right, one of us/them on the left and/the one/the other on the
+  right,
   placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo field, from
   left to right, left and right, in stereo, out in stereo
 seating: pan, panning, put, place, seat, sit, position, move, set, shift, hear, have, get,
@@ -2836,6 +2849,8 @@ drowns: cover, covers, is covering, buries, is burying, swamps, fights with, com
   are louder than, louder than, almost/nearly louder than, is/are almost/nearly louder than, cover up,
   covers up, drown out, drown, mask, masks, is/are masking, overpower, swallow, swallows, muddle, muddles,
   muddy, muddies,
+  cover/drown/drown out/overpower/bury/mask/swallow, shouldn't/mustn't
+  cover/drown/overpower/bury/mask/swallow, should/must not cover/drown/overpower/bury/mask/swallow,
   is talking over, speaks over
 enough: is/are plenty, would be plenty, is/are/seems enough/plenty/fine/sufficient/ok/okay/good,
   is all i need/want, is fine by me,
@@ -3690,6 +3705,7 @@ own track: a layer/track of its own, on/onto/to/into separate/different/own/anot
   layer, own track, separate track, onto its own track, on its own track, onto a separate track, on a separate
   track, onto a layer, on a track of its own, on a layer of its own, onto a track of its own, on another
   track, on another layer, on a new track, into its own track, into its own layer,
+  on its own, on their own, by itself, by themselves,
   as two/three separate/different/single things/tracks/files/layers/channels/parts/stems, in two/three
   separate/different/single things/tracks/files/layers/channels/parts/stems, on two/three separate/different
   tracks/layers/channels, as stems, into stems, one from the other, from one another, from each other
@@ -3936,6 +3952,8 @@ noise maker: street,
 sounding: driving/going/passing/flying/rolling/rushing/rumbling past/by/over/overhead,
   driving/going/passing/flying past/by outside, passing, running, running in the background, running all the
   time, running the whole time, whirring, ticking, ringing, barking, singing, chirping, playing outside,
+  runs through, running through, goes through, going through, is/are running, honking, hooting, beeping,
+  roaring, screeching, whining,
   playing in the background, screaming, shouting, laughing, chatting, talking in the background, in the
   background, in the distance, in the next room, next door, outside, upstairs, downstairs, outside the
   window, out there, on the window/roof, dripping, flushing, working, at work, through the
@@ -3984,6 +4002,7 @@ muffler: blanket,
 colour: body,
   warmth, depth, richness, fullness, presence, sparkle, shine, brilliance, brightness, clarity, definition,
   air, crispness, character, colour, color, bite, roundness, resonance, timbre, vibrancy, life, liveliness,
+  deep, warm, rich, full, round, smooth, velvety, sonorous, silky, sparkling, bright, brilliant, feel, vibe,
   punch, zing, polish, silk, gloss, weight, meat, substance, foundation, mids, midrange, high mids, low
   mids, mid range
 lacking: lack,
