@@ -309,6 +309,14 @@ class Understander {
     return cuts;
   }
 
+  /// Something is asked for in the same breath.
+  bool isOrderBefore(int at) const {
+    static const int courtesy = meaning("courtesy");
+    while (at > 0 && grammar_.words()[at - 1].kind != Word::Kind::Break) --at;
+    while (grammar_.length(at, courtesy) > 0) at += grammar_.length(at, courtesy);
+    return at < grammar_.words().size() && moods_.isOrder(at);
+  }
+
   /// "Make it louder | without touching the music"
   bool leavesAlone(int at) const {
     const Words& words = grammar_.words();
@@ -316,7 +324,8 @@ class Understander {
         at > 1 && at + 1 < words.size() && words[at].is("not") && words[at - 1].kind == Word::Kind::Plain &&
         !isOneOf(words[at - 1],
                  "is are do does should can could would will but and or if it's that's please") &&
-        grammar_.subjectIn(at + 1, std::min<int>(int(words.size()), at + 3)).meaning >= 0;
+        (grammar_.subjectIn(at + 1, std::min<int>(int(words.size()), at + 3)).meaning >= 0 ||
+         (grammar_.namesSpeaker(at + 1) && isOrderBefore(at)));  // "make Bob louder | not Ann"
     if (isNotThing) return true;
     const bool isOfPerson = at > 0 && at + 2 < words.size() && words[at].is("without") &&
                             grammar_.namesSpeaker(at + 1) &&

@@ -545,6 +545,9 @@ Ann louder? She's barely there.		set_speaker_gain	gain_db=3
 tidy up the pauses, but the one after "winter" stays, it's dramatic		shorten_pauses	
 take out the pause before "The first loaf", but leave half a second		resize_pause	length=-2.5
 for the trailer, cut it down to Bob's part		keep_only	
+make bob louder not ann		set_speaker_gain	gain_db=1
+Bob, my co-host, is too quiet		set_speaker_gain	gain_db=1
+change Lisbon to Porto oh wait to Braga		replace_text	replacement_text=Braga
 Oh no, he needs that scale! Leave it.	pending	reject_pending	
 delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	

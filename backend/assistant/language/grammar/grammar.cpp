@@ -78,13 +78,45 @@ Words withoutNouns(Words words, const KnownRecording& recording) {
   return words;
 }
 
+/// "Bob, my co-host, is too quiet", "the guest, Bob, should be louder": the name alone tells who it is.
+Words withoutRoles(Words words, const QStringList& speakers) {
+  constexpr SmallWords owners = "my our the his her their",
+                       verbs = "is isn't was sounds should has needs talks speaks can could";
+  constexpr int kLongest = 4;  // in words
+  const auto isName = [&](int at) {
+    return std::ranges::any_of(speakers, [&](const QString& speaker) {
+      return plainText(speaker).split(u' ').contains(words[at].key);
+    });
+  };
+  const auto isComma = [&](int at) { return at < words.size() && words[at].text == u","; };
+  for (int at = 0; at + 4 < words.size(); ++at) {
+    if (words[at].kind != Word::Kind::Plain) continue;
+    if (isName(at) && isComma(at + 1) && isOneOf(words[at + 2], owners)) {
+      int end = at + 3;
+      while (end < words.size() && words[end].kind == Word::Kind::Plain && end - at < kLongest + 2) ++end;
+      if (isComma(end) && end + 1 < words.size() && isOneOf(words[end + 1], verbs))
+        words.remove(at + 1, end - at);
+    } else if (isOneOf(words[at], owners)) {
+      int name = at + 1;
+      while (name < words.size() && words[name].kind == Word::Kind::Plain && name - at < kLongest) ++name;
+      const bool isRole = name > at + 1 && isComma(name) && name + 3 < words.size() && isName(name + 1) &&
+                          isComma(name + 2) && isOneOf(words[name + 3], verbs);
+      if (!isRole) continue;
+      words.remove(name + 2);
+      words.remove(at, name + 1 - at);
+    }
+  }
+  return words;
+}
+
 }  // namespace
 
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
       speakerNames_(recording.speakers),
       compositionNames_(recording.compositions),
-      words_(withoutNouns(withoutExamples(meantWords(request, recording.ownWords())), recording)),
+      words_(withoutRoles(withoutNouns(withoutExamples(meantWords(request, recording.ownWords())), recording),
+                          recording.speakers)),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers, recording.unsaid)),
       compositions_(namesIn(recording.compositions)),

@@ -104,7 +104,8 @@ filling: bit of a, bit of, whatsoever, overlong, overly long, lengthy, drawn out
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: surely, ouch, ow, yikes, whoa, phew, oof, ouch my ears, my poor ears,
+courtesy: i'm/we're in a rush/hurry, i'm not sure how to say/put/explain it/this/that, i don't know how to say/put/explain it/this/that,
+  not sure how to say/put/explain it/this/that, check and, doesn't matter, no big deal, no biggie, surely, ouch, ow, yikes, whoa, phew, oof, ouch my ears, my poor ears,
   we're/i'm on air, on air at/in noon/one/two/three/four/five/six/seven/eight/nine/ten/eleven/twelve,
   this/that/here is the end, that's the end, this is where it ends, here it ends,
   can/could/would you do two/three/some/several things for me/us, do two/three/some/several things for me/us,
@@ -488,7 +489,7 @@ reason: so i/we/one/you/people can/could
 agreed: said, told, asked, discussed, agreed, mentioned, wanted, planned, promised, talked, decided,
   requested, suggested, did, do, always
 # What a request may begin with: "The next step is to ...", "it's about time we ..."
-framing: said/says/thinks/insists i/we/you have/need/ought to, told me/us i/we/you have/need/ought to,
+framing: was/were told/asked to, been told/asked to, said/says/thinks/insists i/we/you have/need/ought to, told me/us i/we/you have/need/ought to,
   said/says/thinks/insists i/we/you should/must, asked me/us, told me/us, been told/asked, i, we, you, i'd,
   i'm, i've, we're, we've, it, it's, that's,
   what, what's, all, the, a, my, our, is, are, be, would, could, should, must, need, needs, want, wants, have,
@@ -527,7 +528,7 @@ leaving: i/we can/could go to bed/sleep/lunch/dinner/work, i/we can/could finall
   bed/sleep/lunch/dinner/work, i/we can/could go home, i/we can/could finally go home,
   i/we have/need/got to leave/go/run/rush, i/we must leave/go/run/rush, i've/we've got to
   leave/go/run/rush, i/we gotta leave/go/run/rush, i'm/we're leaving
-correction: no/wait/stop sorry, sorry/wait no, no hang/hold on, hang/hold on no, no no wait, no/sorry/wait i
+correction: oh wait, ah wait, oh hang on, oh no wait, no/wait/stop sorry, sorry/wait no, no hang/hold on, hang/hold on no, no no wait, no/sorry/wait i
   mean/meant, no wait a second/sec/minute/moment,
   nah, nah nah, scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait,
   sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on, oops, whoops, no no, no no no, hm
@@ -2295,7 +2296,7 @@ word: word, words, phrase, phrases, term, terms, expression, text, bit, part, wo
   word
 
 # How parts of the recording are named.
-selection: part/bit/section/passage/words/text/stuff/thing/piece/what i just selected/highlighted/marked,
+selection: that/this whole/entire part/bit/thing/section/passage/stretch, part/bit/section/passage/words/text/stuff/thing/piece/what i just selected/highlighted/marked,
   part/bit/section/passage/words/text/stuff/thing/piece i've just selected/highlighted/marked,
   this/that/these/those
   part/parts/bit/bits/section/sections/passage/stretch/range/piece/segment/portion/fragment/chunk/snippet/excerpt/area/clip/words/text/audio/moment,
