@@ -274,6 +274,15 @@ Task<Understanding> Turn::meaningOf(QString text) {
       if (!recording_.speakers.isEmpty()) continue;
     }
     const QStringList texts = spokenTexts(*plan), missing = co_await unsaidOf(texts);
+    for (const Step& step : plan->steps)
+      if (missing.isEmpty() && step.isOfContrast) {
+        const QString changed = textOf(step.arguments, "replacement_text"),
+                      old = textOf(step.arguments, "target_text");
+        if (!(co_await unsaidOf({changed})).isEmpty()) continue;
+        if (plan->steps.size() > 1) co_return Refusal{};
+        co_return whether(QStringLiteral("Shall I change “%1” to “%2”?").arg(old, changed),
+                          QStringLiteral("change \"%1\" to \"%2\"").arg(old, changed));
+      }
     if (missing.isEmpty()) co_return withRemembered(*plan);
     bool isRighted = false;
     for (const QString& wrong : texts)

@@ -21,7 +21,9 @@ class Asides {
         continue;
       }
       const int first = behindCourtesies(piece);
-      if (moods_.disagrees(first, piece.end)) return std::nullopt;
+      const bool isThought =
+          isOneOf(words_[piece.end - 1], "thought assumed");  // "I thought | his name was Rob"
+      if (isThought || moods_.disagrees(first, piece.end)) return std::nullopt;
       const bool isMore =  // "I heard it | and it sounds odd" may be what it is all about.
           !isBreak(piece.begin - 1) && isJoint(piece.begin) && !opensAside(piece.begin);
       const bool isOpened = opensAside(piece.begin);

@@ -191,8 +191,10 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
                        !meant->second.reading.steps.isEmpty() &&
                        std::string_view(meant->second.reading.steps[0].tool) == "rename_speaker";
   static const int whereSaid = meaning("where said");
+  const auto texts = std::count_if(said.begin() + whole.first, said.begin() + whole.second,
+                                   [](const Word& word) { return word.kind == Word::Kind::Quoted; });
   const bool looks =  // "Show me where Bob says ...", "read me the beginning, I'm tired"
-      grammar_.length(begin, whereSaid) > 1 ||
+      (grammar_.length(begin, whereSaid) > 1 && texts < 2) ||  // "Where I read “a”, he says “b”"
       (begin + 1 < end && isAny(grammar_.words()[begin], {"read", "show", "tell"}) &&
        isAny(grammar_.words()[begin + 1], {"me", "us"}));
   auto righted = isQuestion || looks || renames || tellsWhenSaid(whole.first, whole.second)
@@ -221,10 +223,28 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   static const int hardToHear = meaning("hard to hear");
   for (int at = whole.first; righted && at < whole.second; ++at)  // "I didn't catch a word of it"
     if (grammar_.length(at, hardToHear) > 1) righted.reset();
+  const bool isProposed =  // "Should “scale” not read “scales”?"
+      isQuestion && texts == 2 && isOneOf(said[begin], "should shouldn't") && said.last().text == u"?";
+  if (auto proposed = isProposed ? corrections_.read(whole.first, whole.second, subject) : std::nullopt;
+      proposed && isTool(proposed->reading.steps.value(0), {"replace_text"})) {
+    QStringList quoted;
+    for (const Word& word : said.mid(whole.first, whole.second - whole.first))
+      if (word.kind == Word::Kind::Quoted) quoted << word.text;
+    const QString request = QStringLiteral("change \"%1\" to \"%2\"").arg(quoted[0], quoted[1]);
+    const QString prompt = QStringLiteral("Shall I change “%1” to “%2”?").arg(quoted[0], quoted[1]);
+    return std::pair(kClauseCost, Part{whole.first, whole.second, {.question = whether(prompt, request)}});
+  }
   if (righted && complainsOfLoudness(grammar_, whole.first, whole.second) &&
       isTool(righted->reading.steps.value(0), {"rename_speaker"}))
     righted.reset();
-  if (righted && (!meant || righted->cost + kClauseCost < meant->first) &&
+  // "Text and sound both: beginners becomes newcomers" needs no question.
+  const bool isAsked = righted && !righted->reading.steps.isEmpty() && meant &&
+                       meant->second.reading.isRemark && meant->second.reading.question &&
+                       hearingIn(grammar_, whole.first, whole.second).isHeard();
+  const bool isLook =  // "Display Bob as “Guest 1”"
+      righted && !righted->reading.steps.isEmpty() && meant && texts > 0 &&
+      isTool(meant->second.reading.steps.value(0), {"find_text", "inspect_range", "read_transcript"});
+  if (righted && (!meant || isAsked || isLook || righted->cost + kClauseCost < meant->first) &&
       !grammar_.isBlocked(whole.first, whole.second, righted->texts))
     return std::pair(righted->cost + kClauseCost,
                      Part{whole.first, whole.second, std::move(righted->reading)});
@@ -438,8 +458,10 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
                 !numberAt(grammar_.words(), at));
       });
   if (isSmoothed) return true;
-  const bool isOnlyFix = end - begin == 1 &&  // "Bob is too quiet. Please fix." "... Could you help?"
-                         grammar_.length(begin, fix) == 1;
+  const bool isOnlyFix =
+      end - begin == 1 &&  // "Bob is too quiet. Please fix." "... Could you help?"
+      (grammar_.length(begin, fix) == 1 ||
+       (subject.isReplaced() && isOneOf(grammar_.words()[begin], "relabel rename reassign")));
   const bool isHelp =  // "Bob nearly whispers here. Can you help him?"
       grammar_.words()[begin].is("help") &&
       std::all_of(grammar_.words().begin() + begin + 1, grammar_.words().begin() + end, [](const Word& word) {
@@ -931,6 +953,13 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
        grammar_.isJudged(std::max(begin, match.verbAt), end)))
     return true;
   if (changes && judgesRemark(match.verbAt)) return true;
+  for (int at = std::max(0, begin - 2); changes && reading.isCorrection && at + 1 < end && at <= begin; ++at)
+    if (isOneOf(grammar_.words()[at], "i we") && isOneOf(grammar_.words()[at + 1], "thought assumed"))
+      return true;  // "I thought Bob's name was Rob"
+  static const int ban = meaning("ban");
+  if (changes && match.verb == ban && match.verbAt > begin &&
+      isOneOf(grammar_.words()[match.verbAt - 1], "there's theres is was are were"))
+    return true;  // "There's no third speaker"
   if (changes && subject.hasEdited && moods_.isDescribed(begin, end)) return true;
   // "Delete “wait”, | in Bob's part": where, and not what
   if (subject.hasEdited && !match.hasOwnVerb && subject.meaning < 0 &&

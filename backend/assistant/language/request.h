@@ -159,6 +159,8 @@ struct Step {
   /// unless it `isSure`, the user is asked. An old text that isn't named is the one that is most like it.
   std::optional<QString> told = {};
   bool isSure = false;
+  /// Which text is the new one shows only by this: nobody says it yet.
+  bool isOfContrast = false;
   /// Where the selection has the old text, only that one is meant.
   bool isHere = false;
   bool orAbout = false;             ///< Where the text isn't said, sentences about it will do.

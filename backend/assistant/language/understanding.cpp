@@ -595,6 +595,9 @@ bool isAllOf(const Understanding& request, const Understanding& whole) {
   const Plan* const all = std::get_if<Plan>(&whole);
   if (!isUnderstood(whole)) return isUnderstood(request) && !std::holds_alternative<Refusal>(request);
   if (plan == nullptr || all == nullptr) return plan != nullptr;
+  // "Who's Speaker 3? That's our technician Eva."
+  if (!changesSomething({.steps = plan->steps}) && isTool(all->steps.last(), {"rename_speaker"}))
+    return false;
   return plan->steps.size() < all->steps.size() &&
          std::ranges::all_of(
              plan->steps,
@@ -619,6 +622,11 @@ Understanding understand(const QString& request, const KnownRecording& recording
   Understander understander(text, recording);
   const Grammar& grammar = understander.grammar();
   std::optional<Understanding> meaning = understandSecondThoughts(text, recording, grammar);
+  if (meaning && !isUnderstood(*meaning)) {  // "Wrong flower, I mean flour"
+    const Understanding whole = understander.run();
+    const Plan* const plan = std::get_if<Plan>(&whole);
+    if (plan != nullptr && std::ranges::all_of(plan->steps, &Step::isOfContrast)) meaning = whole;
+  }
   if (!meaning) meaning = planOfRivals(text, grammar.words(), recording);
   if (!meaning) meaning = understander.run();
   const Plan* const plan = std::get_if<Plan>(&*meaning);

@@ -395,6 +395,16 @@ Speaker 3 is from Berlin
 Speaker 3's name is secret
 rename speaker 3 to something funny
 Bob calls it starter, I call it levain
+sure is hot in here today
+my boss hates "damn"
+Ann's name means grace, by the way
+my sister is called Ann too
+he said 2019? I was born in 2001
+I thought Bob's name was Rob
+the word after "My guest is a" should be "cook"
+there's no third speaker
+the ad is by nobody we know, tag it Announcer
+shorten Ann's goodbye, but "Thanks for listening" has to stay
 Speaker 3 is Tom. Don't rename him.
 rename both to Tom
 delete the first sentence, never mind

@@ -354,6 +354,12 @@ call Ann Host and Bob Guest		rename_speaker+rename_speaker	new_speaker=Host; new
 change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text=Lisbon; target_text=crumb
 fix 2019, it was 2018		replace_text	target_text=2019; replacement_text=2018
 change listening to watching in the last sentence		replace_text	target_text=listening; replacement_text=watching
+"patience" can't be right, he's saying "persistence"		replace_text	target_text=patience; replacement_text=persistence
+look for Lisbon and put Porto there		replace_text	target_text=Lisbon; replacement_text=Porto
+Slip the word "digital" in before "scale", in speech as well		replace_with_voice	target_text=scale; replacement_text=digital scale
+Kitchen Radio is missing its hyphen: Kitchen-Radio		replace_text	replacement_text=Kitchen-Radio
+"Buy a scale" deserves an exclamation mark		replace_text	replacement_text=Buy a scale!
+AI voice: winter to summer please		replace_with_voice	target_text=winter; replacement_text=summer
 write d**n instead of damn		replace_text	target_text=damn; replacement_text=d**n
 would changing "starter" to "culture" touch more than one place?		resolve_replace	says=2
 the text is wrong here	selection	ask
@@ -364,13 +370,24 @@ the promo code has to be in capitals, CRUMB		replace_text	target_text=crumb; rep
 change lisbon to porto		replace_text	replacement_text=Porto
 bobs full name is Bob Ferreira can you change that on his label		rename_speaker	new_speaker=Bob Ferreira
 the label says Speaker 3 but her name is Sofie		rename_speaker	new_speaker=Sofie
+Give the nameless one a name: Tom		rename_speaker	new_speaker=Tom
+Who's Speaker 3? That's our technician Eva.		rename_speaker	new_speaker=Eva
+Put "Dr." before Ann Lee's name		rename_speaker	new_speaker=Dr. Ann Lee
+display Bob as "Guest 1"		rename_speaker	new_speaker=Guest 1
+just show Ann, without the surname		rename_speaker	new_speaker=Ann
 it was not Bob who said "Buy a scale", it was Ann		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001
 he should say "Sorry about that noise"	selection	replace_with_voice	target_text=Sorry, the microphone slipped.; replacement_text=Sorry about that noise
+Put new words into her mouth: "My guest is a miller from Lisbon"		replace_with_voice	target_text=My guest is a baker from Lisbon
 "Buy a scale" was Ann's sentence, not Bob's		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=buy a scale
+You mixed up the voices at "The first loaf was a damn brick", Ann made that joke		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=first loaf
+There's no third speaker; it's Ann Lee apologising		set_speaker	target=microphone
+the person saying "Buy a scale" is Ann		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=buy a scale
+The last line isn't Ann's but Bob's		set_speaker	speaker_name=11111111-0000-4000-8000-000000000002; target=thanks for listening
 Bob doesn't say "Basically the starter does the work", Ann does		set_speaker	speaker_name=11111111-0000-4000-8000-000000000001; target=basically
 Ann got married, she's Ann Walker now		rename_speaker	new_speaker=Ann Walker
 Wrong name! The guest is Rob, not Bob		rename_speaker	new_speaker=Rob
 no wait, Speaker 3 was fine	after=call speaker 3 Lukas	rename_speaker	new_speaker=Speaker 3
+Hmm, the old name was better	after=call Bob Robert	rename_speaker	new_speaker=Bob
 sorry, Vera Miller	after=call speaker 3 Vera	rename_speaker	new_speaker=Vera Miller
 set Ann Lee's name to A. Lee		rename_speaker	new_speaker=A. Lee
 the selected sentence comes from Bob	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000002
@@ -393,6 +410,7 @@ take out his you knows, they drive me mad		delete_between+delete_between	gone=yo
 remove the ums and uhs, but leave Bob's		delete_between	gone=um
 take out the "uh" and the doubled "and"		delete_between+remove_adjacent_repeats	gone=uh and
 that's not speaker 3, that's Bob	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000002
+Ann is talking, not Bob	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000001
 undo that	after=Make Bob 2 dB louder	get_editor_state+set_speaker_gain	gain_db=-2
 undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	set_speaker_gain+rename_speaker	gain_db=-2; new_speaker=Speaker 3
 do the same for the other speakers	after=Remove Bob's filler words	delete_between	

@@ -52,7 +52,12 @@ bool Moods::tellsWhereSaid(int begin, int end) const {
       isAny(words[begin + 1], {"do", "does", "did", "is", "was", "are", "were", "has", "have"}))
     return false;
   int said = begin + 1;
-  while (said < end && grammar_.length(said, says) == 0) ++said;
+  while (said < end && grammar_.length(said, says) == 0 && !isOneOf(words[said], "read see write wrote"))
+    ++said;
+  for (int at = said + 1; at + 2 < end && !isAsked(end); ++at)  // "Where I read “a”, he says “b”"
+    if (words[at].kind == Word::Kind::Break)
+      for (int other = at + 1; other < end; ++other)
+        if (grammar_.length(other, says) > 0) return true;
   for (int at = said + 2; at + 1 < end; ++at)
     if (isAny(words[at], {"it", "that"}) && isAny(words[at + 1], {"should", "must", "was"})) return true;
   return false;

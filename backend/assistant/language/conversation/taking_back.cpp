@@ -68,7 +68,7 @@ class PartialUndo {
         "okay the a an it its it's as is like that that's this those these them was were just only please "
         "not no i you can could want wanted meant said too much of both two one ones thing things change "
         "changes edit edits again now out for everything all rest wrong should actually sorry wait first "
-        "second last before better nicer how she he they";
+        "second last before better nicer how she he they old previous former hmm hm oh ah";
     const Words words = words_.mid(clause.begin, clause.end - clause.begin);
     const bool isOnly = hasAny(words, "only just"), isKept = hasAny(words, "keep leave stay stays");
     if (isOnly && isKept) return false;  // "Keep only Bob"
@@ -98,7 +98,8 @@ class PartialUndo {
   int nameAt(int at, int end) {
     const Word& word = words_[at];
     if (isOneOf(word, "everything all")) return 0;
-    if (const Grammar::Fillers fillers = grammar_.fillersAt(at, end); fillers.length > 0)
+    const bool isHesitation = at == 0 && end == 1 && words_.size() > 1;  // "Hmm, the old name was better"
+    if (const Grammar::Fillers fillers = grammar_.fillersAt(at, end); fillers.length > 0 && !isHesitation)
       return settleWords(fillers.words) ? fillers.length : -1;
     const auto settled = [&](int length, const auto& isMeant) {
       bool isAny = false;
@@ -126,6 +127,9 @@ class PartialUndo {
       return settled(1, [](const Step& step) {
         return step.level != Level::None || step.arguments.contains("gain_db");
       });
+    if (isOneOf(word, "name names label labels"))
+      return settled(1,
+                     [](const Step& step) { return isTool(step, {"rename_speaker", "rename_composition"}); });
     if (isOneOf(word, "cut cuts deletion deletions sentence sentences line lines word words"))
       return settled(1, [](const Step& step) {
         return std::string_view(step.tool).starts_with("delete_") && thingOf(step) == nullptr;

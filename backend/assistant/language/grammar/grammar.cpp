@@ -920,7 +920,13 @@ std::vector<Grammar::Person> Grammar::findPersons() const {
     } else if (const auto place = ordinalAt(words_, at); place && place->value > 0) {
       const int noun = at + place->length;
       const QString key = noun < words_.size() ? withoutPossessive(words_[noun].key) : QString();
-      if (QStringList({"speaker", "voice", "person"}).contains(key) || length(noun, title) > 0)
+      const bool isNamedBefore =  // "One speaker too many, the third is Bob"
+          at > 0 && words_[at - 1].is("the") &&
+          isOneOf(words_[std::min<int>(noun, int(words_.size()) - 1)], "is was") &&
+          hasAny(words_.mid(0, at), "speaker speakers person persons people voices");
+      if (isNamedBefore)
+        found.push_back({{at, noun}, QStringLiteral("Speaker %1").arg(int(place->value)), false});
+      else if (QStringList({"speaker", "voice", "person"}).contains(key) || length(noun, title) > 0)
         found.push_back(
             {{at, noun + 1}, QStringLiteral("Speaker %1").arg(int(place->value)), key != words_[noun].key});
     }

@@ -4,12 +4,12 @@ namespace {
 
 constexpr SmallWords kSounds =
     "voice voices audio sound sounding spoken voiced aloud audible audibly speech "
-    "itself blend dub dubbed";
+    "itself blend dub dubbed mouth";
 constexpr SmallWords kSaying = "say says saying said speak speaks pronounce hear hears heard sounds";
 constexpr SmallWords kDue = "should must shall has have needs need ought supposed";
 /// What else is said where somebody asks for the sound, from its first word on
 constexpr SmallWords kBeginning =
-    "and but so also please in with using use by as to not only just text both let "
+    "come into and but so also please in with using use by as to not only just text both let "
     "make have get can could it it's he she they i i'd we you people everyone "
     "everybody listeners someone generate regenerate create redo fix change update "
     "adapt correct yes";
@@ -17,7 +17,10 @@ constexpr SmallWords kBeside =
     "that then now like of for the a an his her their my our its them him me us one own "
     "same original new actual actually real really too well transcript writing written "
     "has should must need needs want wants would be if sure changed ai synthetic "
-    "generated cloned computer recording fit fits match matches words word sentence "
+    "generated cloned computer machine thing included needed got right as if recording fit fits match "
+    "matches "
+    "words word "
+    "sentence "
     "around rest out loud he'd she'd they'd";
 
 int personAt(const Grammar& grammar, int at) {
@@ -40,7 +43,8 @@ bool wantsToHear(const Grammar& grammar, int verb) {
   const Words& words = grammar.words();
   if (!isOneOf(words[verb], "hear hears heard hearing")) return false;
   for (int at = verb - 1; at >= std::max(0, verb - kFarthest) && words[at].kind == Word::Kind::Plain; --at)
-    if (isOneOf(words[at], "want wants like love need needs should must so let be")) return true;
+    if (isOneOf(words[at], "want wants like love need needs should must so let be rather prefer sure"))
+      return true;
   return false;
 }
 
@@ -56,8 +60,14 @@ std::optional<Somebody> somebodyBefore(const Grammar& grammar, int end) {
     if (person.end == end) return Somebody{person.begin, person.name};
   for (int role = std::max(0, end - 3); role < end; ++role)
     if (role + grammar.roleAt(role) == end) return Somebody{role, {}};
-  const int last = end - 1, article = last - int(last > 0 && words[last - 1].is("the"));
-  if (isOneOf(words[last], "he she him her i me we us they them voice audio ai"))
+  const int last = end - 1, article = last - int(last > 0 && isOneOf(words[last - 1], "the this that"));
+  if (last > 0 && words[last].is("voice")) {  // "Can | Ann's cloned voice say ...?"
+    const int owner =
+        last - 1 - int(last > 1 && isOneOf(words[last - 1], "cloned own synthetic ai generated"));
+    for (const Grammar::Person& person : grammar.personsIn(0, last))
+      if (person.end == owner + 1) return Somebody{person.begin, person.name};
+  }
+  if (isOneOf(words[last], "he she him her i me we us they them voice audio ai computer machine person"))
     return Somebody{article, {}};
   const bool isStranger = last > 0 && words[last].kind == Word::Kind::Plain &&
                           words[last].initial().isUpper() && isOneOf(words[last - 1], "let make have get");
@@ -70,7 +80,7 @@ bool isAskedOf(const Words& words, int who) {
   const Words before = words.mid(std::max(0, who - 4), who - std::max(0, who - 4));
   if (isOneOf(words[who - 1], "that if"))
     return hasAny(before, "want wants make so sure like love need as possible");
-  return isOneOf(words[who - 1], "let make have get can could want need like love so");
+  return isOneOf(words[who - 1], "let make have get can could want need like love so fake deepfake clone");
 }
 
 /// "Say it", "and speak it"
@@ -125,7 +135,8 @@ void Grammar::readVoices() {
   for (int at = 0; at < size; ++at) {
     const bool isManner = isOneOf(words_[at], "in with using use");  // "Use Bob's voice to say ..."
     int longest = 0;
-    if (isOneOf(words_[at], kBeside)) continue;  // "with a new word in her voice"
+    if (isOneOf(words_[at], kBeside) && !isOneOf(words_[at], "same ai"))
+      continue;  // "with a new word in her voice"
     for (int next = at; next < size && lengthBeside(*this, next) > 0;) {
       next += lengthBeside(*this, next);
       if ((isEnd(next) || (isManner && isOneOf(words_[next - 1], "voice audio"))) &&
@@ -158,7 +169,11 @@ QString Hearing::inWords() const {
 
 std::optional<QString> sayerAt(const Grammar& grammar, int verb) {
   const Words& words = grammar.words();
-  if (!isOneOf(words[verb], "say says said saying speak speaks pronounce")) return std::nullopt;
+  const bool isOfSpeech =  // "Have Ann mention ...", "get him to ask for ..."
+      isOneOf(words[verb], "mention ask greet tell wish thank welcome") && verb > 0 &&
+      !isOneOf(words[verb - 1], "i you we they");
+  if (!isOfSpeech && !isOneOf(words[verb], "say says said saying speak speaks pronounce"))
+    return std::nullopt;
   int end = verb;  // Behind whoever says it: "Bob | should also say"
   bool isDue = false;
   while (end > 0 &&
@@ -183,6 +198,9 @@ Hearing hearingIn(const Grammar& grammar, int begin, int end) {
     if (sayer && denialBefore(grammar, at) >= 0) sayer.reset();
     const bool isObject =  // "Change the audio from brick to rock", "the spoken word"
         (isOneOf(words[at], "audio sound recording voice") && at + 1 < end && words[at + 1].is("from")) ||
+        (words[at].is("audio") && at > 1 &&
+         isOneOf(words[at - 2], "patch fix change adapt edit update correct") &&
+         denialBefore(grammar, at) < 0) ||
         (words[at].is("spoken") && !(at > 0 && isOneOf(words[at - 1], "is was are were")));
     if (written > heard) {
       hearing.isWritten = true;

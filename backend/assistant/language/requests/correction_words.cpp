@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kLongestName = 3;  // in words
+constexpr int kLongestName = 3, kLongestPerson = 7;  // in words
 
 const QHash<QString, unsigned>& traits() {
   using enum CorrectionWords::Trait;
@@ -19,7 +19,9 @@ const QHash<QString, unsigned>& traits() {
     add(Is,
         "is are am was were be been being it's its that's he's she's they're i'm we're isn't wasn't aren't "
         "weren't called named spelled spelt means meant mean belongs become becomes -> =>");
-    add(Says, "say says said saying spoken speak speaks pronounce pronounces pronounced asked asks");
+    add(Says,
+        "say says said saying spoken speak speaks pronounce pronounces pronounced asked asks mention "
+        "mentions mentioned");
     add(Writes,
         "stands wrote written writes reads read transcribed typed spells spelled spelt labelled labeled "
         "tagged listed marked filed");
@@ -28,6 +30,7 @@ const QHash<QString, unsigned>& traits() {
     add(Lets, "make let have get hear can could so would i'd");
     add(Person,
         "i you he she it we they him her them me it's its that's he's she's they're i'm we're who voice "
+        "person "
         "itself himself herself themselves");
     add(Names, "name label tag called named call -> =>");
     add(Leads, "from in at on by as");
@@ -53,7 +56,8 @@ bool CorrectionWords::isKindOfText(const Word& word) {
   noun.key = withoutPossessive(word.key);  // "The sponsor's is wrong"
   return isOneOf(noun,
                  "text transcript spelling typo name names label labels tag tags word words year title error "
-                 "mistake number date code line lines speaker speakers audio city town place sponsor");
+                 "mistake number date code line lines speaker speakers audio city town place sponsor script "
+                 "captions caption subtitles subtitle transcription wording season country");
 }
 
 CorrectionWords::CorrectionWords(const Grammar& grammar, const KnownRecording& recording)
@@ -89,13 +93,22 @@ Span CorrectionWords::speakerAt(int at) const {
   if (const auto ordinal = ordinalAt(words_, place); ordinal && place + ordinal->length < size)
     if (const int noun = place + ordinal->length; isAny(words_[noun], {"speaker", "voice", "person"}))
       return {at, noun + 1};
-  if (!grammar_.namesSpeaker(at)) return {};
+  const auto persons = grammar_.personsIn(at, std::min(size, at + kLongestPerson));
+  if (!grammar_.namesSpeaker(at))  // "The nameless one"
+    return !persons.empty() && persons[0].begin == at ? Span(persons[0]) : Span{};
   int end = at + 1;
-  while (end < size && end - at < kLongestName && !speakerIn({at, end + 1}).isEmpty()) ++end;
+  while (end < size && end - at < kLongestName && words_[end].kind != Word::Kind::Break &&
+         !speakerIn({at, end + 1}).isEmpty())
+    ++end;
   return {at, end};
 }
 
 QString CorrectionWords::speakerIn(Span text) const {
+  if (text.isEmpty()) return {};
+  if (const auto persons = grammar_.personsIn(text.begin, text.end);
+      persons.size() == 1 && persons[0].size() == text.size() &&
+      (persons[0].name.startsWith(u"Speaker ") || persons[0].name == QLatin1String(kUnnamed)))
+    return persons[0].name;
   while (text.size() > 1 && isAny(words_[text.begin], {"some", "the", "my", "our"})) ++text.begin;
   if (text.isEmpty() || text.size() > kLongestName) return {};
   const auto numbered = [](double number) { return QStringLiteral("Speaker %1").arg(int(number)); };
@@ -106,6 +119,8 @@ QString CorrectionWords::speakerIn(Span text) const {
     if (const auto ordinal = ordinalAt(words_, text.begin); ordinal && ordinal->value > 0)
       return numbered(ordinal->value);
   const QString said = plainText(textOf(text));
+  if (text.size() == 1 && said.startsWith(u"speaker "))  // in quotation marks
+    if (const auto number = numberAt(wordsOf(said), 1)) return numbered(number->value);
   for (const QString& name : speakers_) {
     const QString plain = plainText(name);
     const auto is = [&](const QString& one) {

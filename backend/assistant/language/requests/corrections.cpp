@@ -25,6 +25,11 @@ bool isWrongWord(const Word& word) {
                       "mistaken", "misspelled", "misspelt", "error", "false", "incorrectly", "wrongly"});
 }
 
+/// "Two words", "with a hyphen": only the word itself shows where
+bool isOfParts(const Spelling& spelling) {
+  return spelling.kind == Spelling::Kind::Apart || spelling.kind == Spelling::Kind::Hyphen;
+}
+
 bool isRightWord(const Word& word) { return isAny(word, {"right", "correct", "true", "accurate"}); }
 
 }  // namespace
@@ -67,19 +72,6 @@ class RequestedCorrections::Reader {
     return Told{cost_, std::move(*reading), std::move(texts_)};
   }
 
- private:
-  enum class Role { Wrong, Said, Right };
-  /// "The baker | is from | Porto"
-  struct Telling {
-    Role role = Role::Right;
-    unsigned traits = 0;
-    Span lead = {};
-    QString who = {};  ///< the speaker who does it
-    Span object = {};
-    bool isHeard = false;  ///< somebody shall say it.
-    int begin = 0;         ///< of its first word
-  };
-  bool isBreak(int at) const { return words_[at].kind == Word::Kind::Break; }
   /// "Speaker 3 could be Tom", "... is either Tom or Tim", "Ann's old name was Anna"
   bool isGuess() const {
     for (int at = begin_; at < end_; ++at) {
@@ -94,6 +86,20 @@ class RequestedCorrections::Reader {
     }
     return false;
   }
+
+ private:
+  enum class Role { Wrong, Said, Right };
+  /// "The baker | is from | Porto"
+  struct Telling {
+    Role role = Role::Right;
+    unsigned traits = 0;
+    Span lead = {};
+    QString who = {};  ///< the speaker who does it
+    Span object = {};
+    bool isHeard = false;  ///< somebody shall say it.
+    int begin = 0;         ///< of its first word
+  };
+  bool isBreak(int at) const { return words_[at].kind == Word::Kind::Break; }
   /// "One word they're shouting" tells nothing of how it is written.
   bool isOfLoudness() const {
     static const int alternately = meaning("alternately"), shouts = meaning("shouts"),
@@ -438,8 +444,11 @@ class RequestedCorrections::Reader {
     if ((telling.traits & Writes) == 0 || (telling.traits & (IsDue | Names | Lets)) != 0) return Role::Right;
     const bool isOfText =  // "it wrote", but "our sponsor writes", "she spells it"
         isAny(words_[begin], {"it", "you", "they"}) ||
+        (words_[begin].is("i") && isOneOf(words_[std::min(begin + 1, end_ - 1)], "read see")) ||
         (telling.lead.isEmpty() && telling.who.isEmpty() && !isAny(words_[begin], {"he", "she"}));
-    isOfTranscript_ |= isOfText && hasAny(words_.mid(begin, telling.object.begin - begin), "transcript text");
+    isOfTranscript_ |=
+        isOfText && hasAny(words_.mid(begin, telling.object.begin - begin),
+                           "transcript text captions subtitles script wrote typed transcribed");
     return isOfText ? Role::Said : Role::Right;
   }
 
@@ -472,9 +481,10 @@ class RequestedCorrections::Reader {
             grammar_.length(at, closing) == rest || (rest > 1 && grammar_.length(at, filling) == rest))
           idle = rest;  // "from now on", "for now"
       if (idle == 0)
-        idle = isOneOf(words_[text.end - 1],
-                       "now there here too talking speaking where when actually again though "
-                       "instead please does did anymore aloud");
+        idle = isOneOf(
+            words_[text.end - 1],
+            "now there here too talking speaking where when actually again though spelled spelt written "
+            "instead please does did anymore aloud");
       if (text.size() > 2 && words_[text.end - 2].is("out") && words_[text.end - 1].is("loud")) idle = 2;
       if (text.size() > 2 && isWrongWord(words_[text.end - 1]) && words_[text.end - 2].is("by")) idle = 2;
       if (text.size() > 2 && words_[text.end - 2].is("who")) idle = 2;  // "Bob who talks"
@@ -685,7 +695,8 @@ class RequestedCorrections::Reader {
            (begin < text.end && isTitled(begin - 2) && words_[begin - 1].is("and")))
       --begin;
     const QString name = textOf({begin < text.end ? begin : text.begin, text.end});
-    if (begin + 1 == text.end && isDescriptive(words_[begin])) return {};  // "The"
+    const bool isVerb = begin < text.end && (placeAt(begin).traits & (Lets | Puts)) != 0;
+    if (begin + 1 == text.end && (isVerb || isDescriptive(words_[begin]))) return {};  // "The", "Let"
     if (begin == text.end && text.size() > 1 && grammar_.namesSpeaker(text.begin))
       return {};                      // "Ann called Bob yesterday"
     const bool isKind = begin > 0 &&  // "She is a Londoner", "... is from Berlin"
@@ -753,7 +764,13 @@ class RequestedCorrections::Reader {
     if ((isOfName_ || (subject_.verb == rename && !subject_.isReplaced() && !tellings_.isEmpty())) &&
         !subject_.speaker.isEmpty())
       return subject_.speaker;  // "That's Tom, put his name there"
-    const bool isPointing =     // "That's Dave"
+    const bool isAnswered =     // "Who's Speaker 3? That's our technician Eva."
+        subject_.hasAsked && subject_.speaker.startsWith(u"Speaker ") && tellings_.size() == 1 &&
+        bare_.isEmpty() && (tellings_[0].traits & ~unsigned(Person | Slight)) == Is &&
+        isAny(words_[begin_], {"that's", "that", "it's", "its", "it", "he's", "she's"}) &&
+        !nameIn(tellings_[0].object, false).isEmpty();
+    if (isAnswered) return subject_.speaker;
+    const bool isPointing =  // "That's Dave"
         tellings_.size() == 1 && bare_.isEmpty() &&
         (tellings_[0].traits & ~unsigned(Person | Slight)) == Is &&
         isAny(words_[begin_], {"that's", "this", "that"}) && tellings_[0].object.size() == 1 &&
@@ -783,6 +800,8 @@ class RequestedCorrections::Reader {
 
   /// What a speaker is called: "it says Speaker 3 but her name is Sofie"
   std::optional<Reading> renamed() const {
+    const Words said = words_.mid(begin_, end_ - begin_);
+    if (hasAny(said, "mean means") && hasAny(said, "name")) return std::nullopt;  // "Ann's name means grace"
     std::optional<QString> speaker = named();
     if (!speaker) return std::nullopt;
     // "Speaker 3 is me, dilan", but not "speaker 3 is ready"
@@ -962,6 +981,11 @@ class RequestedCorrections::Reader {
 
   /// Which words are to be others
   std::optional<Reading> replaced() const {
+    const auto isMark = [](const Word& word) {
+      return word.text == u"?";
+    };  // "He said 2019? I was born then"
+    if (!isAsked_ && !hearing_.isAsked && std::any_of(words_.begin() + begin_, words_.begin() + end_, isMark))
+      return std::nullopt;
     // "Flower with a u, flour", "“Kitchen Radio” needs a hyphen: “Kitchen-Radio”"
     if (spelling_ && tellings_.isEmpty() && bare_.size() > 1 && textOf(bare_[0]) != textOf(bare_[1]) &&
         areSpelledAlike(textOf(bare_[0]), textOf(bare_[1])))
@@ -1001,8 +1025,10 @@ class RequestedCorrections::Reader {
       const QString text = changed.isEmpty() ? textOf(old) : changed;
       changed = spelling_->applied(text).value_or(text);
     }
-    if (changed.isEmpty()) return std::nullopt;
-    if (spelling_ && spelling_->kind == Spelling::Kind::Apart && !changed.contains(u' '))
+    const bool isJoined = spelling_ && spelling_->kind == Spelling::Kind::Together;
+    if (changed.isEmpty() || (isJoined && !textOf(text->isEmpty() ? old : *text).contains(u' ')))
+      return std::nullopt;  // "Can you fake one word?"
+    if (spelling_ && isOfParts(*spelling_) && !changed.contains(u' ') && !changed.contains(u'-'))
       return readings::asks("How exactly shall it be written?",
                             QStringLiteral("change \"%1\" to \"%2\"").arg(changed, QStringLiteral("%1")));
     const bool isMeant =  // "Lisbon should be Porto"
@@ -1037,8 +1063,20 @@ class RequestedCorrections::Reader {
           return true;
       return false;
     };
+    const bool isOfPerson =  // "The person saying “buy a scale”"
+        wrong.size() > 0 && wrong.size() < 3 && !isQuoted(wrong) &&
+        isOneOf(words_[wrong.end - 1], "person speaker voice guy man woman lady");
+    if (isOfPerson) return false;
+    const auto countPersons = [&](Span text) {
+      return text.isEmpty() || isQuoted(text) ? 0 : grammar_.personsIn(text.begin, text.end).size();
+    };
+    if (countPersons(wrong) + countPersons(right) > 1)
+      return false;  // "Everything labelled Speaker 3 goes under Ann"
+    const Span who = wrong.isEmpty() || isQuoted(wrong) ? Span() : placeAt(wrong.begin).speaker;
+    if (!who.isEmpty() && who.end < wrong.end && !words_[who.end - 1].key.endsWith(u"'s"))
+      return false;  // "Ann Lee above her lines"
     if (holdsQuoted(wrong) || holdsQuoted(right) || holdsSaying(wrong) || holdsSaying(right)) return false;
-    if (!isQuoted(wrong) && speakerIn(wrong).startsWith(u"Speaker ")) return false;  // Nobody says that.
+    if (speakerIn(wrong).startsWith(u"Speaker ")) return false;  // Nobody says that.
     const auto isUnfit = [&](const QString& text, Span place) {
       return !isQuoted(place) && !text.isEmpty() &&
              ((!isOfText && tellsOfEditing(text)) || isIdle(text) || isKindOfPassage(text));
@@ -1077,6 +1115,8 @@ class RequestedCorrections::Reader {
     const unsigned traits = told ? told->traits : 0;
     const bool isToBeSaid =  // but not "I only want to hear Ann"
         hearing_.isHeard() && (traits & (Is | Says | Writes | Puts)) != 0;
+    if (isToBeSaid && told && told->isHeard && right.size() > 3)
+      return true;  // "Bob should say buy a good scale"
     return isNotable(right) && (isAsked_ || hearing_.isWritten || isToBeSaid || (traits & Writes) != 0 ||
                                 ((traits & (Is | Says)) != 0 && tellsOfMistake()) ||
                                 ((traits & Puts) != 0 && tellsOfWrongText()));
@@ -1105,7 +1145,8 @@ class RequestedCorrections::Reader {
         (right.begin == 0 || words_[right.begin - 1].kind == Word::Kind::Break);
     if (isFirst && !old.isEmpty() && old[0].isLower() && changed.mid(1) == changed.mid(1).toLower())
       changed[0] = changed[0].toLower();
-    const bool isApart = spelling_ && spelling_->kind == Spelling::Kind::Apart && changed.contains(u' ');
+    const bool isApart =
+        spelling_ && isOfParts(*spelling_) && (changed.contains(u' ') || changed.contains(u'-'));
     if (old == changed && !isApart) return std::nullopt;
     if (old == changed) old.clear();  // "Check out should be two words"
     const bool isOfSelected =         // "It should say “Sorry about that noise”"
@@ -1170,5 +1211,17 @@ class RequestedCorrections::Reader {
 
 std::optional<RequestedCorrections::Told> RequestedCorrections::read(int begin, int end,
                                                                      const Subject& subject) const {
-  return here_.mayCorrect() ? Reader(*this, begin, end, subject).read() : std::nullopt;
+  const bool isThought =  // "I thought | Bob's name was Rob"
+      begin > 1 && isOneOf(grammar_.words()[begin - 1], "thought assumed");
+  if (isThought || Reader(*this, begin, end, subject).isGuess()) return std::nullopt;
+  auto told = here_.mayCorrect() ? Reader(*this, begin, end, subject).read() : std::nullopt;
+  const auto isSure = [](const Reading& reading) {
+    return std::ranges::all_of(reading.steps, [](const Step& step) {
+      const bool isNamed = step.arguments.contains("target_text") || !step.places.isEmpty();
+      return !isTool(step, {"replace_text"}) || (step.isSure && isNamed);
+    });
+  };
+  if (told && isSure(told->reading)) return told;
+  auto contrast = contrasts_.read(begin, end);
+  return contrast ? contrast : told;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "backend/assistant/language/requests/correction_words.h"
-#include "backend/assistant/language/requests/known_requests.h"
+#include "backend/assistant/language/requests/contrasts.h"
 
 /// Reads what somebody tells to be wrong, and what is right instead, in whatever words and order it comes:
 /// "he said 2019 but it was 2018", "it's Flour Power with a U", "Ann's name is written Anne", "this was Bob
@@ -10,13 +9,12 @@ class RequestedCorrections {
  public:
   /// Both must outlive it.
   RequestedCorrections(const Grammar& grammar, const KnownRecording& recording)
-      : grammar_(grammar), recording_(recording), here_(grammar, recording) {}
+      : grammar_(grammar),
+        recording_(recording),
+        here_(grammar, recording),
+        contrasts_(grammar, here_, recording) {}
 
-  struct Told {
-    int cost = 0;
-    Reading reading = {};
-    std::vector<std::pair<int, int>> texts = {};  ///< Where it names what is said.
-  };
+  using Told = ToldCorrection;
   /// `subject` is what was spoken of before.
   std::optional<Told> read(int begin, int end, const Subject& subject) const;
   /// How many words here only ask for what was told: "can you fix that in the text"
@@ -28,4 +26,5 @@ class RequestedCorrections {
   const Grammar& grammar_;
   const KnownRecording& recording_;
   const CorrectionWords here_;
+  const Contrasts contrasts_;
 };

@@ -101,6 +101,9 @@ Read composes(const char* tool, const char* completion = nullptr) {
         !match.text("Name")[0].isUpper() &&
         !isOneOf(wordsOf(match.text("Name"))[0], "episode part version draft season chapter backup"))
       return Reading{.fits = false};
+    const Subject& named = *match.subject;  // "The ad is by nobody we know, tag it Announcer"
+    if (match.has("it_all") && !named.isOfLastTurn && !named.hasEdited && (named.target || named.told))
+      return Reading{.fits = false};
     if (name.startsWith(u"the ")) return Reading{.fits = false};  // "Copy this into the teaser"
     if (name.isEmpty() && completion)
       return asks("What should it be called?", QString::fromLatin1(completion));

@@ -36,9 +36,9 @@ bool tellsWhatHeIs(const Words& words, bool isTitled) {
 
 /// "Anne" for Ann, "Bobby" for Bob
 bool areForms(const QString& one, const QString& other) {
-  constexpr qsizetype kShortest = 3;
-  return areSpelledAlike(one, other) ||
-         (one.size() >= kShortest && other.startsWith(one, Qt::CaseInsensitive));
+  constexpr qsizetype kShortest = 3, kMostMore = 5;  // "Announcer" isn't Ann.
+  return areSpelledAlike(one, other) || (one.size() >= kShortest && other.size() <= one.size() + kMostMore &&
+                                         other.startsWith(one, Qt::CaseInsensitive));
 }
 
 }  // namespace

@@ -52,6 +52,9 @@ Reading replaceText(const Match& match, const char* from, const char* to) {
     return renames(speaker.captured(1), match.text(to),
                    match.slot(to)->target.isQuoted ? Naming::Quoted : Naming::Changed);
   if (!match.slot(to)->target.isQuoted && isKindOfPassage(match.text(to))) return {.fits = false};
+  for (const QString& speaker : match.speakers)  // "Ann Lee above her lines"
+    if (!old->target.isQuoted && plainText(old->text).startsWith(plainText(speaker) + u' '))
+      return {.fits = false};
   const QStringList said = plainText(old->text).split(u' ');
   if (std::ranges::adjacent_find(said) != said.end() && numberAt(wordsOf(match.text(to)), 0))
     return {.fits = false};  // "“And and” should only be one “and”"
@@ -76,7 +79,9 @@ Reading replaceText(const Match& match, const char* from, const char* to) {
   Json arguments = {{"target_text", text}, {"replacement_text", match.text(to)}};
   // "Change the year to 2018": what stands there is known by its likeness.
   static const QStringList kinds = {"year", "date", "number", "city", "sponsor", "code"};
-  const bool isKind = !old->target.isQuoted && text != old->text && kinds.contains(text);
+  static const QRegularExpression kName(QStringLiteral("('s|’s) name$"));  // "the sponsor's name"
+  const bool isKind =
+      !old->target.isQuoted && text != old->text && kinds.contains(QString(text).remove(kName));
   if (isKind) arguments.erase("target_text");
   const bool isOfSpeaker = !old->target.speaker.isEmpty() && occurrence != 0;
   if (occurrence != 0 && !isOfSpeaker) arguments.update({{"occurrence", occurrence}, {"replace_all", false}});
@@ -118,7 +123,7 @@ Reading changeText(const Match& match) {
     if (match.has(part)) to = part;
   Reading reading = replaceText(match, match.has("from:Text") ? "from:Text" : "Text", to);
   if (const auto part = match.target("in:Part"); part && !reading.steps.isEmpty()) {
-    if (!part->isSentence) return {.fits = false};  // "... in the teaser"
+    if (!part->isSentence && !part->isTurn) return {.fits = false};  // "... in the teaser"
     reading.steps[0].places = {{"within", *part}};
   }
   return reading;
@@ -178,6 +183,10 @@ Reading renameSpeaker(const Match& match) {
   for (const char* part : {"new_name:Speaker", "Speaker"})
     if (!match.text(part).isEmpty()) speaker = match.text(part);
   if (speaker.isEmpty()) speaker = speakerLike(name, match.speakers);
+  const bool isSame =  // "My sister is called Ann, too"
+      !match.has("rename") && match.text("Speaker").isEmpty() && !speaker.isEmpty() &&
+      speaker.split(u' ').contains(name, Qt::CaseInsensitive);
+  if (isSame && !given->target.isQuoted) return {.fits = false};
   if (speaker.isEmpty() && isOfAsked) speaker = asked;
   if (speaker.isEmpty())
     return asks("Which speaker is that?",
@@ -251,7 +260,8 @@ Reading findText(const Match& match) {
       QRegularExpression::CaseInsensitiveOption);
   if (!text->target.isQuoted && kClause.match(text->text).hasMatch()) return {.fits = false};
   const bool isPlain = !text->target.isQuoted;
-  static const QRegularExpression kCode(QStringLiteral(" code$"));  // "Is the promo code in there?"
+  if (isPlain && text->text.contains(u" than ")) return {.fits = false};  // "I'd rather see Host than Ann"
+  static const QRegularExpression kCode(QStringLiteral(" code$"));        // "Is the promo code in there?"
   if (isPlain && match.has("are_on") && isOfEditor(text->text) && !kCode.match(text->text).hasMatch())
     return {.fits = false};  // "Is there music?"
   if (const QStringList words = isPlain ? wordsOfKindIn(text->text) : QStringList(); !words.isEmpty())
@@ -355,12 +365,13 @@ std::vector<KnownRequest> wordRequests() {
       // ---- Words and speakers
       {"Change \"hello\" to \"welcome\"",
        {">replace only? Text with:NewText everywhere*", ">in:Part replace Text with:NewText",
-        ">replace Text with:NewText in:Part", ">replace Text with:NewText only_first|only_last",
-        ">rename Text with:NewText in_writing+", ">replace Text everywhere with:NewText",
-        ">everywhere replace Text with:NewText", ">word? Text replace with:NewText everywhere*",
-        ">replace Text should_be:NewText", ">replace|set Text NewText everywhere*",
-        ">Text arrow:NewText everywhere*", ">only? Text should_be:NewText everywhere*",
-        ">replace Few? from:Text with:NewText everywhere*", ">set Text become:NewText everywhere*"},
+        ">replace Text with:NewText in:Part", ">replace Text in:Part with:NewText",
+        ">replace Text with:NewText only_first|only_last", ">rename Text with:NewText in_writing+",
+        ">replace Text everywhere with:NewText", ">everywhere replace Text with:NewText",
+        ">word? Text replace with:NewText everywhere*", ">replace Text should_be:NewText",
+        ">replace|set Text NewText everywhere*", ">Text arrow:NewText everywhere*",
+        ">only? Text should_be:NewText everywhere*", ">replace Few? from:Text with:NewText everywhere*",
+        ">set Text become:NewText everywhere*"},
        changeText},
       {"Change \"hello\"",
        {">replace Text"},
@@ -404,7 +415,10 @@ std::vector<KnownRequest> wordRequests() {
        {">set Text say:NewText"},
        [](const Match& match) {
          const Slot& text = *match.slot("Text");
-         const bool isPlace = !text.target.isQuoted && hasAny(wordsOf(text.text), "where when");
+         // "Make this person say ...", where it is selected
+         const bool isPlace =
+             !text.target.isQuoted &&
+             hasAny(wordsOf(text.text), "where when person speaker voice guy man woman lady");
          return isPlace ? Reading{.fits = false} : replaceText(match, "Text", "say:NewText");
        }},
       {"Speaker 1 is Ann",
@@ -459,7 +473,7 @@ std::vector<KnownRequest> wordRequests() {
         ">Speaker joint Other swapped", ">swapped Speaker joint Other", ">swap name_word"},
        swapNames},
       {"“Hello” was said by Speaker 2",
-       {">Target belongs_to Speaker not_said:Speaker?", ">Target is Speaker lines? not_said:Speaker?",
+       {">Target belongs_to Speaker lines? not_said:Speaker?", ">Target is Speaker lines? not_said:Speaker?",
         ">set word|lines? Target new_name:Speaker"},
        [](const Match& match) {
          const Target& words = match.slot("Target")->target;
@@ -506,13 +520,30 @@ std::vector<KnownRequest> wordRequests() {
            return Reading{.fits = false};
          return does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = QString()});
        }},
+      {"The sponsor's sentence has the wrong speaker",
+       {">Target wrong speaker_word", ">wrong speaker_word Target"},
+       [](const Match& match) {
+         const Target& words = match.slot("Target")->target;
+         if (!words.isSentence || !words.isTopic) return Reading{.fits = false};
+         const QString request = QStringLiteral("assign the %1 sentence to %2").arg(words.text);
+         QList<Question::Option> options;
+         for (const QString& speaker : match.speakers)
+           options << Question::Option{speaker, request.arg(speaker)};
+         return asks("Whose words are they?", request.arg(QStringLiteral("%1")), options);
+       }},
       {"This is Speaker 2 talking",
        {">Place Speaker speaking not_said:Speaker?", ">Speaker speaking selection not_said:Speaker?",
         ">Speaker said_there selection not_said:Speaker?",
         ">selection says by_person:Speaker not_said:Speaker?",
-        ">assign speaker_word? Target new_name:Speaker", ">set|assign Target under:Speaker name_word?",
-        ">set speaker_word Target new_name:Speaker"},
+        ">assign speaker_word? Target new_name:Speaker lines?", ">set|assign Target under:Speaker name_word?",
+        ">set speaker_word Target new_name:Speaker", ">set Speaker speaker_word Target"},
        [](const Match& match) {
+         const Slot* const stranger = match.slot("Speaker");  // "Karim is talking here"
+         if (stranger && !stranger->isKnown && match.hasSelection && match.has("selection") &&
+             !stranger->target.isQuoted && !stranger->text.isEmpty() && stranger->text[0].isUpper())
+           return does({.tool = "rename_speaker",
+                        .arguments = {{"new_speaker", stranger->text}},
+                        .speaker = QString()});
          Match complete = match;
          if (!match.has("Target"))
            complete.slots["Target"] = match.has("Place") ? *match.slot("Place") : Slot();
@@ -527,6 +558,8 @@ std::vector<KnownRequest> wordRequests() {
        [](const Match& match) {
          Match complete = match;
          complete.slots["Target"] = Slot();
+         const auto& asked = match.subject->target;  // "Who said “hello”? I think it was Ann"
+         if (!match.hasSelection && asked && !asked->text.isEmpty()) complete.slots["Target"].target = *asked;
          if (match.has("new_name:Speaker")) complete.slots["Speaker"] = *match.slot("new_name:Speaker");
 
          return setKnownSpeaker(complete);

@@ -169,6 +169,8 @@ courtesy: i'm/we're in a rush/hurry, i'm not sure how to say/put/explain it/this
   rather have, i would rather have, i'd go for, i'd like to have, i want to have, i'd love to have, nah, nope,
   nah nah, now that i think of it, now that i think about it, hold on a sec/second/minute/moment, wait a
   sec/second/minute/moment, hey/hi/hello there, one sec, just a sec/second/moment, of course, yo, dude, man,
+  i'm pretty/quite/very/fairly/rather sure, i'm pretty/quite/very/fairly/rather sure that, i am
+  pretty/quite/very/fairly sure, i'm certain, i'm convinced, i bet, can/could/would u,
   bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee, wow, aha, lol, omg, good morning, good evening,
   check/look/listen/search and, have a look and, if it/that won't/doesn't/wouldn't/don't
   sound/get/be/feel/become/turn choppy/weird/strange/bad/odd/unnatural/wrong/broken/robotic/jumpy/abrupt,
@@ -290,6 +292,8 @@ closing: every bit of it, every last bit/one, every last bit/one of it/them, for
   hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, not the
   sentence/line/rest, not the whole/entire sentence/line/thing, see you, thanks and bye, omg, is how
   we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done,
+  the same/same guy/person/voice/man/woman/lady/one, they're the same, for
+  heaven's/god's/christ's/goodness'/pete's sake, for heavens/gods/petes/fucks sake,
   and only/just those/these/them/that, and only/just those/these ones, only/just those/these ones, and not a
   thing/word more, no more no less,
   but/and no other filler/fillers/word/words, no other filler/fillers/word/words, and/but no more than that,
@@ -2286,6 +2290,7 @@ whose: whose
 merge: collapse, condense, merge, combine, join, unite, put together,
   dedupe, deduplicate, de duplicate, de dupe, dedup
 same person: are/is one and the same,
+  are/is one and the same person/speaker/voice,
   are/is the same person/speaker/voice/one/guy/man/woman/lady, are/is one person, are the same
 swapped: are/is/got swapped/switched/reversed/exchanged, are/is the wrong way round/around, are/is mixed up,
   you/it mixed up, you/it swapped, you/it confused
@@ -2482,7 +2487,8 @@ or else: or, or in, or on, or at, or is it, or is this, or am i in, or are we in
 spelled with: with, with a, with an, with the, spelled with a/an, spelt with a/an, written with a/an
 denied: isn't/wasn't/aren't from/in/at/on, isn't/wasn't/aren't
 not said: not/rather in/from/at/on/with, and not in/from/at/on/with, instead of in/from/at/on/with, not, and
-  not, but not, rather than, instead of
+  not, but not, rather than, instead of,
+  not from some, not some, and not some
 some: some, a few, few, several, a couple of, a couple, a handful of, certain, one or two, two or three, a
   number of, a pair of, the odd, a small number of, a portion of, a fraction of, a percentage of
 selecting: fresh, quick, short, brief, small, tiny, good, nice, new, different, same, left, right, soft,
@@ -2612,6 +2618,7 @@ called: has/have/having/gets/get the title/name, should/shall/must/can/will/coul
   labelled/labeled/called/named/titled/renamed, name/call it, name/call this/the copy/one, and name/call the
   copy/duplicate, and name/call the new one/version, and name/call that one, and title it, title it, and give
   it the name, give it the name, with name, by the name, by the name of, called, named, with the name, titled,
+  get/gets the title/label, should/could/can/may go by, go by the name, could/would be called,
   is called, is named, name is, with the title, and call it, and name it, is actually called, is really
   called, 's name is, is actually named, 's name is actually, name should be, name ought to be, is called now,
   shall be called, should be called, should be named, is to be called, will be called, goes by, goes by the
@@ -2644,6 +2651,7 @@ says: contributed, contributes, says, said, say, is saying, speaks, talks, speak
   asked, asking, is asking
 by person: as said by, as spoken by, from, by, of
 lines: passages, lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice,
+  mouth,
   contributions, track, talking, segments
 all of: all/everything wat/what, wat, all/every sentence/sentences/word/words/line/lines, all the
   sentences/words/lines, all/every/the
@@ -3352,6 +3360,8 @@ this isn't: that's/this is not, that is/was not, this was not, that's not, this 
 belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong to, should belong to,
   should be, is by, was by, is from, are
   from, comes from, came from, were said by, was said by, is said by, is spoken by, are spoken by,
+  came/comes out of, was/were/is asked/told/read/made/delivered/contributed by, should/must be
+  credited/attributed to, is/are actually/really by/from, was/were actually/really by/from,
   were spoken by, was
   spoken by, was uttered by, is voiced by
 well chosen: best, ideal, optimal, good, right, perfect, suitable
@@ -3413,6 +3423,10 @@ improving: make, speed up, speed things up, speed it up, pick up the pace, tight
 substitute: use, substitute, sub in, sub
 away: off, away, from, out, out of, at
 it says: each/every time it/someone/somebody/he/she says, whenever/wherever someone/somebody says,
+  the captions/subtitles/script/transcription/page say/says/read/reads, captions/subtitles say/read,
+  somebody/someone typed/wrote/put, you typed/put/printed, you've written/typed/put/printed, you have
+  written/typed/put/printed, got transcribed/written/typed/printed as, was written/typed/printed as, your
+  text/transcript says, my transcript says, the app/software/program/computer/machine wrote/typed/put,
   wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
   written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it/you
@@ -3425,6 +3439,12 @@ in writing: in the written text only, only/just in the written text, in the writ
   leave the audio/sound alone, leave the audio/sound as it
   is, the audio/sound must/should stay, the audio/sound must/should stay as it is, only the text/transcript,
   but only the text/transcript, in the transcript/text only, only in the transcript/text, in the transcript,
+  on/in the page/screen/captions/subtitles/script only, only on/in the page/screen/captions/subtitles/script,
+  in/on print/paper/screen only, only in/on print/paper/screen, audio/sound untouched, audio/sound unchanged,
+  leave/keep the audio/sound untouched/unchanged/alone, the audio/sound stays/remains, the audio/sound
+  stays/remains as it is/untouched, on the page, in the captions/subtitles/script/transcription, written only,
+  only written, only/just in writing, not just/only the audio, the audio/sound is fine/right/ok/okay, the
+  audio/sound is fine/ok/okay as it is,
   in the text, but only in the text/transcript, just in the text/transcript, in text only, transcript only,
   text only, not the audio, but not the audio, not in the audio, without touching/changing the audio, in
   writing, just the text/transcript, not the sound/voice/recording, not in the sound/recording
@@ -3697,6 +3717,7 @@ misspelling: a/some/one word/words, a/the/some/one typo/typos, typos, a/the wron
   words, a/the spelling mistake, spelling mistakes, a mistake in the text/transcript
 wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is/are wrong, is misspelled,
   is misspelt,
+  has/have/got/shows the wrong/incorrect,
   is a typo, is incorrect, isn't right, is not right, was wrong, is mistaken
 nationality: american, australian, austrian, belgian, brazilian, british, canadian, chinese, danish, dutch,
   english, french, german, greek, indian, irish, italian, japanese, mexican, norwegian, polish, portuguese,
@@ -4055,7 +4076,10 @@ pointing at sound: what's that/this,
   a/the/my/our/some, where does/is that/this, where's that/this, whose
 thin: dull,
   thin, flat
-unnamed: stranger, strangers, unknown person, unknown speaker, unknown voice, unknown guy, unknown man,
+unnamed: one/person/speaker/voice/guy/man/woman/lady without a name, one/person/speaker/voice without name,
+  one/person/speaker/voice who/that has no name, one/person/speaker/voice who/that has no name yet,
+  one/person/speaker/voice with no name, whoever has no name, whoever has no name yet,
+  one/person/speaker/voice that has/gets no name, stranger, strangers, unknown person, unknown speaker, unknown voice, unknown guy, unknown man,
   unknown woman, unknown lady, unknown one, unnamed person, unnamed speaker, unnamed voice, unnamed guy,
   unnamed man, unnamed woman, unnamed lady, unnamed one, unidentified person, unidentified speaker,
   unidentified voice, unidentified guy, unidentified man, unidentified woman, unidentified lady, unidentified

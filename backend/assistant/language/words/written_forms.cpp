@@ -48,6 +48,9 @@ std::optional<QString> Spelling::applied(const QString& text) const {
       return text.toLower();
     case Kind::Together:
       return QString(text).remove(u' ');
+    case Kind::Hyphen:
+      return text.contains(u' ') || text.contains(u'-') ? std::optional(QString(text).replace(u' ', u'-'))
+                                                        : std::nullopt;
     case Kind::Word:
       return word;
     case Kind::Apart:
@@ -86,9 +89,10 @@ std::optional<Spelling> spellingAt(const Words& words, int at, int end) {
     return spelling;
   }
   next = at;
-  const bool isIntroduced = skip({"with", "in", "as", "has", "have", "having", "starts", "starting",
-                                  "written", "spelled", "and", "needs"});
-  skip({"a", "an", "the", "all"});
+  const bool isIntroduced =
+      skip({"with", "in", "as", "has", "have", "having", "starts", "starting", "written", "spelled", "and",
+            "needs", "wants", "deserves", "gets", "takes", "missing", "lacks", "add"});
+  skip({"a", "an", "the", "all", "its"});
   if (skip({"capitals", "caps", "uppercase"})) return found(Kind::Capitals);
   if (skip({"capitalised", "capitalized", "capitalise", "capitalize"})) return found(Kind::Capital);
   if (skip({"lowercase"})) return found(Kind::Small);
@@ -111,7 +115,8 @@ std::optional<Spelling> spellingAt(const Words& words, int at, int end) {
         next >= end || words[next].kind == Word::Kind::Break || isAny(words[next], {"please", "and"});
     return isIntroduced || isLast ? std::optional(found(kind)) : std::nullopt;  // not "one word they shout"
   }
-  if (isIntroduced && skip({"space", "gap", "hyphen"})) return found(Kind::Apart);
+  if (isIntroduced && skip({"hyphen", "dash"})) return found(Kind::Hyphen);
+  if (isIntroduced && skip({"space", "gap"})) return found(Kind::Apart);
   skip({"two", "2", "double", "one", "another"});
   const bool isShort =  // "with ou", but not "2 dB"
       next < end && words[next].kind == Word::Kind::Plain && words[next].key.size() == 2 &&

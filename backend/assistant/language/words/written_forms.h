@@ -10,6 +10,7 @@ struct Spelling {
     Small,     ///< "in lower case"
     Apart,     ///< "two words"
     Together,  ///< "as one word"
+    Hyphen,    ///< "with a hyphen"
     Letters,   ///< "with an e": tells of the letters what the word has already
     Word,      ///< "F L O U R"
   };
