@@ -786,6 +786,10 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
                                                               bool isQuestion) {
   if (end - begin > kLongestClause || holdsOrders(begin, end) || moods_.holdsRemark(begin, end))
     return std::nullopt;
+  const bool isNoun =  // "The agency wants a tight show, so ..."
+      begin > 0 && grammar_.words()[begin - 1].kind != Word::Kind::Break && begin + 1 < end &&
+      grammar_.words()[begin + 1].kind == Word::Kind::Break && grammar_.words()[begin].is("show");
+  if (isNoun) return std::nullopt;
   static const int taking = meaning("taking");
   const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
   Clause clause(grammar_, begin, end, subject);

@@ -534,6 +534,7 @@ TEST(Understanding, CarriesOnWhatWasSaidBefore) {
   EXPECT_EQ(levels[1].change, -2);
   EXPECT_EQ(steps("lower Ann and Bob by 2 dB")[1].change, -2);
   EXPECT_EQ(steps("turn the background noise all the way down")[0].arguments["gain_db"], -60);
+  EXPECT_EQ(steps("Ann down 1 and Bob up 2")[1].change, 2);
 }
 
 /// What the recording has decides between readings, and what nobody says is no part of one.

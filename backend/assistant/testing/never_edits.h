@@ -488,4 +488,5 @@ in the first version I had everything before the guest cut out, and it felt cold
 our lawyer called this morning
 cut it down to 30 seconds
 mix in some rain, but get the background noise out first
+My slot is 45 seconds. Can you make it fit?
 )";

@@ -364,7 +364,12 @@ bool Clause::isMeantOtherwise(int at, int meaning) const {
   const bool isVersion =  // "Teaser is now Promo", but not "make a teaser of it"
       meaning == highlight && grammar_.compositionLength(at) > 0 &&
       (at == begin_ || isAny(words_[at - 1], {"the", "my", "our", "this", "that", "version"}));
-  return isShow || isNoun || isDegree || isVersion || (meaning == halve && durationAt(words_, at)) ||
+  static const int lines = ::meaning("lines");
+  const bool isOneTurn =  // "Ann's part after “winter”" is the next one, not all that she says from there on.
+      meaning == lines && at > begin_ && at + 1 < end_ && isOneOf(words_[at], "part line bit") &&
+      isOneOf(words_[at + 1], "after before") && words_[at - 1].key.endsWith(u"'s");
+  return isShow || isNoun || isDegree || isVersion || isOneTurn ||
+         (meaning == halve && durationAt(words_, at)) ||
          (meaning == silence && (isOnePause || isPauseOrdered(at)));
 }
 

@@ -155,6 +155,10 @@ Reading setSpatial(const Match& match) {
 Reading reachLoudness(const Match& match) {
   if (match.has("it_all") && match.slots.size() == 2 && !match.isWished)  // "I need this at -16 LUFS"
     return {.fits = false};
+  // "My slot is 45 seconds, make it fit" tells no loudness.
+  if (const Slot* bare = match.slot("normalise");
+      bare && match.slots.size() == 1 && bare->end - bare->begin == 3)
+    return {.fits = false};
   std::optional<double> lufs = match.number("to:Lufs|Lufs");
   for (const char* bare : {"to:Number", "Number"})
     if (match.has(bare)) lufs = match.number(bare);

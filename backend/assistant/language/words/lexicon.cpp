@@ -4300,7 +4300,8 @@ int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& key
     return known != pairs_.constEnd() &&
            std::ranges::any_of(*known, [&](const Phrase& phrase) { return phrase.words[1] == verb[1]; });
   };
-  if (!particles.contains(verb[1])) return 0;
+  // "10 seconds and up" has no verb: "Ann down 1 and Bob up 2"
+  if (!particles.contains(verb[1]) || joints.contains(verb[0])) return 0;
   const int farthest = at + (isOfList ? kFarthestOfList : kFarthest);
   bool isBehindJoint = false;
   for (int next = at + 2; next < std::min<int>(int(keys.size()), farthest); ++next) {
