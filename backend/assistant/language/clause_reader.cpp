@@ -178,6 +178,10 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
     return meant ? meant : std::pair(0, Part{begin, end, {}});
   }
   auto meant = readWithReason(begin, end, subject, isQuestion);
+  // "Every “today” | apart from the one in the goodbye": what is left out doesn't go as well.
+  if (meant && subject.hasEdited && isOneOf(said[whole.first], "apart except excluding besides aside") &&
+      changesSomething(meant->second.reading) && meant->second.verbAt < 0)
+    return std::nullopt;
   if (meant && isWithinQuestion(whole.first) &&
       (changesSomething(meant->second.reading) ||
        isTool(meant->second.reading.steps.value(0), {"open_export"})))
@@ -866,10 +870,13 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
       }
       const bool isOfPause = reading.isRemark && reading.subject.pause;  // "It" isn't every pause.
       reading.subject.verb = isOfPause ? -1 : match->verb;
-      // "There's an um before “hello”", "search for “you know” and delete it"
-      const bool isOfWords =
-          reading.subject.target && (reading.isRemark || (reading.subject.target->isQuoted &&
-                                                          isTool(reading.steps.value(0), {"find_text"})));
+      // "There's an um before “hello”", "search for “you know” and delete it", "go to the first um and cut
+      // it"
+      const auto& named = reading.subject.target;
+      const bool isFound = named && ((named->isQuoted && isTool(reading.steps.value(0), {"find_text"})) ||
+                                     (named->kind == Target::Kind::Text && !named->isSentence &&
+                                      isTool(reading.steps.value(0), {"go_to_words"})));
+      const bool isOfWords = named && (reading.isRemark || isFound);
       if (reading.subject.meaning < 0 && !reading.subject.pause && !isOfWords) {
         const Subject named = grammar_.subjectIn(begin, end);
         reading.subject.meaning = named.meaning;

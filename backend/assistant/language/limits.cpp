@@ -74,10 +74,15 @@ class Reader {
  private:
   /// "... except the first one", "... except the first time"
   bool takeException() {
+    static const int excepting = meaning("excepting");
     const bool isBut =  // "Every “you know” | but the last"
         words_[at_].is("but") && at_ > 0 && at_ == begin_ && words_[at_ - 1].kind != Word::Kind::Break;
-    if (!words_[at_].is("except") && !isBut) return false;
-    int named = at_ + 1;
+    const int length =  // "... apart from the first one"
+        isBut                                                          ? 1
+        : isOneOf(words_[at_], "except apart aside besides excluding") ? grammar_.length(at_, excepting)
+                                                                       : 0;
+    if (length == 0) return false;
+    int named = at_ + length;
     while (named < end_ && isOneOf(words_[named], "for the")) ++named;
     const auto place = ordinalAt(words_, named);
     const int next = place ? named + place->length : end_ + 1;

@@ -85,15 +85,20 @@ class Finder {
     return std::nullopt;
   }
 
-  /// Several things, and nothing said of them
-  bool isList(int begin, int end) const {
+  /// "Ums", "swearing"
+  bool isThing(int at) const {
     static const std::vector<int> things =
         meanings({"filler", "profanity", "repeats", "silence", "breaths", "plosives", "noise"});
-    const auto first = Lexicon::instance().meaningsIn(words_.mid(begin, end - begin));
-    const bool isThing = !first.empty() && std::ranges::any_of(first[0], [](const Lexicon::Found& phrase) {
+    constexpr int kLongest = 3;  // in words
+    const auto found = Lexicon::instance().meaningsIn(words_.mid(at, kLongest));
+    return !found.empty() && std::ranges::any_of(found[0], [](const Lexicon::Found& phrase) {
       return std::ranges::find(things, phrase.meaning) != things.end();
     });
-    if (!isThing && !isNamed(begin)) return false;
+  }
+
+  /// Several things, and nothing said of them
+  bool isList(int begin, int end) const {
+    if (!isThing(begin) && !isNamed(begin)) return false;
     int joints = 0;
     for (int at = begin; at < end; ++at) {
       joints += words_[at].is("and") || words_[at].text == u",";
@@ -105,9 +110,10 @@ class Finder {
  private:
   /// "The ad | and the question": neither has a verb.
   bool joinsObjects(int begin, int joint) const {
-    constexpr int kLongest = 10;  // in words
-    return joint - begin <= kLongest && joint > begin && isNamed(begin) && isNamed(joint + 1) &&
-           !hasVerb(begin, joint);
+    constexpr int kLongest = 10;                                                        // in words
+    const bool areThings = joint == begin + 1 && isThing(begin) && isThing(joint + 1);  // "ums and swearing"
+    return areThings || (joint - begin <= kLongest && joint > begin && isNamed(begin) && isNamed(joint + 1) &&
+                         !hasVerb(begin, joint));
   }
   /// "Everything between 0:20 | and 0:25"
   bool isBetween(int begin, int joint) const {
@@ -203,7 +209,8 @@ class Finder {
     // "I want Ann left, Bob right" leaves nothing.
     if (object >= at || !isLast || isQuestion || words_[at].is("left") || verbOf(words_[at]).isEmpty())
       return std::nullopt;
-    return Passive{begin, object, at, at, verbOf(words_[at])};
+    const bool isToBe = at > object + 2 && words_[at - 1].is("be") && words_[at - 2].is("to");
+    return Passive{begin, object, isToBe ? at - 2 : at, at, verbOf(words_[at])};
   }
 
   /// "Can that go?", "could the ums come out": the length of the verb
@@ -245,7 +252,8 @@ class Finder {
     int object = begin;
     for (int at = begin; at < end; ++at)
       if (isAny(words_[at], {"if", "that"}) && at + 1 < end && wishes(begin, end)) object = at + 1;
-    while (object < end && isAny(words_[object], {"can", "could", "please", "i", "think", "ensure", "let"}))
+    while (object < end &&
+           isAny(words_[object], {"can", "could", "please", "i", "think", "ensure", "let", "surely"}))
       ++object;
     return object;
   }

@@ -669,12 +669,13 @@ Grammar::Fillers Grammar::findFillers(int at) const {
   const int next = at + length;
   const bool isPlural = words_[next - 1].isPlural;
   bool isObject =
-      at > 0 && (this->length(at - 1, filler) > 0 || ordinalAt(words_, at - 1) ||
-                 isAny(words_[at - 1], {"the",  "every", "all",  "those", "both",  "his",  "her",    "my",
-                                        "any",  "and",   "or",   "a",     "an",    "one",  "that",   "also",
-                                        "more", "no",    "less", "fewer", "these", "each", "without"}) ||
-                 withoutPossessive(words_[at - 1].key) != words_[at - 1].key);  // "Bob's you know"
-  for (int before = std::max(0, at - 3); before < at - 1; ++before)             // "um, uh, like, you know"
+      at > 0 &&
+      (this->length(at - 1, filler) > 0 || ordinalAt(words_, at - 1) ||
+       isAny(words_[at - 1], {"the",  "every", "all",  "those", "both",  "his",  "her",     "my",
+                              "any",  "and",   "or",   "a",     "an",    "one",  "that",    "also",
+                              "more", "no",    "less", "fewer", "these", "each", "without", "word"}) ||
+       withoutPossessive(words_[at - 1].key) != words_[at - 1].key);  // "Bob's you know"
+  for (int before = std::max(0, at - 3); before < at - 1; ++before)   // "um, uh, like, you know"
     isObject |= words_[at - 1].text == u"," && fillers_[size_t(before)].length == at - 1 - before;
   for (int verb = std::max(0, at - 3); verb < at; ++verb)
     for (const int doing : {remove, says, keep, except}) isObject |= verb + this->length(verb, doing) == at;

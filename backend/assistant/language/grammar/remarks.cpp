@@ -14,11 +14,15 @@ std::optional<Target> judgedTextIn(const Grammar& grammar, int begin, int end) {
       return Target{.kind = Target::Kind::Text, .text = words[verb + 1].text, .isQuoted = true};
   }
   if (begin + 2 < end && words[begin].is("one") && words[begin + 1].kind == Word::Kind::Quoted)
-    ++begin;             // "One “you know” is enough"
+    ++begin;            // "One “you know” is enough"
+  const bool isNamed =  // "The word basically annoys me"
+      begin + 4 < end && words[begin].is("the") && words[begin + 1].is("word") &&
+      words[begin + 2].kind == Word::Kind::Plain && !isOneOf(words[begin + 2], "before after in at");
+  if (isNamed) begin += 2;
   const bool isJudged =  // "“Basically” adds nothing", "“you know” drives me mad"
       begin + 2 < end && std::max({grammar.length(begin + 1, being), grammar.length(begin + 1, unpleasant),
                                    grammar.length(begin + 1, useless)}) > 0;
-  if (!isJudged || words[begin].kind != Word::Kind::Quoted) return std::nullopt;
+  if (!isJudged || (!isNamed && words[begin].kind != Word::Kind::Quoted)) return std::nullopt;
   for (int at = begin + 1; at < end; ++at)
     if (grammar.length(at, approving) > 0 || words[at].kind != Word::Kind::Plain) return std::nullopt;
   return Target{.kind = Target::Kind::Text, .text = words[begin].text, .isQuoted = true};
@@ -103,7 +107,8 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
   for (int quoted = begin; quoted < end; ++quoted) {
     const bool isNamed =  // "I don't like the word patience"
         quoted > begin && words[quoted - 1].is("word") && !isOneOf(words[quoted], "before after") &&
-        grammar.length(quoted, filling) == 0 && named.meaning != repeats;
+        (grammar.length(quoted, filling) == 0 || grammar.fillersAt(quoted, end).length > 0) &&
+        named.meaning != repeats;
     if (words[quoted].kind != Word::Kind::Quoted && !isNamed) continue;
     // "Someone coughs after “patience”", "it crackles when Bob says “scale”"
     static const QStringList places = {"after",   "before", "behind", "at",    "near",   "around",
@@ -122,6 +127,7 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
       if (!isAny(*place, {"after", "before", "between", "until", "near"})) there.place = text;
       return there;
     }
+    text.isEvery = words[quoted].isPlural;  // "Those “you know”s"
     for (int at = begin; at < end; ++at) text.isEvery |= grammar.length(at, often) > 0;
     return {.target = text};
   }

@@ -307,6 +307,10 @@ std::vector<KnownRequest> cleaningRequests() {
        [](const Match& match) {
          if (match.verb == meaning("keep")) return Reading{.fits = false};
          if (auto his = ofToldSpeaker(match, "filler", fillersIn(match))) return *his;
+         const auto& told = match.subject->target;  // "Ann says um before “hello”, cut the um"
+         const bool isThat = told && !match.subject->isOfLastTurn && !told->near.isEmpty();
+         if (isThat && fillersIn(match) == QStringList(plainText(told->text)))
+           return does({.tool = "delete_between", .places = {{"target", *told}}}, about(*told));
          Reading reading = {.steps = stepsWithout(fillersIn(match))};
          // "Too many ums" counts only when nothing else is asked for.
          reading.isRemark = match.verb == meaning("too many");

@@ -567,7 +567,9 @@ std::vector<KnownRequest> wordRequests() {
 
       {"There is an \"um\" before \"hello\"",
        {"in:Part? there_is word? Text some_place*", ">after:Target there_is word? Text",
-        ">before:Target there_is word? Text", ">in:Part? Speaker|anybody says|going word? Text some_place*"},
+        ">after:Target Speaker|anybody says|going word? Text",
+        ">before:Target Speaker|anybody says|going word? Text", ">before:Target there_is word? Text",
+        ">in:Part? Speaker|anybody says|going word? Text some_place*"},
        tellsWhatIsSaid},
 
       // ---- Reading

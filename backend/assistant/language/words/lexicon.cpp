@@ -1323,6 +1323,7 @@ speaking voices: voices, voice, the voices, our/their/all voices, all the voices
   we/i/they sound, our sound, sound of our/the/my voices/voice, the speech sound, spoken voice/voices,
   spoken sound
 family friendly: family/kid/child friendly, clean/suitable/safe/ok/appropriate for children/kids/families,
+  keep it clean/pg, clean for kids/children/families/school/work, safe for work,
   suitable for the whole family, radio friendly, pg, g rated
 automatically: let the program/app/computer/software, on auto, automatically, auto, automatic, by itself,
   magically,
