@@ -424,6 +424,7 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
     if (!part.isOptional && !mayHave(part)) return std::nullopt;
   auto match = Search(*this, pattern).run();
   if (match) {
+    match->words = &words_;
     match->speakers = grammar_.speakerNames_;
     static const int nothingElse = meaning("nothing else"), closing = meaning("closing"),
                      courtesy = meaning("courtesy");

@@ -50,7 +50,8 @@ struct Match {
   bool closesAll = false;     ///< Nothing else is said behind it.
   int verbAt = -1;            ///< Where its own verb stands in the request.
   Hearer hearer = Hearer::Unknown;
-  QStringList speakers;  ///< those who are there
+  const Words* words = nullptr;  ///< of the request
+  QStringList speakers;          ///< those who are there
   std::map<QByteArray, Slot> slots;
   std::vector<std::pair<int, int>> texts;  ///< Where the request names what is said.
 

@@ -180,7 +180,9 @@ std::optional<PlainStatement> Grammar::findStatement(int at) const {
     const bool isOwner =  // "Bob's last sentence"
         (verb == at + 1 && withoutPossessive(first.key) != first.key) ||
         (person != persons_.end() && person->isPossessive && verb == person->end);
-    if ((verb == at + 1 && isIntroduced) || isOwner || isAny(words_[verb - 1], {"the", "a", "an"})) continue;
+    if ((verb == at + 1 && isIntroduced) || isOwner ||
+        isAny(words_[verb - 1], {"the", "a", "an", "be", "to"}))
+      continue;
     constexpr SmallWords ofMany =
                              "go say keep start end begin have hear use take talk speak like jump drag stay",
                          many = "people kids children men women folks team staff audience family both all";

@@ -134,6 +134,9 @@ Reading removeTarget(const Match& match) {
   if (match.has("without") && match.has("everything") && !match.isWished)
     return {.fits = false};  // "I'd like the episode without the ad", but not "the episode without the ad"
   const Subject& subject = *match.subject;
+  const Slot* const verb = match.slot("remove");  // "Let's cut to the ad" deletes nothing.
+  if (verb && verb->end < match.words->size() && (*match.words)[verb->end].is("to") && match.hasOwnVerb)
+    return {.fits = false};
   // "The sentence with the brick, cut that word": which one?
   if (match.has("that_word") && match.has("Target") && match.target("Target")->isSentence)
     return {.fits = false};
