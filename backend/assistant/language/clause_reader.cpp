@@ -970,7 +970,12 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   static const int ban = meaning("ban");
   if (changes && match.verb == ban && match.verbAt > begin &&
       isOneOf(grammar_.words()[match.verbAt - 1], "there's theres is was are were"))
-    return true;  // "There's no third speaker"
+    return true;           // "There's no third speaker"
+  const bool isOfPerson =  // "Cut “hello” | and have her start with “welcome”" cuts that no more.
+      !match.hasOwnVerb && begin + 2 < end && isOneOf(grammar_.words()[begin], "have let make") &&
+      (isOneOf(grammar_.words()[begin + 1], "her him them") || grammar_.namesSpeaker(begin + 1));
+  if (isOfPerson && isTool(reading.steps.value(0), {"delete_between", "delete_sentences", "delete_speaker"}))
+    return true;
   if (changes && subject.hasEdited && moods_.isDescribed(begin, end)) return true;
   // "Delete “wait”, | in Bob's part": where, and not what
   if (subject.hasEdited && !match.hasOwnVerb && subject.meaning < 0 &&

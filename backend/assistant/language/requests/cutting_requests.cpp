@@ -445,6 +445,11 @@ std::vector<KnownRequest> cuttingRequests() {
          const QString speaker =
              match.has("Speaker") ? match.text("Speaker") : match.text("by_person:Speaker");
          Step step = {.tool = "delete_speaker", .speaker = speaker};
+         const Slot* const lines = match.slot("lines");  // "Ann's part after “hello”" is one of hers.
+         const bool isOne =
+             lines && lines->end > 0 && lines->end <= match.words->size() &&
+             isOneOf((*match.words)[lines->end - 1], "part line turn bit section passage segment");
+         if (isOne && hasPlace(match)) return Reading{.fits = false};
          if (hasPlace(match)) step.places = {placeOf(match, "within")};
          return does(step, {.speaker = speaker});
        }},
@@ -726,6 +731,12 @@ std::vector<KnownRequest> cuttingRequests() {
        [](const Match& match) {
          const Slot* const named = match.slot(match.has("Target") ? "Target" : "with:Target");
          const bool isTopic = named && named->target.isTopic && !named->target.text.isEmpty();
+         const Slot* const coming = match.slot("coming_in");  // "Have her start with “hello”": only she
+         const bool isOfPerson =
+             coming && coming->begin > 0 &&
+             isOneOf((*match.words)[coming->begin - 1], "her him them he she they i we you us me");
+         if (isOfPerson)
+           return Reading{.refusal = QStringLiteral("I can't tell what of that should go. Quote the words.")};
          if (isTopic && (match.has("coming_in") || match.has("with:Target")))  // "Open with the brick story"
            return asks(
                "Shall it be moved there, or should all before it go?", {},
