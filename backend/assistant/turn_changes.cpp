@@ -32,6 +32,16 @@ Understanding Turn::withRemembered(Plan plan) {
 
 Task<std::optional<Step>> Turn::putsBack(const Call& call) {
   const bool isOfPlayer = call.tool == u"set_player_volume" || call.tool == u"set_playback_speed";
+  if (call.tool == u"rename_composition" && editor_.offers(QStringLiteral("list_compositions"))) {
+    const Json found = co_await read(QStringLiteral("list_compositions"));
+    const Json* const compositions = optionalArray(found, "compositions");
+    for (qsizetype i = 0; compositions && i < qsizetype(compositions->size()); ++i)
+      if (const Json& one = (*compositions)[size_t(i)];
+          one.value("commit_id", Json()) == found.value("active_commit_id", Json()))
+        co_return Step{.tool = "rename_composition",
+                       .arguments = {{"name", one.value("name", Json())}},
+                       .takesBack = true};
+  }
   if ((!isSetting(call.tool) && !isOfPlayer) || !editor_.offers(QStringLiteral("get_editor_state")))
     co_return std::nullopt;
   const Json arguments = call.arguments;

@@ -270,7 +270,8 @@ class Joining {
     };
     if (has("thanks") || has("thank") || has("thx") || has("cheers"))
       return {QStringLiteral("You're welcome."), {}};
-    if (has("bye") || has("goodbye") || has("ciao") || has("see")) return {QStringLiteral("Goodbye!"), {}};
+    if (has("bye") || has("goodbye") || has("ciao") || (has("see") && has("you")))
+      return {QStringLiteral("Goodbye!"), {}};
     if (has("hello") || has("hi") || has("hey") || has("morning") || has("evening") || has("afternoon"))
       return {
           QStringLiteral("Hello! What shall I do? Try \"Remove filler words\" or \"Shorten long pauses\"."),

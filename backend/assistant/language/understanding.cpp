@@ -292,6 +292,10 @@ class Understander {
       if (at + 1 < end) continue;  // "At the start | and at the end"
       if (leavesOne(at)) cuts.push_back({at, at});
       if (grammar_.continuesException(at) && grammar_.length(at, joint) > 0) continue;
+      const bool isAllBut =  // "They accept nothing but WAV"
+          at > 0 && grammar_.words()[at].is("but") &&
+          isAny(grammar_.words()[at - 1], {"anything", "nothing"});
+      if (isAllBut) continue;
       if (numbersNext(at)) cuts.push_back({at, at + 2});
       const bool isBreak = grammar_.words()[at].kind == Word::Kind::Break;
       if (const int length = isBreak ? 1 : grammar_.length(at, joint)) {

@@ -774,7 +774,8 @@ sorry, I mixed them up, it was Ann I wanted up	after=make Bob 3 dB louder	set_sp
 equally for the gap in front of "The first loaf"	after=shorten the pause after "sourdough" to 1 second	resize_pause	length=-2
 lower the others instead	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=-3; gain_db=-3
 take the pause out again	after=insert a pause of 2 seconds after "Lisbon"	undo	length=-2
-no, only the last one	after=delete "you know" everywhere	undo+delete_between	gone=you know
+no, only the last one	after=delete "you know" everywhere	undo+delete_between	
+nah, the old name was better	after=rename this version to Final	rename_composition	name=Draft
 why only there? the whole episode needs it	after=repair the plosives in the first sentence	set_plosive_repair	enabled=true
 I'm getting cold feet, restore Bob's remark about the winter	after=delete the sentence "I started baking in 2019, you know, during a long winter"	undo	gone=
 and that mic thing right behind it, too	after=cut the ad for Flower Power	delete_sentences	gone=sorry the microphone slipped
@@ -819,7 +820,7 @@ actually forget it	pending	reject_pending
 never mind, it was a silly idea	pending	reject_pending	
 approved, now let me hear how the end sounds	pending	accept_pending+go_to_words	
 don't do that, take out "Weigh everything" instead	pending	reject_pending+delete_between	gone=weigh everything
-yes, I see it, but I haven't decided yet	pending	decline	
+yes, I see it, but I haven't decided yet	pending	ask|decline	
 I don't like this version, delete it		ask	
 keep a safe copy of this before I start hacking at it		duplicate_composition	
 Teaser is now Promo		switch_composition+rename_composition+switch_composition	name=Promo

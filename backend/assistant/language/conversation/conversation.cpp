@@ -1662,10 +1662,13 @@ Understanding understandBehind(const QString& said, const LastTurn& last, KnownR
   const QString request = withoutHesitations(said);
   const Understanding alone = understand(request, recording);
   Understanding meaning = readBehind(request, alone, last, recording);
-  const bool isOfLast = !last.steps.isEmpty() && meansTheSame(Grammar(request, recording));
+  const Grammar grammar(request, recording);
+  const bool isOfLast = !last.steps.isEmpty() && meansTheSame(grammar);
   if (auto plainer = isClear(meaning, recording) && !isOfLast ? std::nullopt
                                                               : readInPlainWords(request, last, recording))
     meaning = *std::move(plainer);
+  if (!isUnderstood(meaning) && mayAgree(FollowUp(request, grammar, last, recording)))
+    return whether(QStringLiteral("Shall I apply the edits that wait?"), QStringLiteral("apply the edits"));
   Plan* const plan = std::get_if<Plan>(&meaning);
   // "I'm happy with it, export it", where nothing waits
   if (plan && plan->steps.size() > 1 && recording.waitingEdits == 0 &&

@@ -46,11 +46,17 @@ class Verdict : FollowUp {
                               return tellsWhy(reason, *verdict);
                             });
     const auto isForWord = [&](const Span& reason) {  // "People need to hear that word, keep it"
-      return hasAny(words_.mid(reason.begin, reason.size()),
-                    "need needs important matters like love wants want hear");
+      return hasAny(words_.mid(reason.begin, reason.size()), "need needs important matters love loves hear");
     };
     if (verdict == true && hasAny(words_, "keep") && std::ranges::any_of(reasons, isForWord)) verdict = false;
     return isReasoned ? verdict : std::nullopt;
+  }
+  bool mayAgree() const {
+    return areOnlyEditsMeant() && !isQuestion() &&
+           std::ranges::any_of(clausesTo(int(words_.size())), [&](Span clause) {
+             while (clause.begin < clause.end && isOneOf(words_[clause.begin], "then so and")) ++clause.begin;
+             return !clause.isEmpty() && decisionOf(clause) == true;
+           });
   }
   /// "Don't do that, | take out “...” instead": nothing where no other request stands behind the decision.
   std::optional<Understanding> readWithOrder() const {
@@ -142,6 +148,8 @@ class Verdict : FollowUp {
 };
 
 }  // namespace
+
+bool mayAgree(const FollowUp& said) { return Verdict(said).mayAgree(); }
 
 std::optional<Understanding> understandVerdict(const FollowUp& said) {
   const Verdict verdict(said);

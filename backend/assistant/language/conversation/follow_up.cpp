@@ -209,14 +209,22 @@ bool FollowUp::isBeside(Span clause) const {
   while (clause.end - clause.begin > 2 &&
          isOneOf(words_[clause.end - 1], "there here now first anyway anyhow though again also too"))
     --clause.end;
+  static const std::vector<int> binding = meanings({"keep", "approving"});
   static const int exclaiming = meaning("exclaiming");
+  const bool isOfPeople =  // "Nobody can use that code any longer"
+      clause.size() > 2 && isOneOf(words_[clause.begin], "nobody people everybody everyone listeners") &&
+      grammar_.statementAt(clause.begin) &&
+      std::none_of(words_.begin() + clause.begin, words_.begin() + clause.end, restricts);
+  if (isOfPeople) return true;
   if (clause.isEmpty() || !isRemark(clause)) return false;
+  if (!grammar_.statementAt(clause.begin) && wayIn(words_.mid(clause.begin, clause.size())))
+    return false;                                             // "A bit less"
   const int cry = grammar_.length(clause.begin, exclaiming);  // "Ok that's creepy"
-  if (cry > 0 && clause.begin + cry < clause.end && grammar_.statementAt(clause.begin + cry))
-    clause.begin += cry;
-  for (int at = clause.begin + 1; at + 1 < clause.end; ++at)  // "It sounds so dead"
-    if (words_[at].is("so")) return clause.end - at <= 3 && moods_.isStory(clause.begin, at, false);
-  return moods_.isStory(clause.begin, clause.end, false);
+  for (int at = clause.begin + cry; at < clause.end; ++at)
+    if (words_[at].kind != Word::Kind::Plain || ordinalAt(words_, at) || means(at, binding) ||
+        isOneOf(words_[at], "should must only just else ones says again too also"))
+      return false;
+  return true;
 }
 
 bool FollowUp::meansSelection(const Step& step) const {

@@ -391,7 +391,9 @@ Reading keepAlone(const Match& match) {
         (!other || (other->isKnown && !other->text.isEmpty() && (match.isOnly || match.has("only"))));
     if (!areKnown) return {.fits = false};
     if (other) return does({.tool = "delete_speaker", .isForEachSpeaker = true, .isForOthers = true});
-    return does({.tool = "keep_only", .speaker = speaker->text}, {.speaker = speaker->text});
+    Reading reading = does({.tool = "keep_only", .speaker = speaker->text}, {.speaker = speaker->text});
+    if (match.has("own_version")) reading.steps.prepend({.tool = "duplicate_composition"});
+    return reading;
   }
   const Target part = *match.target(match.has("Part") ? "Part" : "Target");
   const bool isMoment = part.kind == Target::Kind::Time && part.startMs == part.endMs;
@@ -700,7 +702,8 @@ std::vector<KnownRequest> cuttingRequests() {
          return does(keepOnly(target));
        }},
       {"Only Speaker 1, nobody else",
-       {">only+ Speaker lines* says* being_heard*", ">Speaker lines* says* being_heard* only|alone+",
+       {">only+ Speaker lines* says* being_heard*",
+        ">Speaker lines* says* being_heard* only|alone+ own_version*",
         ">only* Speaker joint Other being_heard+", ">only+ Part", ">Part only|alone+", ">only+ Target",
         ">Part sufficing"},
        keepAlone},

@@ -516,7 +516,8 @@ audience: two/three/some/several colleagues/mates/friends/people/listeners/teste
   neighbour, neighbor, sponsor, sponsors, competition, contest, conference, meeting, presentation, lecture,
   wedding, funeral, birthday, anniversary, museum, library, radio
 filling in: jingle, music, song, ad, advert, commercial, trailer, effect, sound effect, applause
-deadline: in a few minutes/hours/days, in one/two/three/four/five/ten/fifteen/twenty/thirty
+deadline: before it's/it is published/released/online/out/broadcast, before it goes live/out/online,
+  in a few minutes/hours/days, in one/two/three/four/five/ten/fifteen/twenty/thirty
   minutes/hours/days, in an hour, in a minute,
   i/we need/have/want to mail/email/send/post/submit/deliver it/this/that, need/have/want to
   mail/email/send/post/submit/deliver it/this/that, so i/we can mail/email/send/post/submit/deliver
@@ -1199,7 +1200,9 @@ undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all
   start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
   i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
   was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
-redo: bring back what i just undid, redo one/1 more, redo another one/thing/step,
+redo: get/have/bring back what i/we undid, get/have/bring back what i/we just undid, get/have back what i/we
+  undid, is there a way to get back what i/we undid,
+  bring back what i just undid, redo one/1 more, redo another one/thing/step,
   redo one/1 more thing/step/time, forward again, go forward again, undo my undo, do it/that once more,
   do it/that one more time,
   redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo the
@@ -2976,7 +2979,8 @@ going further: still drags, it still drags, still feels/seems/sounds slow/long/l
   i/we barely/hardly notice/hear it/that, i/we can barely/hardly notice/hear a/any/the difference, i/we don't
   notice/hear a/any/much difference/change, i/we hear/notice no difference/change, no difference
 on top: on top, on top of that/it, in addition, in addition to that
-likewise: likewise, similarly, equally, ditto, idem, identically, in the same way, the same way, same way,
+likewise: by just as much, just as much, by the same amount, the same amount, by as much,
+  likewise, similarly, equally, ditto, idem, identically, in the same way, the same way, same way,
   same again, the same again, the same procedure/treatment/again, same procedure/treatment
 likewise for: likewise/similarly/equally/ditto/identically for/with/at/in/after/before/to, repeat
   this/that/it for/with/on/at/in, apply this/that/the same to, use this/that/the same for/on, do likewise
@@ -3002,14 +3006,14 @@ taking it back: leave/keep/put it where it was, it should stay where it was, lea
   was a bad/stupid/silly idea, i/we shouldn't have, i/we shouldn't have done it/that, as if it/that never
   happened, as though it/that never happened, like it/that never happened, forget i/we asked, forget i/we
   said that/anything, forget i/we said it
-meant instead: i/we was/were talking/speaking/thinking about/of, i/we was/were referring to, i/we was/were
-  after, i/we was/were looking for, i/we had in mind, what i/we wanted was, what i/we meant was, what i/we
-  had in mind was, i'm/we're talking/speaking/thinking about/of
+meant instead: i/we was/were talking/speaking/thinking about/of, i/we was/were referring to, i'm/we're
+  talking/speaking/thinking about/of, i/we meant/mean the one with
 giving them: let them/it/him/her/those/these have, let them/it/him/her/those/these be, let's have them/it at,
   let's make them/it, they/it can/could/should/may have/be
 half of that: half the length/volume/size/strength/amount/speed,
   half as strong/much/loud/long/high/heavy/intense, half of it is enough, half of that is enough,
   half would do, half would be enough, half is enough, half will do, half does it
+not there: not behind/after/before/under it/that, and not behind/after/before/under it/that
 naming it: give it a/the better/new/nicer/proper/real/other/different name, give it a/the
   better/new/nicer/proper/real/other/different title, give it the name, give it the title, it should be
   called, it should be named, that should be called, that should be named
@@ -3166,7 +3170,9 @@ recipient: newsroom, the newsroom, the/my/our desk,
   the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they, she, he,
   they, it, we, my/our/the
   producer/editor/boss/client/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/platform/website/distributor/publisher/technician/mixer
-wants: won't/doesn't/don't/can't/cannot take/accept/play/open/read/use/want anything but/except,
+wants: take/takes/accept/accepts/want/wants/need/needs/play/plays only,
+  take/takes/accept/accepts/want/wants/play/plays nothing but,
+  won't/doesn't/don't/can't/cannot take/accept/play/open/read/use/want anything but/except,
   won't/doesn't/don't/can't/cannot take/accept/play/open/read/use/want anything other than,
   won't/doesn't/don't/can't/cannot take/accept/play/open/read/use/want anything else than, only
   play/plays/open/opens/read/reads/use/uses/want/wants/need/needs/like/likes/take/takes/accept/accepts, can
