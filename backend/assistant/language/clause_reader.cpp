@@ -335,6 +335,9 @@ bool ClauseReader::tellsWhenSaid(int begin, int end) const {
          (words[at].is("time") && isOneOf(words[at - 1], "every each any"))) &&
         isOneOf(words[at + 2], "say says said"))
       return true;
+  for (int at = begin + 1; at + 1 < end; ++at)  // "Bob says i twice when he starts"
+    if (isOneOf(words[at], "say says said") && isOneOf(words[std::min(at + 2, end - 1)], "twice"))
+      return true;
   return false;
 }
 

@@ -489,4 +489,5 @@ our lawyer called this morning
 cut it down to 30 seconds
 mix in some rain, but get the background noise out first
 My slot is 45 seconds. Can you make it fit?
+Ann's um and Bob's uh, out with the pair of them.
 )";

@@ -274,6 +274,14 @@ class Contrasts::Reader {
       if (isOneOf(words_[at], "and then also") &&
           isOneOf(words_[at + 1], "make put turn do give add get bring set"))
         return true;
+    for (int at = begin_; at + 1 < end_; ++at) {
+      // "Ann's um and Bob's uh, out with them"
+      if (words_[at].is("out") && words_[at + 1].is("with")) return true;
+      // "Take “best” out of her question"
+      const bool isTaken = isOneOf(words_[at], "take cut leave") && at + 2 < end_ &&
+                           words_[at + 1].kind == Word::Kind::Quoted && words_[at + 2].is("out");
+      if (isTaken && !has("put insert instead")) return true;
+    }
     return false;
   }
 

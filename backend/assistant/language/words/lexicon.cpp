@@ -292,7 +292,7 @@ closing: every bit of it, every last bit/one, every last bit/one of it/them, for
   hook/teaser/opener/joke/surprise, as a sort/kind of hook/teaser/opener, as the hook/opener/opening, not the
   sentence/line/rest, not the whole/entire sentence/line/thing, see you, thanks and bye, omg, is how
   we/they/people/you call/say/write/spell it, that's how we/they/people/you call/say/write/spell it, and done,
-  the same/same guy/person/voice/man/woman/lady/one, they're the same, for
+  they're the same, for
   heaven's/god's/christ's/goodness'/pete's sake, for heavens/gods/petes/fucks sake,
   and only/just those/these/them/that, and only/just those/these ones, only/just those/these ones, and not a
   thing/word more, no more no less,
