@@ -961,7 +961,7 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   if (subject.hasEdited && statement && reading.isRemark && !changes) return true;
   const bool isWish = begin > 0 && grammar_.words()[begin - 1].is("wish");  // "I wish it ended with ..."
   if (changes && !reading.isRemark && !reading.isCorrection &&
-      ((isTold && !isWish) || isOwned || match.states ||
+      ((isTold && !isWish && !match.has("unheard")) || isOwned || match.states ||
        (verb > begin && match.verb != unheard && grammar_.tellsOfDoing(verb)) ||
        grammar_.tellsOfPast(match.verbAt) || moods_.isWithoutIt(match.verbAt, end) ||
        grammar_.isJudged(std::max(begin, match.verbAt), end)))

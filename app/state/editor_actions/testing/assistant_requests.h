@@ -684,6 +684,7 @@ What's that buzzing? Make it stop		set_background_noise_level	gain_db=-60
 There are cars honking outside while Speaker 3 talks, lower that		set_background_noise_range	target=microphone
 the hum is only bad while Bob explains the secret, quiet it down there		set_background_noise_range	target=secret
 somebody had a song on while we talked, can you turn that down		set_background_music_level	gain_db=-3
+the background tune should be barely there		set_background_music_level	gain_db=-3
 You can hear the street outside		set_background_noise_level	gain_db=-3
 background noise down to 30 percent		set_background_noise_level	gain_db=-10
 the melody behind us 50 % quieter		set_background_music_level	gain_db=-6
@@ -733,7 +734,8 @@ the music drowns out what they say		set_background_music_level	gain_db=-3
 soften the breath right before "Weigh everything"		treat_breaths	action=reduce; target=weigh
 That sniff in there, can it go?	selection	treat_breaths	action=remove; target=microphone
 I'd like the listeners not to notice us inhaling		treat_breaths	action=remove
-Bob inhales really loudly before "the secret is patience", soften it		treat_breaths	action=reduce; target=secret
+Speaker 3 is breathing straight into the microphone, tone it down		treat_breaths	action=reduce; target=microphone
+Bob inhales really loudly before "the secret is patience", soften it		treat_breaths	action=reduce
 less breathing overall, but don't make them sound like robots		set_breath_reduction|treat_breaths
 Ann draws breath so loudly when she says "sponsored"		treat_breaths	target=sponsored
 exciter to 40, leave the other two alone		set_velmor	exciter=0.4

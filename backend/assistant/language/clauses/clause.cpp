@@ -171,6 +171,8 @@ class Clause::Search {
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
       const State& state = stateOf(at, used);
       match.isWished |= state.part < 0 && match.slots.empty() && isAny(clause_.words_[at], {"want", "need"});
+      match.isWished |= state.part < 0 && state.next < clause_.end_ &&  // "The tune should be barely there"
+                        isOneOf(clause_.words_[at], "should must") && clause_.words_[state.next].is("be");
       isJoined |= state.part < 0 && (clause_.words_[at].kind == Word::Kind::Break ||
                                      isAny(clause_.words_[at], {"and", "then"}));
       isBehindOrder |= state.part < 0 && clause_.words_[at].kind == Word::Kind::Break && hasVerb && hasThing;

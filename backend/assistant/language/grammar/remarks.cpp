@@ -150,8 +150,8 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
       return elsewhere;
   bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during", "between",
                       "first", "last"});
-  for (int at = begin; at + 1 < end; ++at)  // but "somebody had music on while we talked"
-    isThere |= words[at].is("on") && !isOneOf(words[at + 1], "while as all");
+  for (int at = begin; at + 1 < end; at += std::max(1, idle(at)))  // not "... had music on while we talked"
+    isThere |= idle(at) < 2 && words[at].is("on") && !isOneOf(words[at + 1], "while as all");
   // "There's a swear word in there somewhere"
   static const int profanity = meaning("profanity");
   if (named.meaning == profanity && !isThere) return named;

@@ -54,6 +54,15 @@ Reading doneThere(Reading reading, const Match& match) {
     const bool isSame = subject.meaning >= 0 && Lexicon::instance().name(subject.meaning) == treatment->thing;
     // "A truck goes by behind “hello”, turn that noise off"
     if (!place && (isSame || subject.isElsewhere) && !match.has("everywhere")) place = subject.place;
+    // "Ann breathes into the microphone, tone it down": only hers
+    const bool isOfPerson =
+        std::string_view(treatment->thing) == "breaths" || std::string_view(treatment->thing) == "plosives";
+    const bool isNamedBefore = std::ranges::any_of(match.slots, [&](const auto& slot) {
+      return slot.second.isNamedBefore && slot.second.meaning == subject.meaning;
+    });
+    if (!place && isSame && isOfPerson && isNamedBefore && !subject.isOfLastTurn &&
+        !subject.speaker.isEmpty())
+      place = turnsOf(subject.speaker);
     if (!place) continue;
     const auto arguments = argumentsThere(step);
     if (!arguments) return {.fits = false};

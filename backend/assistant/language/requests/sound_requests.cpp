@@ -363,7 +363,7 @@ std::vector<KnownRequest> soundRequests() {
       {"The p's are popping",
        {">pops+ whenever Speaker|anybody says ps", ">whenever Speaker|anybody says ps it_all* pops+ wildly*",
         ">whenever Speaker|anybody says ps it_all* plosives+", "popping_ps wildly* Where*",
-        "ps+ pops+ wildly* Where*", "too_many plosives+ Where*",
+        "ps+ too* pops|loud|unpleasant+ wildly* Where*", "too_many plosives+ Where*",
         "plosives+ too* loud|intrusive|unpleasant Where*", "there_is? plosives+ Where",
         "there_is pops+ Where", ">Where pops+ wildly*", "plosives+ wildly+"},
        repairsPlosives(true)},
@@ -395,7 +395,7 @@ std::vector<KnownRequest> soundRequests() {
        [](const Match& match) {
          const Target place = *match.target("Where");
          // Elsewhere it may be a door.
-         if (place.kind != Target::Kind::Text || place.isTurn || place.isPause())
+         if (place.kind != Target::Kind::Text || place.isTurn || place.isPause() || place.text.size() < 2)
            return Reading{.fits = false};
          return repairsPlosives(!match.has("fix|remove|reduce|mute"))(match);
        }},
@@ -433,7 +433,8 @@ std::vector<KnownRequest> soundRequests() {
          return reading;
        }},
       {"Remove the breaths in this part",
-       {"remove|mute|ban breaths+ everywhere* Where*", "set? unheard+ anybody* breaths+ everywhere* Where*"},
+       {"remove|mute|ban|off breaths+ everywhere* Where*",
+        "set? unheard+ anybody* breaths+ everywhere* Where*"},
        treatsBreaths("remove")},
       {"Reduce the breaths in this part",
        {"set? reduce breaths+ Where"},
@@ -514,7 +515,7 @@ std::vector<KnownRequest> soundRequests() {
        {"set? spatial on|off? spread? full?", "set? spatial on|off? spread? Amount",
         "set? spatial on|off? spread Number",
         "set|separate? spread+ spatial* speakers|Speaker* seated* full? Amount? Vaguely*",
-        "set? spread+ Amount", "remove|ban spatial"},
+        "set|raise|reduce? spread|spatial+ Amount", "remove|ban spatial"},
        setSpatial},
       {"Put Speaker 1 on the left and Speaker 2 on the right",
        {">seems* seated* seating? Speaker wished? Vaguely? Percent|Number? on_the_left joint? Other wished? "
@@ -527,6 +528,12 @@ std::vector<KnownRequest> soundRequests() {
        {">seating? Speaker volume? wished? speaking|seems? Vaguely? Percent|Number? on_the_left|on_the_right "
         "Percent|Number?"},
        seatSpeaker},
+      {"Bring the voices closer together",
+       {"set? speakers|voices|Speaker|everyone+ too* nearer_the_middle+"},
+       [](const Match&) {
+         return asks("How wide? It can be 0 to 100 per cent.",
+                     QStringLiteral("set the spatial spread to %1 percent"));
+       }},
       {"All voices come from one spot",
        {">everything|speakers|voices|everyone|both|it_all+ seems|is* too* one_spot+"},
        [](const Match&) {

@@ -863,7 +863,8 @@ quieter: down to match,
   volume/sound down, turn down the volume/sound, lower it, lower the volume/level, reduce it, soften it, dial
   it down, calm it down, keep it down, not quite so loud, less loudly, more weak, weaker,
   a bit less loud, quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
-lowest: to the/a minimum, to minimum, minimum, the minimum, to its/the lowest, as low as it goes
+lowest: to the/a minimum, to minimum, minimum, the minimum, to its/the lowest, as low as it goes,
+  as low/quiet/soft/silent/little as possible, as low/quiet/soft as can be, down to nothing, to nothing
 mute: hide, mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill
   the sound of, silenced
 unmute: un silence, unsilence, turn the sound back on for, sound back on for, bring back the sound of, stop
@@ -1324,6 +1325,7 @@ better: prettier, more pleasant,
 speaking voices: voices, voice, the voices, our/their/all voices, all the voices, vocals, speech,
   how we sound, how i sound, how they sound, how everyone/everybody sounds, how both of us sound, the way
   we/i/they sound, our sound, sound of our/the/my voices/voice, the speech sound, spoken voice/voices,
+  dialogue, the dialogue, spoken dialogue,
   spoken sound
 family friendly: family/kid/child friendly, clean/suitable/safe/ok/appropriate for children/kids/families,
   keep it clean/pg, clean for kids/children/families/school/work, safe for work,
@@ -1572,27 +1574,25 @@ ps: p and b, p and b sounds, b and p sounds,
   every/each p/b word,
   ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p
   sound, p sounds
-pops: go/goes pop, go/goes pop pop, go/goes pop pop pop, is/are an/like explosion/explosions,
-  is like an explosion, goes/go boom, booms, it/there pops,
-  there's/theres a little/small/loud explosion/bang/pop/punch, there's/theres an
-  explosion, there is an explosion, the mic/microphone pops/booms/thumps, is like a punch, are like punches,
-  sound/sounds like
-  someone/somebody hitting/punching/kicking/blowing the/into mic/microphone,
-  sound/sounds like someone/somebody blowing into the
-  mic/microphone, sound/sounds like explosions/punches/bangs,
-  bang, bangs, punch, punches, kick, kicks, sound/sounds like a punch/punches/bang/bangs/explosion, pop,
-  pops, popping, popped, explode, explodes, exploding, boom, booming, burst, bursts, blow, blows, thump,
-  bursting, banging, thumping, thud, thuds, thudding, blast, blasts, blasting, plops, plopping, spit, spits,
-  spitting, spits into the mic/microphone, spit into the mic/microphone, hit/hits the mic/microphone like a
-  punch/hammer/fist, go/goes off, go/goes bang/boom/off, go/goes off like a
-  bomb/firework/explosion/gun/cannon, go/goes off like a little/small bomb/firework/explosion, burst/bursts
-  in my/the headphones/ears, make/makes my/the speakers/loudspeakers/headphones/woofer jump/rattle/shake,
-  hits like a punch, overloads the mic/microphone, make/makes the mic/microphone pop/boom/thump, blow/blows
-  into the mic/microphone, my/the speakers/loudspeakers/headphones/woofer/woofers/subwoofer
-  jump/jumps/shake/shakes/rattle/rattles/boom/booms, you/i/we notice/hear it at/on/with/in,
-  is/are hitting the mic/microphone, is/are popping/exploding/booming/banging/bursting/thumping, hitting the
-  mic/microphone, hit/hits the mic/microphone hard,
-  thumps, hit the mic, hits the mic
+pops: go/goes pop, go/goes pop pop, go/goes pop pop pop, is/are an/like explosion/explosions, is like an
+  explosion, goes/go boom, booms, it/there pops, there's/theres a little/small/loud
+  explosion/bang/pop/punch, there's/theres an explosion, there is an explosion, the mic/microphone
+  pops/booms/thumps, is like a punch, are like punches, sound/sounds like someone/somebody
+  hitting/punching/kicking/blowing the/into mic/microphone, sound/sounds like someone/somebody blowing into
+  the mic/microphone, sound/sounds like explosions/punches/bangs, bang, bangs, punch, punches, kick, kicks,
+  sound/sounds like a punch/punches/bang/bangs/explosion, pop, pops, popping, popped, explode, explodes,
+  exploding, boom, booming, burst, bursts, blow, blows, thump, bursting, banging, thumping, thud, thuds,
+  thudding, plops, plopping, spit, spits, spitting, spits into the mic/microphone, spit into the
+  mic/microphone, hit/hits the mic/microphone like a punch/hammer/fist, go/goes off, go/goes bang/boom/off,
+  go/goes off like a bomb/firework/explosion/gun/cannon, go/goes off like a little/small
+  bomb/firework/explosion, burst/bursts in my/the headphones/ears, make/makes my/the
+  speakers/loudspeakers/headphones/woofer jump/rattle/shake, hits like a punch, overloads the
+  mic/microphone, make/makes the mic/microphone pop/boom/thump, blow/blows into the mic/microphone, my/the
+  speakers/loudspeakers/headphones/woofer/woofers/subwoofer
+  jump/jumps/shake/shakes/rattle/rattles/boom/booms, you/i/we notice/hear it at/on/with/in, is/are hitting
+  the mic/microphone, is/are popping/exploding/booming/banging/bursting/thumping, hitting the
+  mic/microphone, hit/hits the mic/microphone hard, explosive, is/are explosive, thumps, hit the mic, hits
+  the mic
 whenever: everytime, when, while, whenever, whilst, where, wherever, as long as, every/each time,
   only when/while/where
 own sound: mic, microphone, mike, mics, track, channel, side, end, voice, speech, part, parts, recording,
@@ -1791,6 +1791,7 @@ voices: radio voice, radio voices, voices, voice, speech, sound, sound quality, 
   how we/i/they sound, how everyone/everybody sounds, the way we/i/they sound, our sound, tone, tone of
   voice, timbre, our tone, vocal, vocal sound, speech sound, our speech, the talking, the speakers' voices,
   the voices of both/everyone/everybody,
+  dialogue, the dialogue,
   me, my voice, our voices, my audio, everybody, everyone
 master: recording/episode/file/audio itself, episode's, recording's, podcast's, show's, programme's,
   show, interview, programme, broadcast,
@@ -2065,6 +2066,7 @@ light: slight, light/slight reduction, lightest there is, lightest possible, as 
   barely, faintly, very faintly, discreetly, go easy, but go easy, take it easy, easy, but not much, not too
   much, not too strong/strongly/heavily, in moderation, with care, with a light hand/touch, a light
   hand/touch,
+  gentle/mild/subtle/small/soft/moderate/careful reduction,
   subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
   only a little
 medium: medium/moderate/normal reduction,
@@ -4017,6 +4019,7 @@ likened: like,
 spoken from: talking,
   speaking, speaks, talks, spoken, spoke, talked, recorded, was/were recorded, sitting, sat, lying, had,
   has, been, under, through, behind, inside, in, into, from, over, with, a, the, his, her, my, our, their,
+  coming, comes, come, calling, calling from, speaking from,
   an old, some, wearing, holding, on
 muffler: blanket,
   blankets, pillow, pillows, duvet, quilt, cushion, cushions, mattress, door, doors, closed door, wall,
@@ -4028,10 +4031,9 @@ muffler: blanket,
   mic/microphone, tinfoil, cheap mic/microphone/headset, cheap headset, bad line/connection, skype call,
   over the/our/his/her/their/my mic/mics/microphone/microphones/mouth/mouths, in front of
   the/our/his/her/their/my mic/mics/microphone/microphones/mouth/mouths, zoom call
-colour: body,
-  warmth, depth, richness, fullness, presence, sparkle, shine, brilliance, brightness, clarity, definition,
-  air, crispness, character, colour, color, bite, roundness, resonance, timbre, vibrancy, life, liveliness,
-  deep, warm, rich, full, round, smooth, velvety, sonorous, silky, sparkling, bright, brilliant, feel, vibe,
+colour: body, warmth, depth, richness, fullness, presence, sparkle, shine, brilliance, brightness, clarity,
+  definition, air, crispness, character, colour, color, bite, roundness, resonance, timbre, vibrancy, life,
+  liveliness, deep, warm, rich, full, round, smooth, velvety, sonorous, silky, sparkling, bright, brilliant,
   punch, zing, polish, silk, gloss, weight, meat, substance, foundation, mids, midrange, high mids, low
   mids, mid range
 lacking: lack,
@@ -4049,6 +4051,7 @@ radio people: fm presenter/presenters/host/hosts/radio,
   host/hosts/pro/pros/star/stars, tv/television/news/bbc/npr
   presenter/presenters/announcer/announcers/host/hosts/anchor/anchors/speaker/speakers/reader/readers,
   newsreader, newsreaders, news anchor, broadcaster, broadcasters, announcer, announcers, narrator,
+  radio/studio/podcast/broadcast feel/vibe/feeling,
   narrators, audiobook narrator/reader/speaker, audiobook, audiobooks, audio book, voice over
   artist/artists, voiceover artist/artists, voice actor/actors, the bbc, npr, real/proper/professional/big
   radio, studio recording, proper/real/professional/expensive studio, studio, radio, broadcast, movie
