@@ -405,8 +405,11 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   } else if (step.except) {
     places = co_await stretchesAround(*step.except);
   } else {
-    for (const Json& turn : co_await turnsOf(*step.speaker))
-      places.prepend({{"unit_span", turn.value("unit_span", Json())}});
+    const QStringList speakers =
+        step.isForOthers ? co_await othersThan(step.spared) : QStringList(*step.speaker);
+    for (const QString& speaker : speakers)
+      for (const Json& turn : co_await turnsOf(speaker))
+        places.prepend({{"unit_span", turn.value("unit_span", Json())}});
   }
   Json arguments = step.arguments;
   if (step.level != Level::None) arguments = co_await levelArguments(step, arguments);
@@ -453,6 +456,20 @@ Task<QList<Turn::Call>> Turn::prepareSwap(Target parts) {
   if (between && !plainText(between->text).isEmpty())
     calls << Call{.tool = tool, .arguments = {{"target", first.unitSpan}, {"after", between->unitSpan}}};
   co_return calls;
+}
+
+Task<QStringList> Turn::othersThan(QStringList spared) {
+  const Json state = co_await editorState();
+  const Json* const audio = optionalObject(state, "audio");
+  const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr;
+  QStringList ids, others;
+  for (const QString& name : std::as_const(spared))
+    ids << textOf(co_await speakerCalled(name), "embedding_id");
+  for (size_t i = 0; speakers && i < speakers->size(); ++i)
+    if (!ids.contains(textOf((*speakers)[i], "embedding_id")))
+      others << textOf((*speakers)[i], "display_name");
+  if (others.isEmpty()) throw Ended(QStringLiteral("There is nobody else, so I changed nothing."));
+  co_return others;
 }
 
 Task<QList<Turn::Call>> Turn::prepareForEachSpeaker(Step step) {

@@ -122,6 +122,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// None when a speaker says nothing of that kind.
   Task<QList<Call>> prepareAll(Step step, bool isFirst);
   Task<QList<Call>> prepareForEachSpeaker(Step step);
+  /// The names of all speakers but these
+  Task<QStringList> othersThan(QStringList spared);
   Task<QList<Call>> prepareForEachPart(Step step, qsizetype place, bool isFirst);
   Task<QList<Call>> prepareSwap(Target parts);
   Task<Call> prepare(Step step, bool isFirst);

@@ -1113,10 +1113,12 @@ bool ClauseReader::namesOne(int begin, int end) const {
     if (words[at].is("there") && isLast && at > begin && !words[at - 1].is("in") && !words[at - 1].is("of"))
       return true;
     // Whoever finds a swear word wants none.
-    const int thing = at + 1 < end ? at + 1 + grammar_.length(at + 1, single) : end;
+    const auto span = at + 1 < end ? durationAt(words, at + 1) : std::nullopt;  // "a 2 second hole"
+    const int noun = at + 1 + (span ? span->length : 0);
+    const int thing = noun < end ? noun + grammar_.length(noun, single) : end;
     const bool isWork =  // "Do a filler pass"
         thing < end && isOneOf(words[thing], "pass sweep cleanup cleaning removal purge run hunt check");
-    if (!grammar_.meansAny(at) && !isWork && (words[at].is("a") || words[at].is("an")) && thing > at + 1 &&
+    if (!grammar_.meansAny(at) && !isWork && (words[at].is("a") || words[at].is("an")) && thing > noun &&
         grammar_.length(at + 1, profanity) == 0 && std::ranges::none_of(filters, [&](int filter) {
           return at + 1 + grammar_.length(at + 1, filter) > thing;  // "a pop filter"
         }))

@@ -637,6 +637,13 @@ QList<Step> Limit::without(const Step& step) const {
       return {};
     return {limited};
   }
+  const bool isOfPauses = isTool(step, {"shorten_pauses", "delete_silences"});
+  if (isOfPauses && !speakers.isEmpty() && !step.speaker && step.places.isEmpty() && !step.except) {
+    Step limited = step;  // "Shorten everybody's pauses, but leave Bob's"
+    limited.isForEachTurn = limited.isForOthers = true;
+    limited.spared = speakers;
+    return {limited};
+  }
   if (occurrence != 0) {  // "Every “you know” except the first one"
     QStringList words = soughtBy(step);
     if (step.arguments.contains("phrases")) words = step.arguments["phrases"].get<QStringList>();

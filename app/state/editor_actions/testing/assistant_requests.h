@@ -423,6 +423,9 @@ that's not enough, Bob needs another 2 dB	after=Make Bob 3 dB louder	get_editor_
 only shorten the pauses in Bob's parts		shorten_pauses+shorten_pauses+shorten_pauses	length=-3.5
 Ann's gaps are endless. Make them one second		shorten_pauses+shorten_pauses+shorten_pauses+shorten_pauses	length=-1.5
 Bob may pause 1 second at most		shorten_pauses+shorten_pauses+shorten_pauses	length=-2.5
+up to the ad I want no pause longer than 2.6 seconds		shorten_pauses	length=-0.4
+shorten everybody's pauses but leave Bob's		shorten_pauses+shorten_pauses+shorten_pauses+shorten_pauses+shorten_pauses	length=-2
+pauses under two seconds may stay, clip the rest to 900 milliseconds		shorten_pauses	longer_than_ms=2000; target_duration_ms=900
 is there music in this episode		decline	says=can't tell
 which version am I looking at		list_compositions	says=Draft
 there's a hiss on Ann's mic		ask	
@@ -502,9 +505,13 @@ take a second off the pause after winter		resize_pause	length=-1; gone=
 Bob waits forever after "long winter"		resize_pause	length=-2.5
 stretch the moment before "Buy a scale" by a second		resize_pause	length=+1
 half a second of lead-in is plenty		resize_pause	length=-1.5
+take out the pause before "The first loaf", but leave half a second		resize_pause	length=-2.5
+I need a 2 second hole for a jingle after "checkout"		insert_pause	length=+2
 its so long, dont touch the words just shorten the silences		shorten_pauses	gone=
 The whole recording should run 10% faster, in the finished file as well.		change_speed	speed=1.1
 80 % speed for Speaker 3		change_speed	speed=0.8
+make it 10 % faster for good		change_speed	speed=1.1; length=-6.2
+have Bob say "Weigh everything" slower		change_speed	gone=weigh everything
 bob talks so slow, speed him up a little		change_speed+change_speed+change_speed	speed=1.1
 make a version without the sponsor, but don't touch this one		duplicate_composition+delete_sentences	gone=before we go on...at checkout
 new version with just "The first loaf was a damn brick", for social		duplicate_composition+keep_only	

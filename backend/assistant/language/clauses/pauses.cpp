@@ -142,6 +142,9 @@ int Clause::lingeringAt(int at, bool* isLong) const {
     if (next >= end_ || length(next, forLong) == 0) return 0;
   }
   if (next >= end_) return next - at;
+  const int amount = next + int(words_[next].is("for"));  // "Nothing happens for two seconds"
+  if (const auto span = amount < end_ && !isTaking ? durationAt(words_, amount) : std::nullopt)
+    return amount + span->length - at;
   *isLong = length(next, forLong) > 0;
   next += length(next, forLong);
   if (next < end_) next += length(next, goingOn);
@@ -220,7 +223,10 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
                         isAny(words_[kind + 1], {"second", "seconds"});
     if (isMore) {
       name.length = number->value * 1000;
-      return finish(kind + 2);
+      const int of = skip(kind + 2, {"of"});  // "... of silence"
+      const int kindOf =
+          of > kind + 2 && of < end_ ? std::max(length(of, silence), length(of, stillness)) : 0;
+      return finish(kindOf > 0 && of + kindOf <= end_ ? of + kindOf : kind + 2);
     }
     // "Half a second more before “hello”"
     const bool isWished = at > 0 && isAny(words_[at - 1], {"need", "want", "like"});
@@ -235,7 +241,10 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
         (length(noun, thereIs) > 0 || length(noun, being) > 0 || length(noun, joint) > 0 ||
          grammar_.doesSomething(noun) ||
          isAny(words_[noun], {"please", "there", "to", "of", "just", "only"}));
-    const int skipped = hasArticle && words_[noun].kind == Word::Kind::Plain ? 1 : length(noun, filling);
+    static const int selecting = meaning("selecting");  // "dramatic pause before “hello”"
+    const int skipped = hasArticle && words_[noun].kind == Word::Kind::Plain
+                            ? 1
+                            : std::max(length(noun, filling), length(noun, selecting));
     if (number || skipped == 0 || isOther || ++i > kMostAdjectives) return std::nullopt;
     noun += skipped;
   }
@@ -384,8 +393,16 @@ void Clause::addPauses(Candidates& found, int at) {
   };
   if (name) {
     // "The pause that's right after ...", "the pause very long after ..."
-    const int place = skip(name->end, {"that", "that's", "which", "is", "comes", "right", "directly", "very",
-                                       "too", "so", "really", "long", "big", "huge"});
+    int place = skip(name->end, {"that", "that's", "which", "is", "comes", "right", "directly", "very", "too",
+                                 "so", "really", "long", "big", "huge", "whatsoever"});
+    constexpr int kLongestPurpose = 4;  // "Room for a gong | after “hello”"
+    if (place + 2 < end_ && words_[place].is("for") && isOneOf(words_[place + 1], "a an the my our some"))
+      for (int next = place + 2; next < std::min(end_, place + 1 + kLongestPurpose); ++next)
+        if (length(next, meaning("after")) > 0 || length(next, meaning("before")) > 0 ||
+            length(next, meaning("between")) > 0) {
+          place = next;
+          break;
+        }
     if (place < end_)
       for (const Candidate& beside : pausePlacesAt(place)) {
         add(beside.end, beside.cost, beside.slot.target, at, *name);

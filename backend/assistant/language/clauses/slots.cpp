@@ -206,8 +206,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       static const int filler = ::meaning("filler");  // "Filler words" are many.
       const bool isOne = std::any_of(words_.begin() + begin_, words_.begin() + end_, [&](const Word& word) {
         const int place = int(&word - words_.constData());
-        return word.is("silence") ||
-               (length(place, single) > 0 && length(place, filler) <= length(place, single));
+        const bool isAny = place > 0 && isOneOf(words_[place - 1], "no any every each");
+        return !isAny && (word.is("silence") ||
+                          (length(place, single) > 0 && length(place, filler) <= length(place, single)));
       });
       if (!isOne && !isAny(words_[at], {"to", "down"})) addBeyond(found, at);
       static const int from = ::meaning("from");
@@ -934,7 +935,7 @@ void Clause::addKnownSpeakers(Candidates& found, int at) const {
 void Clause::addSpeakers(Candidates& found, int at) const {
   constexpr SmallWords kNobody =
       "only just me us i we you it nobody nothing somebody someone people what that less more some no am set "
-      "went half twice too still even off out check";
+      "went half twice too still even off out check db decibel decibels percent";
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});

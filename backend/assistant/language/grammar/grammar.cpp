@@ -339,6 +339,13 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
 void Grammar::findDescribedPauses() {
   static const int standsStill = meaning("stands still"), silence = meaning("silence"),
                    single = meaning("single");
+  for (int at = 1; at < words_.size(); ++at) {  // "no stop over a second", "those never ending stops"
+    const bool isOne = words_[at].is("stop") && isOneOf(words_[at - 1], "no any every each") &&
+                       at + 1 < words_.size() && isOneOf(words_[at + 1], "longer over above beyond");
+    const bool areMany =
+        words_[at].is("stops") && isOneOf(words_[at - 1], "ending long endless lengthy eternal awkward big");
+    if (isOne || areMany) meanings_[size_t(at)].push_back({silence, 1});
+  }
   constexpr SmallWords
       some =
           "bits parts places spots moments stretches sections segments passages periods phases seconds times "
@@ -386,7 +393,9 @@ void Grammar::findBothEnds() {
 bool Grammar::meansAny(int article) const {
   static const int single = meaning("single"), over = meaning("over");
   int condition = article - 1;
-  while (condition > 0 && isOneOf(words_[condition], "there there's is was are")) --condition;
+  while (condition > 0 &&
+         isOneOf(words_[condition], "there there's is was are we i you they leave leaves have hear make"))
+    --condition;
   if (condition >= 0 && isOneOf(words_[condition], "if when whenever wherever")) return true;
   if (!isOneOf(words_[article], "a an one") || article + 1 >= words_.size()) return false;
   const int limit = article + 1 + length(article + 1, single);

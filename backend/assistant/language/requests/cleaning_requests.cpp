@@ -67,7 +67,8 @@ Json pauseArguments(const Match& match, QString* remark) {
   const Slot* const longer = match.slot("Longer");
   // "No pause over a second", "... but none under a second"
   const bool isForbidden =  // "Nobody may pause for more than a second"
-      match.verb == meaning("ban") || match.has("nobody_pauses") || match.has("may_pause");
+      match.verb == meaning("ban") || match.has("ban") || match.has("nobody_pauses") ||
+      match.has("may_pause");
   if (!to && (isForbidden || (longer && longer->isGoal))) to = over;
   // "Every pause by a third" means also the short ones.
   const double longerThan = isByPart ? 0 : to.value_or(0) > 0 ? *to : 1000;
@@ -84,8 +85,15 @@ Json pauseArguments(const Match& match, QString* remark) {
   return arguments;
 }
 
-/// "Ann's gaps are too long, shorten them": hers, and nobody else's
-void limitToTold(Step& step, const Match& match) {
+/// "... in Bob's answers"; and "Ann's gaps are too long, shorten them": hers, and nobody else's
+void limitToPlace(Step& step, const Match& match) {
+  const Target place = placeOf(match).target;
+  if (hasPlace(match) && place.isTurn && place.isEvery && !place.speaker.isEmpty()) {
+    step.speaker = place.speaker;
+    step.isForEachTurn = true;
+    return;
+  }
+  if (hasPlace(match)) step.places = {placeOf(match, "within")};
   const Slot* const silence = match.slot("silence");
   const QString& speaker = match.subject->speaker;
   if (silence == nullptr || !silence->isNamedBefore || speaker.isEmpty() || match.subject->isOfLastTurn)
@@ -113,7 +121,8 @@ Reading shortenPauses(const Match& match) {
   const bool isWished = !match.has("shorten|fix|lessen|perform") &&
                         (match.text("shorten|fix|lessen|resize|remove|trim|keep|set") == u"set" ||
                          !match.has("shorten|fix|lessen|resize|remove|trim|keep|set"));
-  if (isWished && hasPlace(match) && placeOf(match).target.kind == Target::Kind::Between)
+  if (isWished && !match.has("Longer") && hasPlace(match) &&
+      placeOf(match).target.kind == Target::Kind::Between)
     return {.fits = false};
   const Slot* const length = match.slot("Shortened");
   const bool isRemoved = std::ranges::any_of(
@@ -132,8 +141,7 @@ Reading shortenPauses(const Match& match) {
       !isWithin(step.arguments["shorten_by_percent"].get<double>(), 1, 99))
     return asks("By how many per cent? It can be 1 to 99.",
                 QStringLiteral("shorten the pauses by %1 percent"));
-  if (hasPlace(match)) step.places = {placeOf(match, "within")};
-  limitToTold(step, match);
+  limitToPlace(step, match);
   Reading reading = does(step);
   reading.isRemark = match.has("lengthy") || match.verb == meaning("too many");
   return reading;
@@ -149,8 +157,7 @@ Reading deleteSilences(const Match& match) {
   Step step = {.tool = "delete_silences",
                .arguments = {{"longer_than_ms", whole(over.value_or(isSelected ? kShortest : kUsual))}},
                .remark = over || isSelected ? QString() : QStringLiteral("I took pauses over 1 second.")};
-  if (hasPlace(match)) step.places = {placeOf(match, "within")};
-  limitToTold(step, match);
+  limitToPlace(step, match);
   return does(step);
 }
 
@@ -203,6 +210,12 @@ Reading insertPause(const Match& given) {
   static const QRegularExpression kSmall(
       QStringLiteral("\\b(little|small|short|tiny|brief|quick|moment|beat|breather|breath|hush|bit|some)\\b"),
       QRegularExpression::CaseInsensitiveOption);
+  static const QRegularExpression kBig(
+      QStringLiteral("\\b(dramatic|long|big|proper|real|decent|pregnant)\\b"),
+      QRegularExpression::CaseInsensitiveOption);
+  constexpr double kDramatic = 1500;  // ms
+  const bool isBig = !duration && pause && !pause->isKnown && pause->text.contains(kBig);
+  if (isBig) duration = kDramatic;
   const bool isSmall =
       !duration && pause && (isTold || !pause->isKnown) && (pause->text.contains(kSmall) || isRest);
   if (isSmall) duration = kUsualPause;
@@ -223,10 +236,17 @@ Reading insertPause(const Match& given) {
     return asks("How long should the pause be? It can be up to a minute.",
                 QStringLiteral("add a pause after this %1"));
   if (!pause) return asks("After which words?", QStringLiteral("{} after %1"));
+  if (!isTold && isThere && pause->isStep)  // "Three more seconds at the end"
+    return does({.tool = "resize_pause",
+                 .places = {{pause->target.beside > 0 ? "after" : "before", pause->target.near.front()}},
+                 .longerBy = *duration},
+                subject);
   return does({.tool = isTold || !isThere ? "insert_pause" : "resize_pause",
                .arguments = {{"duration_ms", whole(*duration)}},
                .places = {{pause->target.beside > 0 ? "after" : "before", pause->target.near.front()}},
-               .remark = isSmall ? QStringLiteral("I took half a second.") : QString()},
+               .remark = isSmall ? QStringLiteral("I took half a second.")
+                         : isBig ? QStringLiteral("I took one and a half seconds.")
+                                 : QString()},
               subject);
 }
 
@@ -261,12 +281,15 @@ Reading resizePause(const Match& match, const Target& pause) {
   const bool isContinued =
       !match.hasOwnVerb && match.verb == meaning("remove");  // "..., and the pause after"
   const bool isRemoved = isContinued || match.has("remove|ban") || verb == u"remove" || match.has("full");
+  if (match.has("keeping_some")) duration = match.number("Duration");  // "Cut the pause, but leave a second"
   if (const auto by = match.number("by:Duration"))
     return does({.tool = "resize_pause",
                  .places = {place},
                  .longerBy = match.text("shorten|lengthen") == u"lengthen" ? *by : -*by},
                 subject);
-  if (const double longerBy = isRemoved && !duration && isNew ? -named->number : lengthAdded(match))
+  if (const double longerBy = match.has("keeping_some")         ? 0
+                              : isRemoved && !duration && isNew ? -named->number
+                                                                : lengthAdded(match))
     return does({.tool = "resize_pause", .places = {place}, .longerBy = longerBy}, subject);
   if (isRemoved && !duration) duration = 0;
   static const QStringList shortening = {QStringLiteral("shorten"), QStringLiteral("tightening"),
@@ -335,7 +358,7 @@ std::vector<KnownRequest> cleaningRequests() {
          return does(step);
        }},
       {"Shorten Speaker 1's pauses",
-       {"shorten|lessen|remove only? silence+ Longer? Shortened? only? Speaker says* lines*",
+       {"shorten|lessen|remove only? silence+ Longer? Shortened? only? whenever* Speaker says* lines*",
         "only* silence+ Longer? Shortened Speaker says*", ">Speaker may_pause Longer|Shortened everywhere*"},
        [](const Match& named) {
          Match match = named;
@@ -346,6 +369,18 @@ std::vector<KnownRequest> cleaningRequests() {
              (silence && speaker.end <= silence->begin && !speaker.isPossessive))
            return Reading{.fits = false};
          return pausesOf(speaker.text, match);
+       }},
+      {"Shorten everybody's pauses, except Speaker 1's",
+       {">shorten|lessen|remove everyone* silence+ Longer? Shortened? except:Speaker lines*"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("except:Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
+         Reading reading = pausesOf(QString(), match);
+         if (reading.steps.isEmpty()) return reading;
+         reading.steps[0].speaker.reset();
+         reading.steps[0].isForOthers = true;
+         reading.steps[0].spared = {speaker.text};
+         return reading;
        }},
       {"Speaker 1 takes forever to answer",
        {">Speaker hesitates for_long going_on* everywhere*",
@@ -544,7 +579,7 @@ std::vector<KnownRequest> cleaningRequests() {
         "shorten|reduce? remove? halve silence+ Longer? should_be? Place?",
         "silence+ too* lengthy Shortened?", "too_many|ban silence+", ">set? ban silence+ Longer",
         "set? tightening+ it_all|everything*", "tightening+ selection", "taking_off silence+ Longer? Place?",
-        ">nobody_pauses Longer everywhere*"},
+        ">set? anybody? waiting_less+ going_on*", ">nobody_pauses Longer everywhere*"},
        shortenPauses},
       {"How much time would I save if I halved every pause over 1s?",
        {"how_many|how_long|what would_save+ if? shorten|resize|remove|ban? silence+ Longer? Shortened?",
@@ -606,13 +641,15 @@ std::vector<KnownRequest> cleaningRequests() {
          return resizePause(complete, longestPause());
        }},
       {"Make the pause after \"hello\" one second",
-       {"remove|ban only* Pause only*", "remove Pause not_all", "remove Duration Pause",
+       {"remove|ban only* Pause only*", ">remove|shorten|trim Pause keeping_some+ Duration",
+        "remove Pause not_all", "remove Duration Pause",
         "shorten|lengthen|tightening|lessen|trim|fix|resize Pause full",
         "shorten|lengthen|tightening|lessen|trim|fix|resize only* Pause silence* Shortened?",
         "Pause too* lengthy resize|shorten? Shortened?", "Pause too_short resize? Shortened",
-        "Pause Shortened silence*", "Pause Shortened enough", "Pause enough", ">Shortened",
-        "wanted only* Shortened? Pause", "shorten|lengthen Pause by:Duration",
-        "wanted lengthen Pause Shortened?", "resize|shorten|lengthen|remove? only* halve|double Pause",
+        "Pause Shortened silence*", "Pause Shortened enough", "Pause enough", ">Shortened", ">remove|ban",
+        ">shorten|lengthen|tightening|lessen|trim|fix|resize", "wanted only* Shortened? Pause",
+        "shorten|lengthen Pause by:Duration", "wanted lengthen Pause Shortened?",
+        "resize|shorten|lengthen|remove? only* halve|double Pause",
         "resize|shorten|lengthen|remove Pause Share"},
        [](const Match& named) {
          Match match = named;

@@ -245,9 +245,9 @@ double speedIn(const Match& match, int direction) {
     if (match.has(part)) how = match.slot(part);
   if (!how || how->meaning >= 0) return 0;
   if (how->unit != Slot::Unit::Percent) return how->number;
-  constexpr double kMostStep = 50;  // "Slower, 90 %" isn't by 90 %.
-  const bool isStep =
-      !how->isGoal && (how->isStep || how->number < kMostStep || (direction > 0 && how->number <= 100));
+  constexpr double kMostStep = 50;                // "Slower, 90 %" isn't by 90 %.
+  const bool isStep = how->number < kMostStep ||  // also "faster, like 20 %"
+                      (!how->isGoal && (how->isStep || (direction > 0 && how->number <= 100)));
   return isStep && direction != 0 ? 1 + direction * how->number / 100 : how->number / 100;
 }
 
@@ -308,8 +308,12 @@ Reading changeSpeed(const Match& match) {
   if (!match.has("Target") && !subject.speaker.isEmpty() &&
       !subject.isOfLastTurn)  // "Bob is slow, make it faster"
     return changeSpeedOf(subject.speaker, match);
-  if (!match.has("Target") && !match.hasSelection) return {.fits = false};
-  const Target target = match.target("Target").value_or(Target());
+  const bool isOfAll =  // "Make it 10 % faster for good"
+      match.has("in_the_file") && !match.hasSelection && !subject.target && !subject.place &&
+      (!match.has("Target") || *match.target("Target") == Target());
+  if (!match.has("Target") && !match.hasSelection && !isOfAll) return {.fits = false};
+  const Target target =
+      isOfAll ? Target{.kind = Target::Kind::Everything} : match.target("Target").value_or(Target());
   const bool isLength = target.kind == Target::Kind::Time && target.startMs == target.endMs;
   if (isLength) return {.fits = false};  // "Speed it up to one minute"
   const bool isMoved = target.isQuoted && target.beside != 0 && match.has("set");
@@ -896,12 +900,13 @@ std::vector<KnownRequest> cuttingRequests() {
        }},
       {"Slow Speaker 1 down in \"hello\"",
        {">set? slower|faster Speaker HowFast* speed* Where", ">set? Speaker HowFast* slower|faster Where",
-        ">set Speaker says+ Text HowFast speed*"},
+        ">set? Speaker says+ Text slower|faster HowFast*", ">set Speaker says+ Text HowFast speed*"},
        [](const Match& match) {
          Target place = match.slot(match.has("Text") ? "Text" : "Where")->target;
          const Slot& speaker = *match.slot("Speaker");
          if (match.has("Text")) place.speaker = speaker.text;
-         if (match.has("Text") && !namesSpeed(match)) return Reading{.fits = false};
+         if (match.has("Text") && !match.has("slower|faster") && !namesSpeed(match))
+           return Reading{.fits = false};
          const bool isStranger = !speaker.isKnown && !speaker.text.isEmpty();
          if (isStranger || (!place.isQuoted && !place.isSentence)) return Reading{.fits = false};
          Match whole = match;
@@ -929,8 +934,9 @@ std::vector<KnownRequest> cuttingRequests() {
          return changeSpeed(whole);
        }},
       {"Speed up this part by 10%",
-       {"set? slower|faster raise|reduce? Target speed* HowFast* in_the_file*",
-        "set? slower|faster+ speed* HowFast* in_the_file*", "say selection slower|faster+ HowFast*",
+       {"set? slower|faster+ raise|reduce? Target speed* HowFast* in_the_file*",
+        "set? slower|faster+ speed* HowFast* in_the_file*",
+        "everyone slower|faster+ speed* HowFast* in_the_file+", "say selection slower|faster+ HowFast*",
         "set? raise|reduce+ speed+ Target HowFast* in_the_file*",
         "play slower|faster+ Target speed* HowFast* in_the_file+",
         ">set|reduce|raise speed Target Tempo in_the_file*", ">set Target Tempo speed in_the_file*",
@@ -949,6 +955,10 @@ std::vector<KnownRequest> cuttingRequests() {
            whole.slots["Target"].target = *subject.target;
            return changeSpeed(whole);
          }
+         if (speaker.text.isEmpty() && match.has("slower|faster") && match.has("says|speaking|lines"))
+           return asks("Whom do you mean?", speedDirection(match) < 0
+                                                ? QStringLiteral("slow down everything %1 says by 15%")
+                                                : QStringLiteral("speed up everything %1 says by 15%"));
          const bool isOwner = speaker.isPossessive && !match.has("says|speaking|lines");
          return speaker.isKnown && !speaker.text.isEmpty() && !isOwner ? changeSpeedOf(speaker.text, match)
                                                                        : Reading{.fits = false};

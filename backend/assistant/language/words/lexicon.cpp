@@ -104,7 +104,8 @@ filling: bit of a, bit of, whatsoever, overlong, overly long, lengthy, drawn out
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: i'm/we're in a rush/hurry, i'm not sure how to say/put/explain it/this/that, i don't know how to say/put/explain it/this/that,
+courtesy: i/we only/just wanted, all i/we wanted is/was,
+  i'm/we're in a rush/hurry, i'm not sure how to say/put/explain it/this/that, i don't know how to say/put/explain it/this/that,
   not sure how to say/put/explain it/this/that, check and, doesn't matter, no big deal, no biggie, surely, ouch, ow, yikes, whoa, phew, oof, ouch my ears, my poor ears,
   we're/i'm on air, on air at/in noon/one/two/three/four/five/six/seven/eight/nine/ten/eleven/twelve,
   this/that/here is the end, that's the end, this is where it ends, here it ends,
@@ -538,7 +539,8 @@ correction: oh wait, ah wait, oh hang on, oh no wait, no/wait/stop sorry, sorry/
   nah, nah nah, scratch/forget/cancel/strike/scrap that, on second thought/thoughts, no, nope, no wait, wait,
   sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on, oops, whoops, no no, no no no, hm
   no, hmm no, um no, er no
-joint: therefore, hence, thus, consequently, accordingly, for that reason, because of that, oh and/also, and
+joint: and afterwards, and after that, and later,
+  therefore, hence, thus, consequently, accordingly, for that reason, because of that, oh and/also, and
   oh, when/once that/it is done, oh one more, while you're/we're at it,
   while you are at it, while you're there, on top of that,
   besides that, apart from that, as well as, in addition, additionally, furthermore, lastly, when/once
@@ -640,9 +642,16 @@ ban: don't let/allow, do not let/allow, no, no more, censor, without, there shou
   purged of, cleared of,
   shouldn't have, make sure there's/theres no, make sure there is/are no, make sure there isn't any, ensure
   there is/are no
-at all: at all, whatsoever, of any kind, in the least, to be heard, anywhere, left, ever, none, not one, not
+waiting less: don't/doesn't/shouldn't/not wait/pause/hesitate so/that/as long/much/often,
+  wait/pause/hesitate/waiting/pausing less, less pausing, wait less long, wait/pause shorter,
+  don't/doesn't/shouldn't take so/that long
+at all: a single, a single one,
+  at all, whatsoever, of any kind, in the least, to be heard, anywhere, left, ever, none, not one, not
   any
-unbroken: zero pauses/gaps/silences/silence/breaks/waits/waiting, not a/one single
+unbroken: glue/stitch/stick/join/pack the talking/words/voices/sentences/speech together,
+  glue/stitch/stick/pack it/everything together, so there/there's/theres is no space/gap/pause/silence in
+  it, so there's/theres no space/gap/pause/silence in it,
+  zero pauses/gaps/silences/silence/breaks/waits/waiting, not a/one single
   pause/gap/silence/break/quiet/hole, not a single quiet/silent/empty moment/spot/bit/second/part, not one
   pause/gap/silence/break, without a single pause/gap/silence/break, without any
   pause/gap/silence/break/pauses/gaps/silences/breaks/silence, non stop, nonstop, no stop/stops, back to
@@ -767,7 +776,8 @@ there is: there is/was one, there's still, there's one, where it's just/only, wh
   is/are/was/were, there're, we have, i hear, you hear, we hear, i have
 resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch,
   bring, increase, limit, take
-set: try,
+set: gets,
+  try,
   go to, go for, go with,
   make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
@@ -3302,6 +3312,7 @@ lingers:
   is/stay/stays/goes/go/falls/remains silent/quiet, says/say nothing, doesn't say anything/something,
   stop/stops talking/speaking, makes/make us/everyone/everybody wait, makes/make a pause, lets/keeps
   us/everyone/everybody wait/waiting
+keeping some: leave, keep, leaving, keeping, but leave/keep, but for, except, except for, save for
 hesitates: pause/pauses/paused/wait/waits/waited/hesitate/hesitates/hesitated/linger/lingers/dawdle/dawdles,
   is/stay/stays/goes/go/falls/remains silent/quiet, says/say nothing, makes/make us/everyone/everybody wait,
   makes/make pauses, leaves/leave pauses/gaps/holes
@@ -3313,7 +3324,9 @@ may pause: may/can/should/must/shall/could/might pause/wait/hesitate, may/can/sh
 for long: forever, for ever, ages, for ages, long, so/too/very/way/quite/really/far long, way/far/much too
   long, for so/too/very long, for way/far/much too long, an eternity, for an eternity, for eternities, a
   long time, for a long time, for a long/good while, endlessly, eternally
-going on: between his/her/their sentences/words/answers/phrases, before/until he/she
+going on: before to speak/answer/go/continue/reply/talk, before to speak/answer/continue/talk again, again,
+  for the next word/sentence/answer/question,
+  between his/her/their sentences/words/answers/phrases, before/until he/she
   speaks/answers/replies/goes, before he/she goes on, before answering/speaking/replying, to go on, to
   continue, to answer/speak/start/reply/respond/react, to carry on, to say anything/something, to start
   talking/speaking, to carry on talking/speaking, to start again, until/till/before he/she/it/they go/goes
