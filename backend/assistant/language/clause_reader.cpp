@@ -967,6 +967,10 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
        grammar_.isJudged(std::max(begin, match.verbAt), end)))
     return true;
   if (changes && judgesRemark(match.verbAt)) return true;
+  const bool isUnable =  // "I can't get Bob back into the studio"
+      end - begin > 2 && isOneOf(grammar_.words()[begin], "i we") &&
+      isOneOf(grammar_.words()[begin + 1], "can't cannot couldn't");
+  if (changes && isUnable && !reading.isRemark) return true;
   for (int at = std::max(0, begin - 2); changes && reading.isCorrection && at + 1 < end && at <= begin; ++at)
     if (isOneOf(grammar_.words()[at], "i we") && isOneOf(grammar_.words()[at + 1], "thought assumed"))
       return true;  // "I thought Bob's name was Rob"

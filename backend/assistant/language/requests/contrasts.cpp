@@ -123,6 +123,10 @@ int lengthOfOther(const Grammar& grammar, int at, bool isIdle) {
   for (const int other : others) longest = std::max(longest, grammar.length(at, other));
   for (const int other : loose)
     if (!isIdle) longest = std::max(longest, grammar.length(at, other));
+  const Words phrase = grammar.words().mid(at, longest);  // "... and his sentence can go"
+  if (isIdle &&
+      !hasAny(phrase, "go goes gone cut delete deleted remove removed out away bin export undo move"))
+    return 0;
   const int next = at + longest;  // "It must come out | of her mouth"
   return next < grammar.words().size() && grammar.words()[next].is("of") ? 0 : longest;
 }
