@@ -217,7 +217,7 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   int next =
       whole.first;  // "Speaker 3 is called Tom. | The last sentence should be first": that is asked for, too.
   while (next < whole.second && !isBreak(next)) ++next;
-  for (int at = next + 1; righted && at < whole.second; ++at)
+  for (int at = next + 1; righted && texts < 2 && at < whole.second; ++at)
     if (grammar_.length(at, comes) > 0) righted.reset();
   const bool isOfLevel =  // "Put the ad at the same level as the rest"
       meant && !meant->second.reading.isRemark &&
@@ -967,9 +967,11 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
        grammar_.isJudged(std::max(begin, match.verbAt), end)))
     return true;
   if (changes && judgesRemark(match.verbAt)) return true;
+  int first = begin;
+  while (first > 0 && grammar_.words()[first - 1].kind != Word::Kind::Break) --first;
   const bool isUnable =  // "I can't get Bob back into the studio"
-      end - begin > 2 && isOneOf(grammar_.words()[begin], "i we") &&
-      isOneOf(grammar_.words()[begin + 1], "can't cannot couldn't");
+      end - first > 2 && isOneOf(grammar_.words()[first], "i we") &&
+      isOneOf(grammar_.words()[first + 1], "can't cannot couldn't");
   if (changes && isUnable && !reading.isRemark) return true;
   for (int at = std::max(0, begin - 2); changes && reading.isCorrection && at + 1 < end && at <= begin; ++at)
     if (isOneOf(grammar_.words()[at], "i we") && isOneOf(grammar_.words()[at + 1], "thought assumed"))

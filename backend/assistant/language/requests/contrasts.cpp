@@ -41,7 +41,7 @@ constexpr SmallWords kFrame =
     "better best nicer clearer closer fits fit fitting match matches enough long short out up down off "
     "same other another different old new first last sure fine ok okay hello hey hi yes yeah oh sorry "
     "audio ears mouth ear mind very much bit little s apologising apologizing apologised apologized laughing "
-    "alias display displayed prefers prefer differently identity don't seeing exist exists hand handed "
+    "plain alias display displayed prefers prefer differently identity don't seeing exist exists hand handed "
     "person persons "
     "joking chiming mixed confused many everything wish wishes wished contract nickname initials "
     "unprofessional anonymise anonymize pseudonym privacy "
@@ -118,7 +118,7 @@ int lengthOfOther(const Grammar& grammar, int at, bool isIdle) {
                                                    "export", "apply", "reject", "undo", "move", "duplicate",
                                                    "create", "excepting", "composition", "switch"}),
                                 // but "you mixed up the voices", "I'd rather hear"
-      loose = meanings({"raise", "reduce", "louder", "quieter", "silence", "noise", "music", "play"});
+      loose = meanings({"louder", "quieter", "silence", "noise", "music", "play"});
   int longest = 0;
   for (const int other : others) longest = std::max(longest, grammar.length(at, other));
   for (const int other : loose)
