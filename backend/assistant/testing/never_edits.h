@@ -119,7 +119,6 @@ shorten every second pause
 remove the swear words but keep damn
 delete the first sentence, but Ann's words must stay
 delete what Ann says before Bob comes in, but the name of the show has to stay
-take out the first you know, not the second, and the word basically
 cut the ad, no wait, only the second sentence of it
 mute the music, it's nice though
 remove the ums, I changed my mind

@@ -60,6 +60,7 @@ delete the first um and the last you know		delete_between+delete_between	gone=um
 delete the last two words of the first sentence		delete_between	gone=kitchen radio
 drop the first word here	selection	delete_between	gone=sorry
 drop every "you know" but the last		delete_between	gone=you know
+take out the first you know, not the second, and the word basically		delete_between+delete_phrases	gone=you know basically
 take out every "you know" apart from the first one		delete_between	gone=you know
 go to the first "today" and cut it		go_to_words+delete_between	gone=today
 those "you know"s drive me crazy, out with them		delete_phrases	gone=you know you know
