@@ -365,6 +365,10 @@ bool ClauseReader::isNamed(int at, int end, int begin) const {
       grammar_.subjectIn(begin, last + 1).meaning >= 0 && grammar_.fillersAt(last, last + 1).length > 0)
     return true;
   if (at > begin && words[at].initial().isUpper() && words[at - 1].initial().isUpper()) return true;
+  static const int inFile = meaning("in the file");  // "10 % faster for good", but "remove the ums for good"
+  static const std::vector<int> paces = meanings({"faster", "slower", "speed"});
+  for (int word = begin; word < at && grammar_.length(at, inFile) > 0; ++word)
+    if (std::ranges::any_of(paces, [&](int pace) { return grammar_.length(word, pace) > 0; })) return true;
   // "It should start right away", but "start now"
   if (at > begin + 1 && isOneOf(words[at - 1], "start starts begin begins")) return true;
   const bool isOrdinal = at > begin && ordinalAt(words, at - 1) && !words[at].is("instead") &&

@@ -369,7 +369,10 @@ bool Clause::isMeantOtherwise(int at, int meaning) const {
   const bool isOneTurn =  // "Ann's part after “winter”" is the next one, not all that she says from there on.
       meaning == lines && at > begin_ && at + 1 < end_ && isOneOf(words_[at], "part line bit") &&
       isOneOf(words_[at + 1], "after before") && words_[at - 1].key.endsWith(u"'s");
-  return isShow || isNoun || isDegree || isVersion || isOneTurn ||
+  const bool isClipping =  // "Clip the rest to 900 ms" makes no clip.
+      meaning == highlight && words_[at].is("clip") && at + 1 < end_ &&
+      isOneOf(words_[at + 1], "the it them those these everything");
+  return isShow || isNoun || isDegree || isVersion || isClipping || isOneTurn ||
          (meaning == halve && durationAt(words_, at)) ||
          (meaning == silence && (isOnePause || isPauseOrdered(at)));
 }

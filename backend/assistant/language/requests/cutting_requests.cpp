@@ -900,7 +900,8 @@ std::vector<KnownRequest> cuttingRequests() {
        }},
       {"Slow Speaker 1 down in \"hello\"",
        {">set? slower|faster Speaker HowFast* speed* Where", ">set? Speaker HowFast* slower|faster Where",
-        ">set? Speaker says+ Text slower|faster HowFast*", ">set Speaker says+ Text HowFast speed*"},
+        ">set? Speaker says+ Text slower|faster HowFast*", ">set? Speaker says+ Text HowFast+ slower|faster",
+        ">set Speaker says+ Text HowFast speed*"},
        [](const Match& match) {
          Target place = match.slot(match.has("Text") ? "Text" : "Where")->target;
          const Slot& speaker = *match.slot("Speaker");
