@@ -312,6 +312,7 @@ cut the part where Bob is rambling
 delete the answer to the first question
 shorten the first sentence
 add intro music
+put some soft jazz underneath
 fade out the ending
 make Bob sound like Ann
 change the pitch of this	selection

@@ -384,13 +384,12 @@ std::vector<KnownRequest> controlRequests() {
           {"denoise+ everything|it_all? not_all* Vaguely* light|medium|strong*", "fix background"},
           silences(control));
     if (control.makers)
-      add("bring " + called + " back a little", {"set? restore|back_on+ @ volume* a_bit|light+"},
-          [&](const Match&) {
-            constexpr double kFaint = -12;
-            Reading reading = setTo(control, {}, kFaint);
-            reading.steps[0].remark = QStringLiteral("I took -12 dB.");
-            return reading;
-          });
+      add("bring " + called + " back a little", {"set? back_on+ @ volume* a_bit|light+"}, [&](const Match&) {
+        constexpr double kFaint = -12;
+        Reading reading = setTo(control, {}, kFaint);
+        reading.steps[0].remark = QStringLiteral("I took -12 dB.");
+        return reading;
+      });
     add("reset the volume of " + called,
         {isMaster ? "reset+ @ volume+" : "set? reset+ @ volume*", "unmute @", "set? back_on+ @"},
         resets(control));
