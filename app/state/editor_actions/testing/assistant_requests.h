@@ -571,7 +571,7 @@ my teacher said we have to remove the ums before we hand it in		delete_fillers	g
 the agency wants a tight show, so shorten the pauses		shorten_pauses	
 The teaser goes online today, open it		switch_composition	commit_id=2
 Ann louder? She's barely there.		set_speaker_gain	gain_db=3
-tidy up the pauses, but the one after "winter" stays, it's dramatic		shorten_pauses	
+tidy up the pauses, but the one after "winter" stays, it's dramatic		shorten_pauses|shorten_pauses+shorten_pauses	
 take out the pause before "The first loaf", but leave half a second		resize_pause	length=-2.5
 for the trailer, cut it down to Bob's part		keep_only	
 make bob louder not ann		set_speaker_gain	gain_db=1

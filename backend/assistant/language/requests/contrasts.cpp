@@ -278,6 +278,8 @@ class Contrasts::Reader {
       if (isOneOf(words_[at], "and then also") &&
           isOneOf(words_[at + 1], "make put turn do give add get bring set"))
         return true;
+    for (int at = last; at + 1 < words_.size(); ++at)  // "..., with more feeling"
+      if (words_[at].is("with") && isOneOf(words_[at + 1], "more less")) return true;
     for (int at = begin_; at + 1 < end_; ++at) {
       // "Ann's um and Bob's uh, out with them"
       if (words_[at].is("out") && words_[at + 1].is("with")) return true;
