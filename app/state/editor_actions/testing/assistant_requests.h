@@ -71,6 +71,7 @@ get the fillers out, boss is waiting		delete_fillers
 Between 0:45 and 0:50 he says a word twice, fix that		remove_adjacent_repeats	gone=and
 cut every word Ann says twice		remove_adjacent_repeats+remove_adjacent_repeats+remove_adjacent_repeats+remove_adjacent_repeats	gone=
 from "Sorry" on, remove the fillers		delete_between	gone=uh you know
+Everything up to the sponsor: no ums, please		delete_between	gone=um
 "Basically" adds nothing, out with it		delete_between	gone=basically
 There's one "I" too many before "started baking"		remove_adjacent_repeats	gone=i
 Dedupe "I I" and "and and"		remove_adjacent_repeats+remove_adjacent_repeats	gone=i and

@@ -313,7 +313,13 @@ QString withoutHeading(QString text) {
       toRemove(
           QStringLiteral("^\\s*(?:the )?(?:words|phrases|fillers|things) to (remove|delete|cut|drop)\\s*:"),
           QRegularExpression::CaseInsensitiveOption);
-  return text.replace(toRemove, QStringLiteral("\\1")).replace(following, QString());
+  // "Everything up to the sponsor: no ums" as "up to the sponsor, no ums"
+  static const QRegularExpression part(
+      QStringLiteral("^\\s*(?:everything|all) ((?:up to|until|after|before) [^:,.;?!]+):\\s+(?=no )"),
+      QRegularExpression::CaseInsensitiveOption);
+  return text.replace(part, QStringLiteral("\\1, "))
+      .replace(toRemove, QStringLiteral("\\1"))
+      .replace(following, QString());
 }
 
 /// "Basically -> delete" as "Basically: delete".
