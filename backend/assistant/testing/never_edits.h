@@ -464,6 +464,7 @@ Ann and Bob are equally loud
 the balance between them is good
 tidy it all up
 take 4 dB off
+cut "before we go on" and have her start with "this episode"
 Ann left, and Bob was right
 Bob on the left and Ann on the right
 make this 4 dB louder	selection

@@ -50,6 +50,7 @@ turn off plosive repair. Also, go to the start		set_plosive_repair+go_to_words	e
 the line I selected belongs to Bob, leave all the other names	selection	set_speaker	target=microphone
 take out everything Ann says except the question about the best tip		delete_sentences	gone=welcome to kitchen radio um today we talk about sourdough my guest is a baker from lisbon before we go on this episode is sponsored by flower power use the code crumb at checkout that is all for today thanks for listening
 turn Ann up by 2 dB and Bob by 3 dB		set_speaker_gain+set_speaker_gain	gain_db=2; gain_db=1
+take out every "you know" apart from the first one		delete_between	gone=you know
 every "you know" except the first one can go		delete_between	gone=you know
 only leave the first "you know" in		delete_between	gone=you know
 The "you know" after "twice a day" can stay, the other one can go		delete_between	gone=you know
@@ -758,6 +759,7 @@ the gap after "long winter" is awkward, half a second is enough		resize_pause	le
 Bob should take a moment to think before he says buy a scale		insert_pause	length=+0.5
 there are these holes where nobody says anything, can they be shorter		shorten_pauses	longer_than_ms=1000
 the station wants -23 LUFS, please bring it there		measure_loudness+set_master_gain	target_lufs=-23
+we're too far from our -18 LUFS target, close the difference		measure_loudness+set_master_gain	target_lufs=-18
 EBU R128, please		measure_loudness+set_master_gain	target_lufs=-23
 bring this to the level Spotify asks for		measure_loudness+set_master_gain	target_lufs=-16
 before "Buy a scale" there should be a short pause		insert_pause	length=+0.5

@@ -201,7 +201,7 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
 }
 
 bool asksForLoudness(const Subject& before) {
-  static const int recipient = meaning("recipient"), anybody = meaning("anybody");
+  static const std::vector<int> telling = meanings({"recipient", "anybody", "off target", "target is"});
   return before.hasAsked && !before.hasEdited && !before.isOfLastTurn &&
-         (before.verb == recipient || before.verb == anybody);
+         std::ranges::find(telling, before.verb) != telling.end();
 }

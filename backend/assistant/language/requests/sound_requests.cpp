@@ -128,6 +128,10 @@ Read tellsWhere(const char* thing, const std::optional<Step>& step = {}) {
 Read repairsPlosives(bool isRemark) {
   return [=](Match match) {
     const auto place = match.target("Where");
+    const bool isOfAll =  // "The recording blasts at you" is about how loud it is.
+        isRemark && place && place->kind == Target::Kind::Everything && match.has("pops") &&
+        !match.has("ps") && !match.has("there_is");
+    if (isOfAll) return Reading{.fits = false};
     // "His p's pop" is told of all that he says, and a switch repairs them.
     if (isRemark && place && place->isTurn && place->isEvery && place->text.isEmpty())
       match.slots.erase("Where");
