@@ -425,6 +425,10 @@ class Reader {
                                    (at_ > begin_ && words_[at_ - 1].is("the")) ||
                                    !limit_.speakers.isEmpty()))  // "Ann to the left", "Bob left"
       return false;
+    const bool isPraise =  // "Bob was great. Shorten the pauses."
+        begin_ == 0 && at_ > 0 && isOneOf(words_[at_ - 1], "was were") && !limit_.speakers.isEmpty() &&
+        grammar_.length(at_, fine) > 0;
+    if (isPraise) return false;
     if (const int length = std::max(grammar_.length(at_, keep), grammar_.length(at_, fine))) {
       stays_ = true;
       return take(length);
