@@ -178,7 +178,7 @@ std::optional<Way> wayIn(const Words& words) {
   bool isTold = false, hasQuality = false;
   for (int at = 0; at < words.size(); ++at) {
     const QString& key = words[at].key;
-    const auto isBehind = [&](const char* keys) {
+    const auto isBehind = [&](SmallWords keys) {
       return hasAny(words.mid(std::max(0, at - 2), std::min(2, at)), keys);
     };
     isTold = words[at].kind != Word::Kind::Break &&

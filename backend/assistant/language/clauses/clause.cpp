@@ -112,7 +112,9 @@ class Clause::Search {
     states_ = states.data();
     search_ = ++searches;
     for (int part = 0; part < std::ssize(parts_); ++part)
-      if (clause.mayHave(parts_[size_t(part)])) possible_.push_back(part);
+      for (size_t choice = 0; choice < parts_[size_t(part)].choices.size(); ++choice)
+        if (clause.mayHave(parts_[size_t(part)].needed[choice]))
+          possible_.push_back({part, parts_[size_t(part)].choices[choice]});
   }
 
   std::optional<Match> run() {
@@ -337,12 +339,11 @@ class Clause::Search {
       const int total = cost + costFrom(next, part < 0 ? used : used | 1 << part);
       if (total < best.cost) best = {search_, total, short(next), short(part), taken};
     };
-    for (const int part : possible_) {
+    for (const auto& [part, choice] : possible_) {
       if ((used >> part & 1) != 0 && !parts_[size_t(part)].repeats) continue;
       if (isOrdered_ && used >> part > 1) continue;
-      for (const int choice : parts_[size_t(part)].choices)
-        for (const Candidate& candidate : clause_.candidates(choice, at))
-          offer(candidate.cost, candidate.end, part, &candidate);
+      for (const Candidate& candidate : clause_.candidates(choice, at))
+        offer(candidate.cost, candidate.end, part, &candidate);
     }
     if (const Word& word = clause_.words_[at]; word.kind == Word::Kind::Break)
       offer(QStringView(u".!?").contains(word.text) ? kSentenceEnd : kBreak, at + 1, -1, nullptr);
@@ -388,7 +389,11 @@ class Clause::Search {
   const bool changesText_;
   State* states_;
   unsigned search_;
-  std::vector<int> possible_;  ///< The parts that the clause has words for.
+  struct Possible {
+    int part;
+    int choice;
+  };
+  std::vector<Possible> possible_;  ///< What the clause has words for.
 };
 
 Clause::Clause(const Grammar& grammar, int begin, int end, const Subject& subject)
@@ -415,13 +420,10 @@ Clause::Clause(const Grammar& grammar, int begin, int end, const Subject& subjec
 }
 
 bool Clause::mayHave(const Pattern::Part& part) const {
-  return std::ranges::any_of(part.needed,
-                             [&](int meaning) { return meaning < 0 || present_[size_t(meaning)] != 0; });
+  return std::ranges::any_of(part.needed, [&](int meaning) { return mayHave(meaning); });
 }
 
-std::optional<Match> Clause::match(const Pattern& pattern) {
-  for (const int must : pattern.musts_)
-    if (present_[size_t(must)] == 0) return std::nullopt;
+std::optional<Match> Clause::search(const Pattern& pattern) {
   for (const Pattern::Part& part : pattern.parts_)
     if (!part.isOptional && !mayHave(part)) return std::nullopt;
   auto match = Search(*this, pattern).run();

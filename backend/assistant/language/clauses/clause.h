@@ -154,7 +154,9 @@ class Clause {
   Clause(const Grammar& grammar, int begin, int end, const Subject& subject);
 
   /// The cheapest way to spread the words over the pattern.
-  std::optional<Match> match(const Pattern& pattern);
+  std::optional<Match> match(const Pattern& pattern) {
+    return hasMusts(pattern) ? search(pattern) : std::nullopt;  // Most patterns ask for other words.
+  }
   struct Named {
     int begin;
     int end;
@@ -192,9 +194,15 @@ class Clause {
 
   /// "Remove the ums, the noise is ok": it tells something, and has no part in the request before.
   bool states() const;
+  bool hasMusts(const Pattern& pattern) const {
+    return std::ranges::all_of(pattern.musts_, [&](int must) { return has(must); });
+  }
+  std::optional<Match> search(const Pattern& pattern);
   bool mayHave(const Pattern::Part& part) const;
+  bool mayHave(int needed) const { return needed < 0 || has(needed); }
   const Candidates& candidates(int choice, int at);
   Candidates find(const Pattern::Choice& choice, int at);
+  bool isAboutOne() const;
   void addLeads(Candidates& found, int at) const;
   void addLonger(Candidates& found, int at) const;
   void addShortened(Candidates& found, int at) const;

@@ -68,6 +68,18 @@ const Clause::Candidates& Clause::candidates(int choice, int at) {
   return *known;
 }
 
+/// "The pause after “hello”", but not "filler words" or "no pause"
+bool Clause::isAboutOne() const {
+  static const int single = meaning("single"), filler = meaning("filler");
+  for (int at = begin_; at < end_; ++at) {
+    const bool isAny = at > 0 && isOneOf(words_[at - 1], "no any every each");
+    const bool isOne =
+        words_[at].is("silence") || (length(at, single) > 0 && length(at, filler) <= length(at, single));
+    if (isOne && !isAny) return true;
+  }
+  return false;
+}
+
 Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   using Kind = Pattern::Kind;
   Candidates found;
@@ -193,8 +205,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     case Kind::Text:
       break;  // They are found for all at once.
     case Kind::Part:
-      found = targets(at);
-      std::erase_if(found, [](const Candidate& candidate) { return !isPart(candidate.slot.target); });
+      std::ranges::copy_if(targets(at), std::back_inserter(found),
+                           [](const Candidate& candidate) { return isPart(candidate.slot.target); });
       break;
     case Kind::Between: {
       static const int between = meaning("between");
@@ -202,17 +214,10 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       break;
     }
     case Kind::Beyond: {
-      static const int single = ::meaning("single");  // "The pause after “hello”" is one.
-      static const int filler = ::meaning("filler");  // "Filler words" are many.
-      const bool isOne = std::any_of(words_.begin() + begin_, words_.begin() + end_, [&](const Word& word) {
-        const int place = int(&word - words_.constData());
-        const bool isAny = place > 0 && isOneOf(words_[place - 1], "no any every each");
-        return !isAny && (word.is("silence") ||
-                          (length(place, single) > 0 && length(place, filler) <= length(place, single)));
-      });
-      if (!isOne && !isAny(words_[at], {"to", "down"})) addBeyond(found, at);
+      if (!isAny(words_[at], {"to", "down"})) addBeyond(found, at);
       static const int from = ::meaning("from");
-      if (!isOne && length(at, from) > 0) addStretches(found, at);  // "From “hello” on, remove the ums"
+      if (length(at, from) > 0) addStretches(found, at);  // "From “hello” on, remove the ums"
+      if (!found.empty() && isAboutOne()) found.clear();
       break;
     }
     case Kind::NewText:
@@ -542,7 +547,7 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     const bool isNamed =
         size > 1 && isAny(words_[at], {"the", "a", "an", "my", "our", "his", "her", "your", "their"});
     found.back().slot.target.isThing =
-        mayBeThing(found.back().slot.target) && (isNamed || isOfRequests(at, next + 1));
+        (isNamed || isOfRequests(at, next + 1)) && mayBeThing(found.back().slot.target);
   }
 }
 

@@ -612,7 +612,7 @@ class Continued : public FollowUp {
     if (!(isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || hasFailed || isAgain))
       return Regret::None;
     // "I want the room back": what is gone can be called anything.
-    const SmallWords again = isAgain ? "redo after all other forward out" : "";
+    const SmallWords again = isAgain ? SmallWords("redo after all other forward out") : SmallWords("");
     constexpr int kMostOthers = 2;
     int others = 0;
     for (int at = firstOther(small, {}, 0, again); at < words_.size();
@@ -686,8 +686,8 @@ class Continued : public FollowUp {
     const bool areRead = std::ranges::all_of(
         last_.steps, [](const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); });
     const SmallWords more = isOfOthers ? others
-                            : areRead  ? "many much of are does have has long often say says"
-                                       : "";
+                            : areRead  ? SmallWords("many much of are does have has long often say says")
+                                       : SmallWords("");
     if ((isQuestion() && !isAbout && !areRead) || (named.empty() && !isOfOthers) ||
         !(corrects() || joins() || has("for what how")) || !isOnly(small, parts, more))
       return std::nullopt;
@@ -742,14 +742,19 @@ class Continued : public FollowUp {
       return QStringLiteral("delete every \"%1\"").arg(cut);
     if (!corrects() && !joins()) return std::nullopt;
     if (step.composition && has("other") && isOnly(small)) return askForOtherVersion();
-    if (isTool(step, {"switch_composition"}))  // "No, the original"
+    if (isTool(step, {"switch_composition"})) {  // "No, the original"
+      const QStringList open = plainText(*step.composition).split(u' ', Qt::SkipEmptyParts);
+      QList<Span> names;
+      for (int at = 0; at < words_.size(); ++at)
+        if (open.contains(words_[at].key)) names << Span{at, at + 1};
       for (const QString& name : recording_.compositions)
         for (int at = 0; at < words_.size(); ++at)
           if (words_[at].key == plainText(name) && !isSameSpeaker(name, *step.composition) &&
-              isOnly(small, {{at, at + 1}}, plainText(*step.composition).toLatin1())) {
+              isOnly(small, names + QList<Span>{{at, at + 1}})) {
             step.composition = name;
             return Plan{{step}, last_.subject};
           }
+    }
     if (step.arguments.contains("edge") && has("start beginning front end finish") && isOnly(small)) {
       const char* const edge = has("end finish") ? "end" : "start";
       if (step.arguments["edge"] == edge) return std::nullopt;
@@ -1011,10 +1016,11 @@ class Continued : public FollowUp {
         "next before step steps back two three change edit copy make and too undo redo further take that "
         "even go";
     if ((!hasOnlyLooked() && !isCounted) ||
-        !has(isCounted && !isOneOf(words_.first(), "and") ? "more next before another further"
-                                                          : "again repeat more next before another") ||
+        !has(isCounted && !isOneOf(words_.first(), "and")
+                 ? SmallWords("more next before another further")
+                 : SmallWords("again repeat more next before another")) ||
         !isOnly("again repeat once more one time play read say another from there", {},
-                isCounted ? steps : "") ||
+                isCounted ? steps : SmallWords("")) ||
         (has("more") && !has("once one two three")))
       return std::nullopt;
     if (!isCounted) return Plan{last_.steps, last_.subject};
@@ -1385,7 +1391,9 @@ class Continued : public FollowUp {
     while (begin < size && isOneOf(words_[begin], "and also plus then")) ++begin;
     int joint = begin + 1;
     const bool isNamed = isOfSpeaker && begin < size && grammar_.namesSpeaker(begin);  // "And Bob is Robert"
-    while (joint < size && !isOneOf(words_[joint], isNamed ? "to into as is" : "to into as")) ++joint;
+    while (joint < size &&
+           !isOneOf(words_[joint], isNamed ? SmallWords("to into as is") : SmallWords("to into as")))
+      ++joint;
     if (begin == 0 || joint + 1 >= size || joint - begin > 3 || isQuestion() ||
         (words_[joint].is("is") && likelihoodOfName(textOf({joint + 1, size}), Naming::Told) !=
                                        Likelihood::Yes))  // "And Bob is annoyed"

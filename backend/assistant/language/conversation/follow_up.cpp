@@ -82,7 +82,7 @@ int FollowUp::begun() const {
   return std::min(at, int(words_.size()));
 }
 
-bool FollowUp::has(const char* keys) const { return hasAny(words_, keys); }
+bool FollowUp::has(SmallWords keys) const { return hasAny(words_, keys); }
 
 QString FollowUp::textOf(const Span& part) const {
   const qsizetype begin = words_[part.begin].begin;

@@ -19,7 +19,7 @@ class FollowUp {
   bool changesMind() const;
   /// Behind "great, " and "ok cool"
   int begun() const;
-  bool has(const char* keys) const;
+  bool has(SmallWords keys) const;
   QString textOf(const Span& part) const;
   bool means(int at, const std::vector<int>& any) const;
   std::vector<Grammar::Person> speakers() const;

@@ -1017,9 +1017,9 @@ Subject Grammar::subjectIn(int begin, int end) const {
   const auto isVague = [&] {
     return subject.meaning < 0 || subject.meaning == master || subject.meaning == speakers;
   };
-  for (int at = begin; at < end; ++at)
+  for (int at = begin; at < end && isVague(); ++at)
     for (const int thing : things())
-      if (const int length = this->length(at, thing);
+      if (const int length = meanings_[size_t(at)].empty() ? 0 : this->length(at, thing);
           isVague() && length > 0 && at + length <= end && !isCompared[size_t(at)])
         subject.meaning = thing;
   static const int filler = meaning("filler");

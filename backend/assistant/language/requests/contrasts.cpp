@@ -12,7 +12,7 @@
 namespace {
 
 /// What people say around a text or a name that they put right. Any other word may be one itself.
-constexpr SmallWords kFrame =
+constexpr char kFrame[] =
     "a an the this that these those my our your his her hers their its it it's i i'm i'd i've we we've we're "
     "you you've you're he he's he'd she she's she'd they they're they've me us him them who who's who'd "
     "is are was were be been being am isn't aren't wasn't weren't do does did has have had can can't cannot "
@@ -340,7 +340,7 @@ class Contrasts::Reader {
     if (isBetter) text.mark += 4;
     const auto take = [&](int right, int wrong, const QString& next, int weight) {
       if (right == wrong) return;
-      const bool isWeak = std::max(right, wrong) == 1 && QString::fromLatin1(weak).split(u' ').contains(next);
+      const bool isWeak = std::max(right, wrong) == 1 && weak.has(next);
       text.mark += (right > wrong ? 1 : -1) * (isWeak ? weight : 4 * weight);
       text.isMarked |= !isWeak;
     };
@@ -447,8 +447,9 @@ class Contrasts::Reader {
     };
     const bool isOrdered =
         std::any_of(words_.begin() + begin_, words_.begin() + end_, isArrow) ||
-        has(areQuoted ? "replace swap change exchange substitute shorten contract overwrite dub"
-                      : "shorten abbreviate contract exist exists hand handed file filed goes seeing");
+        has(areQuoted
+                ? SmallWords("replace swap change exchange substitute shorten contract overwrite dub")
+                : SmallWords("shorten abbreviate contract exist exists hand handed file filed goes seeing"));
     bool isPair = true;  // "AI voice: winter to summer please"
     for (int at = begin_; at < end_;) {
       const auto holds = [&](const Text& text) { return text.words.has(at); };
@@ -677,6 +678,10 @@ class Contrasts::Reader {
 Contrasts::Contrasts(const Grammar& grammar, const CorrectionWords& here, const KnownRecording& recording)
     : grammar_(grammar), here_(here), recording_(recording) {
   static const std::vector<int> idle = meanings({"courtesy", "closing", "exclaiming"});
+  static const auto frame = [] {
+    const QStringList words = QString::fromLatin1(kFrame).split(u' ');
+    return QSet<QString>(words.begin(), words.end());
+  }();
   const Words& words = grammar.words();
   for (int at = 0; at < words.size(); ++at) {
     int length = 0;
@@ -692,7 +697,7 @@ Contrasts::Contrasts(const Grammar& grammar, const CorrectionWords& here, const 
                           !words[at].key.startsWith(u"i'");  // "Call her Host", and "AL" isn't "all"
     const QString written = isPlain ? grammar.textOf(at, at + 1) : QString();
     const bool isInitials = words[at].isGuessed && written == written.toUpper();
-    const bool isText = isPlain && (isTitled || isInitials || !isOneOf(words[at], kFrame));
+    const bool isText = isPlain && (isTitled || isInitials || !frame.contains(words[at].key));
     const bool isLikeness =  // "as if", "I don't like"
         (at > 0 && words[at].is("if") && words[at - 1].is("as")) ||
         (words[at].is("don't") && at + 1 < words.size() && isOneOf(words[at + 1], "like want"));

@@ -1,15 +1,11 @@
 #include "backend/assistant/language/words/small_words.h"
 
-bool isOneOf(const Word& word, SmallWords list) {
-  // Requests ask this thousands of times each.
-  const QChar* const key = word.key.constData();
-  const qsizetype size = word.key.size();
-  if (size == 0) return false;
-  for (const char* one = list; *one != '\0';) {
+bool SmallWords::holds(QStringView word) const {
+  for (const char* one = list_; *one != '\0';) {
     qsizetype same = 0;
-    while (same < size && key[same] == QLatin1Char(one[same])) ++same;
+    while (same < word.size() && word[same] == QLatin1Char(one[same])) ++same;
     one += same;
-    if (same == size && (*one == ' ' || *one == '\0')) return true;
+    if (same == word.size() && (*one == ' ' || *one == '\0')) return true;
     while (*one != ' ' && *one != '\0') ++one;
     while (*one == ' ') ++one;
   }

@@ -278,7 +278,7 @@ Words meantWords(const QString& request, const QStringList& names) {
   }
   for (int at = 0; at < words.size(); ++at) {
     const auto fits = [&](int beside, SmallWords list) {
-      const QLatin1StringView wanted(list);
+      const QLatin1StringView wanted = list.text();
       if (wanted.isEmpty()) return true;
       if (isEnd(beside)) return wanted == QLatin1StringView(".");
       if (wanted.contains(u'@') && speller.hasName(words[beside].key))
