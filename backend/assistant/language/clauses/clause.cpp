@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <span>
 
 namespace {
 
@@ -106,15 +107,18 @@ class Clause::Search {
         changesText_(pattern.changesText_) {
     // One search after the other uses them, and leaves what it wrote.
     static thread_local std::vector<State> states;
+    static thread_local std::vector<Possible> possible;
     static thread_local unsigned searches = 0;
     const size_t size = size_t(clause.end_ - clause.begin_ + 1) << parts_.size();
     if (states.size() < size) states.resize(size);
     states_ = states.data();
     search_ = ++searches;
+    possible.clear();
     for (int part = 0; part < std::ssize(parts_); ++part)
       for (size_t choice = 0; choice < parts_[size_t(part)].choices.size(); ++choice)
         if (clause.mayHave(parts_[size_t(part)].needed[choice]))
-          possible_.push_back({part, parts_[size_t(part)].choices[choice]});
+          possible.push_back({part, parts_[size_t(part)].choices[choice]});
+    possible_ = possible;
   }
 
   std::optional<Match> run() {
@@ -393,7 +397,7 @@ class Clause::Search {
     int part;
     int choice;
   };
-  std::vector<Possible> possible_;  ///< What the clause has words for.
+  std::span<const Possible> possible_;  ///< What the clause has words for.
 };
 
 Clause::Clause(const Grammar& grammar, int begin, int end, const Subject& subject)

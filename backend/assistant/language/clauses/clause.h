@@ -240,7 +240,7 @@ class Clause {
   void addAtEnd(Candidates& found, Candidate text) const;
   /// Those that one speaker says; all, without a name.
   void addTextsOf(const QString& speaker, Candidates& found, int at) const;
-  bool isOfRequests(int begin, int end) const;
+  bool isOfRequests(int at) const;
   void addPlainTexts(Candidates& found, int at) const;
   bool changesNext(int joint) const;
   void addNewTexts(Candidates& found, int at) const;

@@ -506,8 +506,10 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
   const auto place = ordinalAt(words_, at + article);
   // "Change the word episode to show" doesn't show what stands before.
   int cost = kFreeText + (at == begin_ && grammar_.doesSomething(at) ? kBeyondBoundary : 0);
+  bool areOfRequests = true;  // all of the words
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
+    areOfRequests = areOfRequests && isOfRequests(next);
     const int size = next + 1 - at;
     const auto isWhole = [&](const Grammar::Stretch& part) {
       return part.begin == at && part.end == next + 1;
@@ -546,24 +548,20 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     // "Delete the question", "nothing should be deleted": somebody may well say these words, too.
     const bool isNamed =
         size > 1 && isAny(words_[at], {"the", "a", "an", "my", "our", "his", "her", "your", "their"});
-    found.back().slot.target.isThing =
-        (isNamed || isOfRequests(at, next + 1)) && mayBeThing(found.back().slot.target);
+    found.back().slot.target.isThing = (isNamed || areOfRequests) && mayBeThing(found.back().slot.target);
   }
 }
 
-/// Whether all of these words have a meaning of their own in requests.
-bool Clause::isOfRequests(int begin, int end) const {
+/// Whether a word has a meaning of its own in requests.
+bool Clause::isOfRequests(int at) const {
   static const std::vector<int> idle =
       meanings({"filling", "courtesy", "closing", "opening", "joint", "exclaiming", "telling", "asking",
                 "predicate", "being", "wishing", "complaining", "finite", "approving", "connecting"});
-  for (int at = begin; at < end; ++at) {
-    if (numberAt(words_, at) || isAny(words_[at], {"seconds", "minutes", "hours", "percent"})) continue;
-    const bool isKnown = std::ranges::any_of(grammar_.meanings_[size_t(at)], [](const Lexicon::Found& found) {
-      return std::ranges::find(idle, found.meaning) == idle.end();
-    });
-    if (!isKnown) return false;
-  }
-  return true;
+  return std::ranges::any_of(grammar_.meanings_[size_t(at)],
+                             [](const Lexicon::Found& found) {
+                               return std::ranges::find(idle, found.meaning) == idle.end();
+                             }) ||
+         isOneOf(words_[at], "seconds minutes hours percent") || numberAt(words_, at);
 }
 
 /// "Change Lisbon to Porto | and crumb to crust"
@@ -931,10 +929,9 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
 }
 
 void Clause::addKnownSpeakers(Candidates& found, int at) const {
-  static const QSet<QString> pronouns = {"him", "her",  "he",   "she",  "his",   "hers",   "my",
-                                         "me",  "mine", "they", "them", "their", "speaker"};
   const bool isOne =
-      grammar_.namesSpeaker(at) || pronouns.contains(words_[at].key) ||
+      grammar_.namesSpeaker(at) ||
+      isOneOf(words_[at], "him her he she his hers my me mine they them their speaker") ||
       std::ranges::any_of(grammar_.persons_, [&](const auto& one) { return one.begin == at; }) ||
       grammar_.roleAt(at) > 0 || grammar_.namesSpeaker(skipTitle(at)) || ordinalAt(words_, at);
   if (isOne) addSpeakers(found, at);

@@ -878,14 +878,6 @@ bool Grammar::isBoundary(int at) const {
           isAny(words_[next + place->length], {"second", "minute", "hour", "half", "part", "sentence"}));
 }
 
-int Grammar::length(int at, int meaning) const {
-  int longest = 0;
-  if (at >= words_.size()) return 0;
-  for (const Lexicon::Found& found : meanings_[size_t(at)])
-    if (found.meaning == meaning) longest = std::max(longest, found.length);
-  return longest;
-}
-
 QString Grammar::textOf(int begin, int end) const {
   const qsizetype start = words_[begin].begin;
   return request_.mid(start, words_[end - 1].end - start);
@@ -1017,11 +1009,13 @@ Subject Grammar::subjectIn(int begin, int end) const {
   const auto isVague = [&] {
     return subject.meaning < 0 || subject.meaning == master || subject.meaning == speakers;
   };
-  for (int at = begin; at < end && isVague(); ++at)
+  static const MeaningSet anyThing(things());
+  for (int at = begin; at < end && isVague(); ++at) {
+    if (isCompared[size_t(at)] || !anyThing.hasAny(meanings_[size_t(at)])) continue;
     for (const int thing : things())
-      if (const int length = meanings_[size_t(at)].empty() ? 0 : this->length(at, thing);
-          isVague() && length > 0 && at + length <= end && !isCompared[size_t(at)])
+      if (const int length = this->length(at, thing); isVague() && length > 0 && at + length <= end)
         subject.meaning = thing;
+  }
   static const int filler = meaning("filler");
   for (int at = begin; at < end && (subject.meaning < 0 || subject.meaning == filler);) {
     const Fillers named = fillersAt(at, end);
@@ -1059,10 +1053,10 @@ Subject Grammar::subjectIn(int begin, int end) const {
 }
 
 bool Grammar::isDoing(int meaning) {
-  static const std::vector<int> doing =
+  static const MeaningSet doing(
       meanings({"remove", "ban", "mute", "raise", "reduce", "fix", "separate", "shorten", "trim", "enhance",
-                "export", "off", "on", "apply", "reject", "undo", "replace", "move"});
-  return std::ranges::find(doing, meaning) != doing.end();
+                "export", "off", "on", "apply", "reject", "undo", "replace", "move"}));
+  return doing.has(meaning);
 }
 
 int Grammar::doingLength(int at) const {

@@ -27,7 +27,13 @@ class Grammar {
 
   const Words& words() const { return words_; }
   /// The longest phrase of this meaning that begins here; 0 for none.
-  int length(int at, int meaning) const;
+  int length(int at, int meaning) const {
+    int longest = 0;
+    if (at >= words_.size()) return 0;
+    for (const Lexicon::Found& found : meanings_[size_t(at)])
+      if (found.meaning == meaning) longest = std::max(longest, found.length);
+    return longest;
+  }
   QString textOf(int begin, int end) const;
   /// What these words are about: what "it" and "them" mean behind them.
   Subject subjectIn(int begin, int end) const;

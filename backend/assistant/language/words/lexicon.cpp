@@ -4359,3 +4359,7 @@ std::vector<int> meanings(std::initializer_list<const char*> names) {
   for (const char* name : names) meanings.push_back(meaning(name));
   return meanings;
 }
+
+MeaningSet::MeaningSet(const std::vector<int>& meanings) : has_(size_t(Lexicon::instance().size())) {
+  for (const int meaning : meanings) has_[size_t(meaning)] = true;
+}

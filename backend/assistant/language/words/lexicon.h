@@ -66,4 +66,16 @@ inline int meaning(const char* name) {
   return Lexicon::instance().meaning(QByteArray::fromRawData(name, qsizetype(std::strlen(name))));
 }
 std::vector<int> meanings(std::initializer_list<const char*> names);
+/// Meanings of one kind, to ask whether another is of it
+class MeaningSet {
+ public:
+  MeaningSet(const std::vector<int>& meanings);
+  bool has(int meaning) const { return meaning >= 0 && has_[size_t(meaning)]; }
+  bool hasAny(const std::vector<Lexicon::Found>& phrases) const {
+    return std::ranges::any_of(phrases, [&](const Lexicon::Found& one) { return has(one.meaning); });
+  }
+
+ private:
+  std::vector<bool> has_;
+};
 inline QString nameOf(int meaning) { return QString::fromLatin1(Lexicon::instance().name(meaning)); }
