@@ -371,8 +371,13 @@ Task<QStringList> Turn::unsaidOf(QStringList texts) {
 }
 
 Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
+  mayMeanAll_ = false;
   if (step.isForEachSpeaker) co_return co_await prepareForEachSpeaker(step);
   if (step.isSwap) co_return co_await prepareSwap(step.places.first().target);
+  if (step.isOpening) co_return co_await prepareOpening(step);
+  if (isTool(step, {"delete_sentences", "delete_between"}) && step.places.size() == 1 &&
+      std::ranges::any_of(step.places[0].target.spared, &Target::isOfWords))
+    co_return co_await prepareAroundWords(step);
   for (qsizetype place = 0; place < step.places.size(); ++place)
     if (step.places[place].target.kind == Target::Kind::Several && !step.places[place].takesMany())
       co_return co_await prepareForEachPart(step, place, isFirst);
@@ -456,6 +461,94 @@ Task<QList<Turn::Call>> Turn::prepareSwap(Target parts) {
   if (between && !plainText(between->text).isEmpty())
     calls << Call{.tool = tool, .arguments = {{"target", first.unitSpan}, {"after", between->unitSpan}}};
   co_return calls;
+}
+
+Task<QList<Turn::Call>> Turn::prepareAroundWords(Step step) {
+  Target all = step.places[0].target;
+  QList<Target> texts = all.spared;
+  texts.removeIf([](const Target& part) { return !part.isOfWords(); });
+  all.spared.removeIf([](const Target& part) { return part.isOfWords(); });
+  const QList<Place> passages = co_await findEach(all, QStringLiteral("target"), true);
+  const auto overlaps = [](const Place& one, const Place& other) {
+    return one.startMs < other.endMs && other.startMs < one.endMs;
+  };
+  QList<Place> kept;
+  for (const Target& text : std::as_const(texts)) {
+    const qsizetype before = kept.size();
+    for (const Place& passage : passages) {
+      const Json found =
+          co_await read(QStringLiteral("find_text"), {{"text", text.text}, {"within", passage.unitSpan}});
+      for (const Json& match : found.value("matches", Json::array()))
+        kept << Place{.startMs = numberOf(match, "start_ms"), .endMs = numberOf(match, "end_ms")};
+    }
+    if (kept.size() > before) continue;
+    kept << co_await findText(text);
+    if (std::ranges::none_of(passages, [&](const Place& one) { return overlaps(one, kept.last()); }))
+      throw Ended(QStringLiteral("%1 isn't part of that, so I changed nothing.").arg(quoted(text.text)));
+  }
+  Json whole = Json::array();
+  bool isOpen = false;  // The sentence before goes, too.
+  QList<Call> calls;
+  for (const Json& line : co_await allLines()) {
+    const Place sentence = {.startMs = numberOf(line, "start_ms"), .endMs = numberOf(line, "end_ms")};
+    const auto isThere = [&](const Place& part) { return overlaps(part, sentence); };
+    const Json span = {{"unit_span", line.value("unit_span", Json())}};
+    const bool isCut = std::ranges::any_of(passages, isThere), isWhole = std::ranges::none_of(kept, isThere);
+    if (isCut && isWhole && isOpen)
+      whole.back()["unit_span"][1] = span["unit_span"][1];
+    else if (isCut && isWhole)
+      whole.push_back(span);
+    isOpen = isCut && isWhole;
+    if (!isCut || isWhole) continue;
+    const Json units = (co_await read(QStringLiteral("inspect_range"), {{"target", span}}))["units"];
+    Json cut;  // the ends of what goes between words that stay
+    const auto finish = [&] {
+      if (!cut.is_null())
+        calls << Call{.tool = QStringLiteral("delete_between"),
+                      .arguments = {{"target", {{"unit_span", cut}}}}};
+      cut = Json();
+    };
+    for (const Json& unit : units) {
+      if (plainText(textOf(unit, "text")).isEmpty()) continue;
+      const double middle = (numberOf(unit, "start_ms") + numberOf(unit, "end_ms")) / 2;
+      const bool stays = std::ranges::any_of(
+          kept, [&](const Place& part) { return part.startMs <= middle && middle <= part.endMs; });
+      const Json id = unit.value("unit_id", Json());
+      if (stays)
+        finish();
+      else
+        cut = {cut.is_null() ? id : cut[0], id};
+    }
+    finish();
+  }
+  if (!whole.empty())
+    calls.prepend({.tool = QStringLiteral("delete_sentences"), .arguments = {{"targets", whole}}});
+  if (calls.isEmpty()) throw Ended(QStringLiteral("Nothing else is said there, so I changed nothing."));
+  co_return calls;
+}
+
+Task<QList<Turn::Call>> Turn::prepareOpening(Step step) {
+  constexpr double kLeadIn = 0.2;  // of the recording: so much may go without a question.
+  const Target target = step.places[0].target;
+  const bool isText = target.kind == Target::Kind::Between;
+  const Place start = isText ? co_await findEnd(target.ends.last(), target.leavesEnds)
+                             : Place{.startMs = double(target.endMs), .endMs = double(target.endMs)};
+  const double duration = numberOf(co_await read(QStringLiteral("get_transcript_stats")), "duration_ms");
+  if (isText && start.startMs > duration * kLeadIn) {
+    const Answer answer =
+        co_await ask({QStringLiteral("Shall it be moved there, or should all before it go?"),
+                      {QStringLiteral("Move it to the start"), QStringLiteral("Delete all before it")},
+                      false});
+    if (answer.option == 0) {
+      const Place moved = co_await sentencesAround(start);
+      const Place first = co_await findEverything(QStringLiteral("before"));
+      co_return {Call{.tool = QStringLiteral("move_between"),
+                      .arguments = {{"target", moved.unitSpan}, {"before", first.unitSpan}}}};
+    }
+  }
+  if (start.startMs <= 0) throw Ended(QStringLiteral("It starts there already, so I changed nothing."));
+  const Place rest = co_await resolve({{"start_ms", 0}, {"end_ms", qint64(start.startMs)}});
+  co_return {Call{.tool = QString::fromLatin1(step.tool), .arguments = {{"target", rest.target}}}};
 }
 
 Task<QStringList> Turn::othersThan(QStringList spared) {

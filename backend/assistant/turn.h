@@ -126,6 +126,10 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QStringList> othersThan(QStringList spared);
   Task<QList<Call>> prepareForEachPart(Step step, qsizetype place, bool isFirst);
   Task<QList<Call>> prepareSwap(Target parts);
+  /// "The ad, but leave “before we go on”": of that sentence, only these words stay.
+  Task<QList<Call>> prepareAroundWords(Step step);
+  /// "Open with “hello”": from far inside it may be moved, too, and the user is asked.
+  Task<QList<Call>> prepareOpening(Step step);
   Task<Call> prepare(Step step, bool isFirst);
   /// "Where does she mention the discount code?", where only a "code" is said
   Task<> findAbout(Step& step);
@@ -204,7 +208,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// "Ann's part after “a damn brick”": the next one of hers
   Task<Place> turnBeside(Target target);
   Task<Run> askWhich(QList<Run> runs, QList<Json> lines);
-  Task<QList<Run>> withoutSpared(QList<Target> spared, QList<Run> runs, QList<Json> lines);
+  /// `isOfAll`: whatever the runs are, they are all of somebody.
+  Task<QList<Run>> withoutSpared(QList<Target> spared, QList<Run> runs, QList<Json> lines, bool isOfAll);
   /// A text that nobody says: perhaps it was quoted from memory, and the user says so.
   Task<Place> findQuoted(Target target);
   Task<std::optional<Json>> lineLike(QString quote);

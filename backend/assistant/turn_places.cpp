@@ -620,7 +620,7 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
     throw Ended(
         QStringLiteral("I found %1 of that kind, so I changed nothing.").arg(QString::number(groups.size())));
   if (isOpen) groups = {co_await askWhich(groups, lines)};
-  if (!target.spared.isEmpty()) groups = co_await withoutSpared(target.spared, groups, lines);
+  if (!target.spared.isEmpty()) groups = co_await withoutSpared(target.spared, groups, lines, target.isEvery);
   QList<Place> places;
   qsizetype before = -2;
   for (const auto& [first, last] : std::as_const(groups)) {
@@ -674,12 +674,28 @@ Task<Turn::Run> Turn::askWhich(QList<Run> runs, QList<Json> lines) {
 }
 
 /// "The ad, but leave the sentence with the code", "my question, but not his answer"
-Task<QList<Turn::Run>> Turn::withoutSpared(QList<Target> spared, QList<Run> runs, QList<Json> lines) {
+Task<QList<Turn::Run>> Turn::withoutSpared(QList<Target> spared, QList<Run> runs, QList<Json> lines,
+                                           bool isOfAll) {
   QList<Place> kept;
   for (Target part : std::as_const(spared)) {
     part.isEvery = true;
     if (part.isTopic) part.sentences = 1;  // The "sponsor mention" is the sentence that names him.
-    kept << co_await findPassages(part, true);
+    const QList<Place> places = co_await findPassages(part, true);
+    const bool isPart = std::ranges::any_of(runs, [&](const Run& run) {
+      return std::ranges::any_of(places, [&](const Place& place) {
+        return place.startMs < numberOf(lines[run.last], "end_ms") &&
+               numberOf(lines[run.first], "start_ms") < place.endMs;
+      });
+    });
+    // "All that Bob says but his tip": what the description finds elsewhere is hardly what shall stay.
+    if (!isPart && part.isTopic && (isOfAll || runs.size() > 1 || runs.first().last > runs.first().first)) {
+      const Answer answer = co_await ask(
+          {QStringLiteral("%1 isn't part of that. Shall all of it go?").arg(inQuotes(places.first().text)),
+           {QStringLiteral("Yes"), QStringLiteral("No")},
+           false});
+      if (answer.option != 0) throw Ended(QStringLiteral("I changed nothing."));
+    }
+    kept << places;
   }
   QList<Run> left;
   for (const auto& [first, last] : std::as_const(runs)) {

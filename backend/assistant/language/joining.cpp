@@ -168,6 +168,10 @@ class Joining {
       return Refusal{};
     if (plan.steps.isEmpty()) return greeting();
     if (contradictsItself(plan.steps)) return Refusal{};
+    if (!keepToTold(parts, plan.steps))
+      return Refusal{QStringLiteral("I can't tell where that should be done, so I changed nothing. Name the "
+                                    "part, or select its words."),
+                     {}};
     for (Step& step : plan.steps) {
       if (!step.isForOthers) continue;
       step.spared = namedSpeakers();
@@ -206,6 +210,74 @@ class Joining {
   }
 
  private:
+  /// The place or the person that a remark tells of limits the request behind it. False where that can't be.
+  bool keepToTold(const std::vector<Part>& parts, QList<Step>& steps) const {
+    const Part* told = nullptr;
+    for (const Part& part : parts) {
+      const Part* const before = std::exchange(told, &part);
+      if (part.isBackground || part.reading.isRemark) continue;
+      for (Step& step : steps) {
+        const auto isStep = [&](const Step& own) { return isSame(own, step); };
+        if (std::ranges::none_of(part.reading.steps, isStep)) continue;
+        if (!isKeptToPlace(step, part, before)) return false;
+        if (const auto who = before ? pausingIn(*before, step) : std::nullopt) {
+          step.speaker = who;
+          step.isForEachTurn = true;
+        }
+      }
+    }
+    return true;
+  }
+
+  /// "Ann is too quiet in the ad, | make her louder there": only there. False where that can't be done.
+  bool isKeptToPlace(Step& step, const Part& part, const Part* told) const {
+    const bool isOfAll = step.places.isEmpty() || step.places[0].target.kind == Target::Kind::Everything;
+    if (!isOfAll || !isTool(step, {"set_speaker_gain", "set_master_gain", "change_speed"}) ||
+        (step.level != Level::None && step.change == 0) || step.arguments.contains("target_lufs"))
+      return true;
+    const Words& words = grammar_.words();
+    const auto isPlaced = [](const Step& one) {
+      return isTool(one, {"correct_loudness"}) && one.places.size() == 1 &&
+             one.places[0].target.kind == Target::Kind::Text;
+    };
+    const bool isLevel = !isTool(step, {"change_speed"});
+    if (isLevel && told && told->reading.isRemark && told->reading.steps.size() == 1 &&
+        isPlaced(told->reading.steps[0])) {
+      for (int at = part.begin; at < part.end; ++at)
+        if (numberAt(words, at) || decibelsAt(words, at)) return false;
+      step = told->reading.steps[0];
+      return true;
+    }
+    for (int at = part.begin + 1; at < part.end; ++at)
+      if (words[at].is("there") && !isOneOf(words[at - 1], "is are was were be in out over hi hey hello") &&
+          (at + 1 == part.end || !isOneOf(words[at + 1], "is are was were")))
+        return false;
+    return true;
+  }
+
+  /// "Our baker hesitates a lot, | get those waits down": whose pauses are meant; empty for somebody who has
+  /// no name there, nothing where they are everybody's.
+  std::optional<QString> pausingIn(const Part& told, const Step& step) const {
+    constexpr SmallWords pausing = "hesitates pauses waits dawdles dithers stops",
+                         leaving = "leaves takes makes",
+                         all = "all every everybody everybody's everyone each";
+    const Words& words = grammar_.words();
+    const bool isOfAll = isTool(step, {"shorten_pauses", "delete_silences"}) && !step.speaker &&
+                         step.places.isEmpty() && !step.except && !step.isForOthers;
+    if (!isOfAll || !(told.isBackground || told.reading.isRemark) || hasAny(words, all)) return std::nullopt;
+    const auto persons = grammar_.personsIn(told.begin, told.end);
+    const bool isNamed = !persons.empty() && persons.front().begin == told.begin;
+    int verb = isNamed ? persons.front().end : told.begin + grammar_.roleAt(told.begin);
+    if (verb == told.begin && isOneOf(words[verb], "our my the")) verb += 2;  // "our baker"
+    while (verb > told.begin && verb < told.end && isOneOf(words[verb], "always often just really sometimes"))
+      ++verb;
+    const bool isKnown = isNamed || grammar_.roleAt(told.begin) > 0;
+    if (verb == told.begin || verb >= told.end ||
+        !(isOneOf(words[verb], pausing) || (isKnown && isOneOf(words[verb], leaving))))
+      return std::nullopt;
+    return isNamed ? persons.front().name : QString();
+  }
+
   /// "... but that's ok"
   bool approves(const Part& part) const {
     static const int approving = meaning("approving"), fine = meaning("fine"), praise = meaning("praise");
@@ -325,7 +397,14 @@ class Joining {
   /// "The first um, not the second, | and the word “basically”": it shall go as well, and nobody asks about
   /// it.
   bool namesOnly(const Part& part) const {
-    const int first = part.begin + int(grammar_.words()[part.begin].is("and"));
+    int first = part.begin;
+    while (first + 1 < part.end && isOneOf(grammar_.words()[first], "and also")) ++first;
+    const int next = first + 1;  // "... | what comes after that", but not "... and what does Bob say?"
+    const bool isNamed = next < part.end && isOneOf(grammar_.words()[first], "what whatever") &&
+                         grammar_.words().last().text != u"?" &&
+                         (grammar_.namesSpeaker(next) ||
+                          isOneOf(grammar_.words()[next], "comes follows came stands he she they i we"));
+    if (isNamed && isHarmless(part.reading)) return true;
     return !part.reading.steps.isEmpty() && isHarmless(part.reading) && first < part.end &&
            isOneOf(grammar_.words()[first], "the word words his her my their every any all each") &&
            !moods_.isQuestion(part.begin, part.end);

@@ -670,8 +670,7 @@ QList<Step> Limit::without(const Step& step) const {
   if (areLong && (isOfSpeaker || isOfSentences)) {  // "Cut the ad, but keep “use the code crumb”"
     Step limited = isOfSpeaker ? deletingWithout(step, {}) : step;
     for (const QString& text : texts)
-      limited.places[0].target.spared
-          << Target{.kind = Target::Kind::Text, .text = text, .isQuoted = true, .isSentence = true};
+      limited.places[0].target.spared << Target{.kind = Target::Kind::Text, .text = text, .isQuoted = true};
     return {limited};
   }
   if (std::string_view(thingOf(step) ? thingOf(step) : "") != "filler" || step.speaker ||

@@ -60,6 +60,8 @@ struct Target {
   bool isPause() const {
     return kind == Kind::Text && text.isEmpty() && near.size() == 1 && beside != 0 && !isSentence && !isTurn;
   }
+  /// Just these words, and not the sentence in which they are
+  bool isOfWords() const { return kind == Kind::Text && isQuoted && !isSentence && !isTurn; }
   /// Whether it means another place once the edit has changed.
   bool restsOnTime() const {
     return kind == Kind::Selection || kind == Kind::Time ||
@@ -170,6 +172,7 @@ struct Step {
   QList<Target> exceptIn = {};      ///< Of those texts, the ones in these passages stay.
   bool isForEachTurn = false;       ///< It is for each turn of the speaker.
   bool isSwap = false;              ///< The two parts that it names change places.
+  bool isOpening = false;           ///< "Open with “hello”": who says so may want to move it, too.
   bool isForEachSpeaker = false;
   bool isForOthers = false;  ///< ... but not for those whom the request names beside it:
   QStringList spared = {};   ///< they stay as they are.

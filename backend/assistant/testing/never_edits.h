@@ -491,4 +491,8 @@ cut it down to 30 seconds
 mix in some rain, but get the background noise out first
 My slot is 45 seconds. Can you make it fit?
 Ann's um and Bob's uh, out with the pair of them.
+delete the microphone bit and also what comes after that
+Bob mumbles at the brick line, turn him up a bit there
+Ann gets quiet at the end, bring her up there
+take out the question about the tip and also what Bob answers
 )";

@@ -33,6 +33,8 @@ discard the rest after the question		delete_between	gone=buy a scale...for liste
 cut what follows	selection	delete_between	gone=uh the secret...for listening
 have the show kick off with "My guest is a baker"		delete_between	gone=welcome...about sourdough
 start the show with the brick sentence		ask	
+I'd like the episode to open with "The secret is patience"		ask	
+open the show with "a damn brick"	answer=Move it to the start	move_between	length=0
 nothing but the ad should be cut		delete_sentences	gone=before we go on...at checkout
 I wish it ended with "Weigh everything"		delete_between	gone=that is all...for listening
 take Ann's part after "a damn brick" out		delete_between	gone=before we go on...at checkout
@@ -96,6 +98,12 @@ cut from today to Lisbon		delete_between	gone=today we talk...from lisbon
 delete Bob's second answer		delete_between	gone=uh the secret...does the work
 cut a bit off the end		ask	
 delete Bob's last two sentences, but keep his last sentence		delete_sentences	gone=buy a scale
+delete everything Bob says except his tip for beginners		ask	
+the ad has to go, but leave her "Before we go on" in		delete_sentences+delete_between	gone=this episode is...at checkout
+and the sentence right before it too, but not the one after	after=delete the sentence "Sorry, the microphone slipped"	delete_sentences	gone=use the code crumb at checkout
+Ann is too quiet in the ad, make her louder there		correct_loudness	target=sponsored
+Bob hesitates a lot; get those waits down to 0.7		shorten_pauses+shorten_pauses+shorten_pauses	length=-3.1
+our baker hesitates a lot, get those waits down to 0.7		ask	
 put the last sentence first and the first one last		move_between+move_between	length=0
 keep "Buy a scale" and throw out the rest		keep_only	length=-66.5
 take out "for today" at the end		delete_between	gone=for today

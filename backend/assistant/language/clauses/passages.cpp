@@ -692,6 +692,7 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
     const bool isQuoted = words_[next].kind == Word::Kind::Quoted && next == begin;
     if ((words_[next].kind != Word::Kind::Plain && !isQuoted) || length(next, limit) > 0) return;
     if (words_[next].is("twice")) return;  // "where he says I twice" is about no sentence.
+    if (next > begin && next + 1 < end_ && words_[next].is("and") && words_[next + 1].is("also")) return;
     if (next > begin &&
         (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.beginsAnew(next)))
       return;

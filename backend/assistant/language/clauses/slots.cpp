@@ -525,7 +525,9 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     const bool isNextNth =  // "The first um | and the last you know"
         next > at && next + 3 < end_ && words_[next].is("and") && words_[next + 1].is("the") &&
         ordinalAt(words_, next + 2);
-    if (isNextOrder || isNextWord || isNextNth) return;
+    const bool isMore =  // "The question | and also what Bob answers"
+        next > at && next + 1 < end_ && words_[next].is("and") && words_[next + 1].is("also");
+    if (isNextOrder || isNextWord || isNextNth || isMore) return;
     const bool isBeyond =
         grammar_.boundaries_[size_t(next)] || length(next, joint) > 0 || grammar_.givesReason(next);
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);

@@ -1664,10 +1664,30 @@ std::optional<Understanding> readInPlainWords(const QString& request, const Last
   return std::nullopt;
 }
 
+/// "And the sentence before it, | but not the one after": nobody asked for that one. Empty where nothing else
+/// is said, and nothing where no neighbour is spared.
+std::optional<QString> withoutSparedNeighbour(const QString& request) {
+  static const QRegularExpression kSpared(
+      QStringLiteral(
+          "^(.*?)(?:[,;.]\\s*|\\s+|^)(?:but|just|and|though)\\s+(?:not|leave|keep|don't\\s+\\w+)"
+          "\\s+the\\s+(?:(?:next|previous|following)(?:\\s+(?:one|sentence|line))?|"
+          "(?:one|sentence|line|bit|part)(?:\\s+(?:right|just|directly))?\\s+"
+          "(?:after|before|behind)(?:\\s+(?:it|that|this))?)(?:\\s+(?:in|alone|there))?\\s*[.!]*$"),
+      QRegularExpression::CaseInsensitiveOption);
+  const auto match = kSpared.match(request);
+  const QString wanted = match.captured(1);
+  const bool isOfNeighbours =  // "All that Bob says, but not the one after" leaves something out.
+      wanted.isEmpty() || hasAny(wordsOf(wanted), "before after next previous following");
+  return match.hasMatch() && isOfNeighbours ? std::optional(wanted) : std::nullopt;
+}
+
 }  // namespace
 
 Understanding understandBehind(const QString& said, const LastTurn& last, KnownRecording recording) {
-  const QString request = withoutHesitations(said);
+  const QString whole = withoutHesitations(said);
+  const auto wanted = last.steps.isEmpty() ? std::nullopt : withoutSparedNeighbour(whole);
+  if (wanted && wanted->isEmpty()) return Refusal{};
+  const QString request = wanted.value_or(whole);
   const Understanding alone = understand(request, recording);
   Understanding meaning = readBehind(request, alone, last, recording);
   const Grammar grammar(request, recording);

@@ -634,10 +634,9 @@ std::vector<KnownRequest> cuttingRequests() {
            return Reading{.fits = false};
          if (match.subject->isCopied && hasAny(wordsOf(part.text), "original old uncut"))
            return Reading{.isRemark = true};  // "Copy it and cut the ad. The old one with the ad stays."
-         if (match.has("Text")) part.isSentence = true;
-         if (match.has("Text")) part.isTopic = !part.isQuoted;  // "... but keep the brick"
+         if (match.has("Text")) part.isSentence = part.isTopic = !part.isQuoted;  // "... but keep the brick"
          return Reading{.fits = part.kind == Target::Kind::Text && !part.isTold && !match.isOnly &&
-                                (part.isSentence || part.isTurn),
+                                (part.isSentence || part.isTurn || part.isOfWords()),
                         .sparedPart = part};
        }},
       {"Keep only Speaker 1 and Speaker 2",
@@ -737,28 +736,27 @@ std::vector<KnownRequest> cuttingRequests() {
         ">set everything opens_with Speaker", ">set everything starts_with Speaker"},
        [](const Match& match) {
          const Slot* const named = match.slot(match.has("Target") ? "Target" : "with:Target");
-         const bool isTopic = named && named->target.isTopic && !named->target.text.isEmpty();
          const Slot* const coming = match.slot("coming_in");  // "Have her start with “hello”": only she
          const bool isOfPerson =
              coming && coming->begin > 0 &&
              isOneOf((*match.words)[coming->begin - 1], "her him them he she they i we you us me");
          if (isOfPerson)
            return Reading{.refusal = QStringLiteral("I can't tell what of that should go. Quote the words.")};
-         if (isTopic && (match.has("coming_in") || match.has("with:Target")))  // "Open with the brick story"
-           return asks(
-               "Shall it be moved there, or should all before it go?", {},
-               {{QStringLiteral("Move it to the start"),
-                 QStringLiteral("move the sentence about \"%1\" to the start").arg(named->target.text)},
-                {QStringLiteral("Delete all before it"),
-                 QStringLiteral("delete everything before the sentence about \"%1\"")
-                     .arg(named->target.text)}});
+         const auto opening = [&](Reading reading) {  // "Open with the brick story", but not "start at ..."
+           const int place = named ? named->begin : 0;
+           for (Step& step : reading.steps)
+             step.isOpening =
+                 match.has("with:Target") ||
+                 (place > 0 && isOneOf((*match.words)[place - 1], "with on") && !match.has("remove|trim"));
+           return reading;
+         };
          const auto target = match.target("Target");  // "Start with the ums" begins nowhere.
          const bool isPart = !target || target->isQuoted || target->isSentence || target->isTurn ||
                              target->kind != Target::Kind::Text;
          if ((match.has("coming_in") && !isPart) || (match.has("started_with") && !match.isWished))
            return Reading{.fits = false};
          const Slot* const speaker = match.slot("Speaker");
-         if (!speaker) return removeAround(match, true);
+         if (!speaker) return opening(removeAround(match, true));
          if (!speaker->isKnown || speaker->text.isEmpty() || speaker->isPossessive)
            return Reading{.fits = false};
          Match first = match;  // "The episode should open with Bob"
