@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <map>
 
 #include "backend/assistant/language/grammar/grammar.h"
@@ -292,7 +293,7 @@ class Clause {
   bool isPauseOrdered(int at) const;
   bool isStepAt(int at) const;
   int selectionCost(int at, int meaning, int length) const;
-  int skip(int at, std::initializer_list<const char*> words) const;
+  int skip(int at, SmallWords words) const;
   /// "My guest Bob" is Bob.
   int skipTitle(int at) const;
 
@@ -305,8 +306,9 @@ class Clause {
   const int end_;
   const Subject& subject_;
 
-  std::vector<char> present_;                                  ///< By meaning; the last for any number.
-  std::vector<std::vector<std::optional<Candidates>>> known_;  ///< By choice and place.
+  std::vector<char> present_;                             ///< By meaning; the last for any number.
+  std::vector<std::vector<const Candidates*>> known_;     ///< By choice and place.
+  std::deque<Candidates> found_;                          ///< What they point at.
   mutable std::vector<std::optional<Candidates>> texts_;  ///< Free texts, by place: many choices have some.
   mutable std::vector<std::optional<Candidates>> passages_;  ///< By place.
   mutable std::vector<std::optional<Candidates>> targets_;   ///< By place.

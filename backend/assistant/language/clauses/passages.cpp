@@ -47,7 +47,7 @@ std::optional<Quantity> Clause::countAt(int at) const {
 void Clause::choose(Passage& passage) const {
   static const int every = meaning("every");
   const int all = length(passage.next, every);
-  int next = skip(passage.next + all, {"the", "very"});
+  int next = skip(passage.next + all, "the very");
   const auto place = ordinalAt(words_, next);
   const bool areBoth = all > 0 && place && std::abs(place->value) == 1 && words_[passage.next].is("both");
   if (all > 0 && place && !areBoth) return;  // "every second sentence"
@@ -76,7 +76,7 @@ std::vector<Clause::Passage> Clause::passagesBegunAt(int at) const {
   Passage begun = {.next = at};
   choose(begun);
   std::vector<Passage> passages = {begun};
-  const int who = begun.isChosen ? skip(begun.next, {"of"}) : begun.next;
+  const int who = begun.isChosen ? skip(begun.next, "of") : begun.next;
   Candidates owners;
   if (who < end_ && words_[who].kind == Word::Kind::Plain) addKnownSpeakers(owners, who);
   for (const Candidate& owner : owners) {
@@ -103,7 +103,7 @@ const Clause::Candidates& Clause::passages(int at) const {
 Clause::Candidates Clause::findPassages(int at) const {
   static const int about = meaning("about"), says = meaning("says"), answers = meaning("answers");
   Candidates found;
-  int start = skip(at, {"the", "whole", "entire", "following"});
+  int start = skip(at, "the whole entire following");
   static const int after = meaning("after"), before = meaning("before");
   const bool isBeside = has(after) || has(before);  // "The next two sentences after “hello”"
   if (start < end_ && words_[start].is("next") && isBeside) ++start;
@@ -339,7 +339,7 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     if (known > 0 && subject_.isDone && beyond > 0 && next + beyond < end_ &&
         isOneOf(words_[next + beyond], "it that"))  // "End on “work”, no goodbye after that"
       found.push_back({next + beyond + 1, told.cost, {.target = told.target}});
-    const int edge = skip(next, {"at", "the", "very"});
+    const int edge = skip(next, "at the very");
     if (known > 0 && edge > next && edge < end_ && isOneOf(words_[edge], "end start beginning")) {
       told.target.occurrence = words_[edge].is("end") ? -1 : 1;  // "The thank-you at the very end"
       found.push_back({edge + 1, told.cost, {.target = told.target}});
@@ -390,13 +390,13 @@ void Clause::addPlaces(Candidates& found, int at) const {
   const bool isSelected = isAny(words_[at], {"it", "that"}) && subject_.isDone && !subject_.target;
   if (grammar_.hasSelection_ && at + 1 < end_ && words_[at].is("this") && words_[at + 1].is("one"))
     found.push_back({at + 2, 0, {}});
-  const int marked = skip(at, {"the"});
+  const int marked = skip(at, "the");
   if (const int length = std::max(this->length(marked, selection), int(isSelected));
       grammar_.hasSelection_ && length > 0 && marked + length <= end_)  // "everything after this"
     found.push_back({marked + length, 0, {}});
   addTexts(found, at);
   std::ranges::copy(passages(at), std::back_inserter(found));
-  addNumberedSentences(found, skip(at, {"the"}));
+  addNumberedSentences(found, skip(at, "the"));
   addPlacesOfSpeakers(found, at);
 }
 
@@ -451,7 +451,7 @@ void Clause::addDoings(Candidates& found, int at) const {
   addKnownSpeakers(speakers, at);
   const bool isOfTopic = std::ranges::any_of(speakers, [&](const Candidate& who) {
     const int verb = who.end < end_ ? std::max(length(who.end, says), length(who.end, mention)) : 0;
-    const int next = skip(who.end + verb, {"me", "him", "her", "us", "them"});
+    const int next = skip(who.end + verb, "me him her us them");
     const bool isAct =  // "... after Bob thanks her", "before she introduces him"
         verb == 0 && who.end + 1 < end_ && words_[who.end].key.endsWith(u's') &&
         !Lexicon::instance().saidOf(words_[who.end].key).isEmpty();
@@ -509,7 +509,7 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
         continue;
       Passage said = named;
       said.isChosen &= speaker.slot.isKnown;
-      said.next = verb > 0 ? skip(speaker.end + verb, {"me", "him", "her", "us", "them"}) : speaker.end;
+      said.next = verb > 0 ? skip(speaker.end + verb, "me him her us them") : speaker.end;
       if (said.next < end_ && verb > 0 && grammar_.namesSpeaker(said.next)) ++said.next;  // "Ann asked Bob"
       said.target.speaker = speaker.slot.text;
       const bool isOne = speaker.slot.isKnown && !speaker.slot.text.isEmpty() && said.target.occurrence != 0;
@@ -545,7 +545,7 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
       !isOneOf(words_[next], "being sounding going missing having getting coming making following during");
   if (length(next, about) > 0 || length(next, containing) > 0 || isForWhom || isTelling)
     addTopics(described, next + isForWhom, found);
-  const int edge = named.isChosen ? next : skip(next, {"at", "near", "the", "very"});
+  const int edge = named.isChosen ? next : skip(next, "at near the very");
   if (edge > next + 1 && edge + 1 < end_ && isOneOf(words_[edge], "end start beginning") &&
       isOneOf(words_[edge + 1], "where when about with in that")) {
     Passage placed = named;  // "That bit at the end where Ann thanks them"
@@ -554,14 +554,13 @@ void Clause::addTails(const Passage& named, Candidates& found) const {
   }
   if (named.target.occurrence != 0) return;
   // "The sentence at 0:35", "... that starts at 0:35"
-  const int telling =
-      skip(next, {"that", "which", "starts", "begins", "starting", "beginning", "is", "comes", "said"});
-  const int moment = skip(telling, {"at", "around", "near"});
+  const int telling = skip(next, "that which starts begins starting beginning is comes said");
+  const int moment = skip(telling, "at around near");
   if (const auto clock = moment > telling ? clockAt(words_, moment) : std::nullopt;
       clock && moment + clock->length <= end_ && named.target.speaker.isEmpty()) {
     const Target there = {
         .kind = Target::Kind::Time, .startMs = qint64(clock->value), .endMs = qint64(clock->value)};
-    found.push_back({skip(moment + clock->length, {"mark"}),
+    found.push_back({skip(moment + clock->length, "mark"),
                      named.cost,
                      {.target = {.kind = Target::Kind::Text, .isSentence = true, .near = {there}}}});
   }
@@ -659,8 +658,8 @@ void Clause::addTopics(Passage passage, int at, Candidates& found) const {
         const int end = who.end + start;
         add(end + length(end, says), 1, first);
       }
-      begin = skip(who.end + verb, {"me", "him", "her", "us", "them"});  // "where I ask him ..."
-      const int noun = skip(begin, {"the", "this", "something", "thing", "things", "stuff", "bit"});
+      begin = skip(who.end + verb, "me him her us them");  // "where I ask him ..."
+      const int noun = skip(begin, "the this something thing things stuff bit");
       if (length(noun, about) > 0) begin = noun;  // "where he says the thing about the scale"
       const bool isAskedFor =  // "where she asks for a tip", "where they speak of the winter"
           begin < end_ && ((words_[begin].is("for") && words_[who.end].key.startsWith(u"ask")) ||
@@ -781,8 +780,8 @@ void Clause::addNumberedSentences(Candidates& found, int at) const {
           {at + 1 + length, 0, {.target = sentenceBeside(*subject_.target, isPrevious ? -1 : 1)}});
   const int noun = length(at, sentence), next = at + noun;
   if (noun == 0 || next >= end_) return;
-  addSentencesByNumber(found, skip(next, {"number", "numbers", "no"}));
-  const int last = words_[next].is("before") ? skip(next + 1, {"the"}) : end_;
+  addSentencesByNumber(found, skip(next, "number numbers no"));
+  const int last = words_[next].is("before") ? skip(next + 1, "the") : end_;
   if (last < end_ && words_[last].is("last")) {
     const int one = last + 1;
     add(one + int(one < end_ && (words_[one].is("one") || words_[one].is("sentence"))), 0, -2);
@@ -852,7 +851,7 @@ void Clause::addSentencesByNumber(Candidates& found, int at) const {
 
 /// `“for today” at the end`: the last one, as `the “um” at the start` is the first
 void Clause::addAtEnd(Candidates& found, Candidate text) const {
-  const int edge = skip(text.end, {"at", "near", "towards", "right", "the", "very"});
+  const int edge = skip(text.end, "at near towards right the very");
   if (edge == text.end || edge >= end_ || text.slot.target.occurrence != 0 ||
       !isAny(words_[edge], {"end", "start", "beginning"}))
     return;
@@ -909,7 +908,7 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
     }
     const bool isSetOff =  // "the word “wait”, in Bob's part"
         isQuoted && words_[next].text == u"," && next + 1 < end_ && isOneOf(words_[next + 1], "in from");
-    const int in = skip(next + int(isSetOff), {"out", "at", "the", "start", "beginning", "end"});
+    const int in = skip(next + int(isSetOff), "out at the start beginning end");
     if (in + 1 < end_ && isAny(words_[in], {"in", "from", "of", "off"})) {
       for (const Candidate& place : passages(in + 1))
         if (place.slot.target.isSentence || (place.slot.target.isTurn && in > next))

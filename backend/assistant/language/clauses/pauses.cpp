@@ -24,7 +24,7 @@ void Clause::addLonger(Candidates& found, int at) const {
   static const int over = meaning("over"), under = meaning("shorter than"), orMore = meaning("or more"),
                    keep = meaning("keep"), except = meaning("except"), untouched = meaning("untouched");
   const auto add = [&](int from, int behind, int cost) {
-    const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly"});
+    const int amount = skip(from, "about around roughly approximately maybe say exactly");
     const auto duration = durationAt(words_, amount);
     if (!duration || amount + duration->length > end_) return;
     int next = amount + duration->length;
@@ -33,7 +33,7 @@ void Clause::addLonger(Candidates& found, int at) const {
     if (next + tail <= end_) next += tail;
     found.push_back({next, cost, {.number = duration->value}});
   };
-  add(skip(at, {"of", "from"}), orMore, 0);
+  add(skip(at, "of from"), orMore, 0);
   // "The 3 second pauses" are those that are so long.
   static const int silence = meaning("silence");
   const auto named = durationAt(words_, at);
@@ -46,7 +46,7 @@ void Clause::addLonger(Candidates& found, int at) const {
   static const int fine = meaning("fine"), rest = meaning("the rest");
   const int below = length(at, under);
   const auto spared = below > 0 && at + below < end_ ? durationAt(words_, at + below) : std::nullopt;
-  if (const int tail = spared ? skip(at + below + spared->length, {"is", "are"}) : end_; tail < end_) {
+  if (const int tail = spared ? skip(at + below + spared->length, "is are") : end_; tail < end_) {
     const int staying = std::max(length(tail, keep), length(tail, fine));
     int others = tail + staying;
     while (others < end_ && (words_[others].kind == Word::Kind::Break || isOneOf(words_[others], "but and")))
@@ -65,9 +65,9 @@ void Clause::addLonger(Candidates& found, int at) const {
   if (sparing == 0) return;
   const bool isKept = length(next, keep) > 0;
   next = isKept || isNone > 0 || length(next, except) > 0 ? next + sparing : at + sparing;
-  next = skip(next, {"anything", "everything", "those",    "the",   "ones",   "all",   "any",
-                     "pauses",   "gaps",       "silences", "that",  "that's", "which", "are",
-                     "is",       "whatever",   "what's",   "every", "pause",  "of",    "them"});
+  next = skip(next,
+              "anything everything those the ones all any pauses gaps silences that that's which are is "
+              "whatever what's every pause of them");
   const int length = this->length(next, under);
   if (length > 0) add(next + length, untouched, 0);
   if (length > 0 && !found.empty()) found.back().slot.isGoal = !isKept;  // "... but not under a second"
@@ -79,8 +79,8 @@ void Clause::addShortened(Candidates& found, int at) const {
   static const int atMost = meaning("at most"), enough = meaning("enough");
   constexpr double kMostSeconds = 10, kLongest = 15'000;  // "to 0.5"; "under a minute" is no pause
   const auto add = [&](int from, bool isIntroduced) {
-    const int amount = skip(from, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly",
-                                   "like", "just", "only", "maximum", "max"});
+    const int amount =
+        skip(from, "about around roughly approximately maybe say exactly like just only maximum max");
     if (amount >= end_) return;
     auto length = durationAt(words_, amount);
     const auto number = numberAt(words_, amount);
@@ -99,7 +99,7 @@ void Clause::addShortened(Candidates& found, int at) const {
     // "Pause for 2 seconds" is said to the player.
     const int verb = at - 1 - int(at > begin_ && words_[at - 1].is("for"));
     if ((!isIntroduced || words_[at].is("for")) && verb == begin_ && words_[verb].is("pause")) return;
-    int next = skip(amount + length->length, {"long", "in", "total", "altogether"});
+    int next = skip(amount + length->length, "long in total altogether");
     if (next + 2 <= end_ && words_[next].is("instead") && words_[next + 1].is("of")) {  // "... of three"
       const auto old = durationAt(words_, next + 2), plain = numberAt(words_, next + 2);
       if (old || plain) next += 2 + (old ? old->length : plain->length);
@@ -192,13 +192,13 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
       if (isPauseOrdered(noun) || isRemainder || isNoMore)
         return std::nullopt;    // "Just this, the rest can go"
       int end = noun + length;  // "a beat of silence"
-      if (const int of = skip(end, {"of"}); of > end && of < end_ && this->length(of, silence) > 0)
+      if (const int of = skip(end, "of"); of > end && of < end_ && this->length(of, silence) > 0)
         end = of + this->length(of, silence);
       if (end > end_ || words_[end - 1].key.endsWith(u's') || (length > 1 && words_[noun].key.endsWith(u's')))
         return std::nullopt;  // "the pauses"
       // "A pause of two seconds", "a pause, 2 s, after ..."
       const bool isAside = end < end_ && words_[end].kind == Word::Kind::Break;
-      const int own = skip(end + isAside, {"of", "for", "say", "like", "about", "maybe"});
+      const int own = skip(end + isAside, "of for say like about maybe");
       const auto duration = own > end && own < end_ ? durationAt(words_, own) : std::nullopt;
       if (!duration || own + duration->length > end_) return finish(end);
       name.length = duration->value;
@@ -207,7 +207,7 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
     }
     if (const auto duration = durationAt(words_, noun)) {
       name.length = duration->value;
-      noun = skip(noun + duration->length, {"long", "of", "complete", "total", "pure", "more", "extra"});
+      noun = skip(noun + duration->length, "long of complete total pure more extra");
       continue;
     }
     // "Two empty seconds"
@@ -223,7 +223,7 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
                         isAny(words_[kind + 1], {"second", "seconds"});
     if (isMore) {
       name.length = number->value * 1000;
-      const int of = skip(kind + 2, {"of"});  // "... of silence"
+      const int of = skip(kind + 2, "of");  // "... of silence"
       const int kindOf =
           of > kind + 2 && of < end_ ? std::max(length(of, silence), length(of, stillness)) : 0;
       return finish(kindOf > 0 && of + kindOf <= end_ ? of + kindOf : kind + 2);
@@ -285,7 +285,7 @@ Clause::Candidates Clause::findPausePlaces(int at) {
     if (isAny(words_[from], {"i", "we", "it"})) speakers.push_back({from + 1, 0, {}});
     for (Candidate& speaker : speakers) {
       const QString name = speaker.slot.isKnown ? speaker.slot.text : QString();
-      speaker.end = skip(speaker.end, {"even", "finally", "actually"});
+      speaker.end = skip(speaker.end, "even finally actually");
       if (speaker.end >= end_) continue;
       if (const int verb = length(speaker.end, answers); verb > 0 && speaker.end + verb <= end_) {
         const Target answer = {
@@ -326,7 +326,7 @@ Clause::Candidates Clause::findPausePlaces(int at) {
   }
   // Other requests know the silence at the ends as well, and go before.
   constexpr int kEdge = 3;
-  const int edge = skip(at, {"right", "in", "at", "on", "for", "during", "from", "the", "very"});
+  const int edge = skip(at, "right in at on for during from the very");
   static const std::pair<int, bool> edges[] = {{meaning("leading edge"), false},
                                                {meaning("start"), false},
                                                {meaning("trailing edge"), true},
@@ -363,7 +363,7 @@ void Clause::addPauses(Candidates& found, int at) {
   static const std::pair<int, bool> outer[] = {{meaning("silent start"), false},
                                                {meaning("silent end"), true}};
   const auto span = durationAt(words_, at);
-  const int edge = skip(span ? skip(at + span->length, {"of"}) : at, {"the", "a", "our", "my"});
+  const int edge = skip(span ? skip(at + span->length, "of") : at, "the a our my");
   for (const auto& [called, isEnd] : outer)
     if (const int next = edge < end_ ? edge + length(edge, called) : edge; next > edge && next <= end_)
       found.push_back({next,
@@ -376,7 +376,7 @@ void Clause::addPauses(Candidates& found, int at) {
   const auto name = pauseNameAt(at);
   const bool areAll = at > begin_ && isAny(words_[at - 1], {"all", "any"});  // "all the dead air"
   if (name && name->isThat && subject_.pause && !areAll)  // "that gap", "the silence there"
-    found.push_back({skip(name->end, {"there", "here"}),
+    found.push_back({skip(name->end, "there here"),
                      0,
                      {.text = textOf(at, name->end), .target = *subject_.pause, .isKnown = true}});
   const auto add = [&](int end, int cost, const Target& pause, int from, const PauseName& name) {
@@ -393,8 +393,8 @@ void Clause::addPauses(Candidates& found, int at) {
   };
   if (name) {
     // "The pause that's right after ...", "the pause very long after ..."
-    int place = skip(name->end, {"that", "that's", "which", "is", "comes", "right", "directly", "very", "too",
-                                 "so", "really", "long", "big", "huge", "whatsoever"});
+    int place = skip(name->end,
+                     "that that's which is comes right directly very too so really long big huge whatsoever");
     constexpr int kLongestPurpose = 4;  // "Room for a gong | after “hello”"
     if (place + 2 < end_ && words_[place].is("for") && isOneOf(words_[place + 1], "a an the my our some"))
       for (int next = place + 2; next < std::min(end_, place + 1 + kLongestPurpose); ++next)

@@ -14,15 +14,15 @@ constexpr int kLongestName = 8, kLongestSpeaker = 3, kLongestComposition = 5;
 
 /// No text that was written without quotation marks ends so: "... to Tom, by the way".
 bool isOpenEnd(const Word& word) {
-  return isAny(word, {"the", "a",   "an",   "of", "and",  "or",    "but",     "my",   "our",   "your",
-                      "by",  "for", "with", "as", "from", "since", "because", "than", "there", "here"});
+  return isOneOf(word,
+                 "the a an of and or but my our your by for with as from since because than there here");
 }
 
 /// "The question" may be more than these words, "the welcome to Kitchen Radio" is just what is said.
 bool mayBeThing(const Target& text) {
   constexpr int kLongest = 3;  // in words
   return !text.isQuoted && text.text.count(u' ') < kLongest &&
-         !kSwearWords.contains(text.text.section(u' ', -1), Qt::CaseInsensitive);
+         !kSwearWords.contains(text.text.mid(text.text.lastIndexOf(u' ') + 1), Qt::CaseInsensitive);
 }
 
 Slot timeSlot(double startMs, double endMs) {
@@ -63,8 +63,8 @@ const Clause::Candidates& Clause::candidates(int choice, int at) {
     return none;
   auto& places = known_[size_t(choice)];
   if (places.empty()) places.resize(size_t(end_ - begin_));
-  auto& known = places[size_t(at - begin_)];
-  if (!known) known = find(wanted, at);
+  const Candidates*& known = places[size_t(at - begin_)];
+  if (known == nullptr) known = &found_.emplace_back(find(wanted, at));
   return *known;
 }
 
@@ -96,9 +96,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
           isAny(words_[at + phrase.length], {"so", "too", "very", "that", "as", "really", "enough"}))
         continue;
       const bool isVerbatim = choice.kind == Kind::NewText || choice.kind == Kind::Name;
-      const int next = isVerbatim
-                           ? at + phrase.length
-                           : skip(at + phrase.length, {"the", "a", "an", "about", "just", "only", "my"});
+      const int next =
+          isVerbatim ? at + phrase.length : skip(at + phrase.length, "the a an about just only my");
       const size_t known = found.size();
       static const int after = meaning("after"), before = meaning("before");
       const bool isPlace = choice.kind == Kind::Target && (choice.before == after || choice.before == before);
@@ -136,8 +135,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       for (Candidate& name : found) name.cost = std::max(0, name.cost - kFreeName);
     return found;
   }
-  const int amount =
-      skip(at, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly", "like"});
+  const int amount = skip(at, "about around roughly approximately maybe say exactly like");
   const int like = words_[at].is("like") ? at : at - 1;
   const bool isExample =  // "more exciter, like 0.3"
       like > begin_ && words_[like].is("like") && words_[like - 1].kind == Word::Kind::Break;
@@ -411,8 +409,8 @@ bool Clause::isStepAt(int at) const {
          !isAny(words_[std::min(at + number->length, end_ - 1)], {"x", "times"});
 }
 
-int Clause::skip(int at, std::initializer_list<const char*> words) const {
-  while (at < end_ && isAny(words_[at], words)) ++at;
+int Clause::skip(int at, SmallWords words) const {
+  while (at < end_ && isOneOf(words_[at], words)) ++at;
   return at;
 }
 
@@ -444,8 +442,7 @@ void Clause::addFillers(Candidates& found, int at) const {
     if (named.length == 0) return;
     const bool isQuoted = words_[next].kind == Word::Kind::Quoted;
     words += named.words;
-    next =
-        skip(next + named.length, {"sound", "sounds", "noise", "noises", "word", "words", "thing", "things"});
+    next = skip(next + named.length, "sound sounds noise noises word words thing things");
     found.push_back({next, int(isQuoted), {.meaning = filler, .text = nameOf(filler), .words = words}});
     const int open = next + int(next < end_ && words_[next].text == u",");  // "The ums, uhs, and the like"
     if (const int more = length(open, moreSuch); more > 0 && open + more <= end_) {
@@ -456,17 +453,16 @@ void Clause::addFillers(Candidates& found, int at) const {
     while (next < end_ && (isAny(words_[next], {"and", "or", "plus"}) || words_[next].text == u"," ||
                            words_[next].text == u"/"))
       ++next;
-    next = skip(next, {"all", "every", "the", "those", "these", "any", "his", "her", "my", "our", "other",
-                       "similar", "further"});
+    next = skip(next, "all every the those these any his her my our other similar further");
   }
 }
 
 void Clause::addOneRepeat(Candidates& found, int at) const {
   static const int repeats = meaning("repeats");
   if (subject_.meaning != repeats) return;
-  const int first = skip(at, {"the"});
+  const int first = skip(at, "the");
   const auto place = ordinalAt(words_, first);
-  int next = skip(first + (place ? place->length : 0), {"that", "this", "extra"});
+  int next = skip(first + (place ? place->length : 0), "that this extra");
   const bool isOne = next < end_ && words_[next].is("one");
   next += int(isOne);
   if (next == first || (subject_.words.isEmpty() && !isOne)) return;
@@ -502,7 +498,7 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
   if (isAny(words_[at], {"only", "just", "and", "or"}) || isTime || decibelsAt(words_, at) ||
       (isWhen && at == begin_))
     return;
-  const int article = skip(at, {"the"}) - at;
+  const int article = skip(at, "the") - at;
   const auto place = ordinalAt(words_, at + article);
   // "Change the word episode to show" doesn't show what stands before.
   int cost = kFreeText + (at == begin_ && grammar_.doesSomething(at) ? kBeyondBoundary : 0);
@@ -579,7 +575,7 @@ bool Clause::changesNext(int joint) const {
 void Clause::addNewTexts(Candidates& found, int at) const {
   static const int limit = meaning("limit"), start = meaning("start"), finish = meaning("end"),
                    joint = meaning("joint"), word = meaning("word"), sentence = meaning("sentence");
-  if (const int noun = skip(at, {"the"}), next = noun + length(noun, word);
+  if (const int noun = skip(at, "the"), next = noun + length(noun, word);
       next > noun && next < end_ && words_[next].kind == Word::Kind::Quoted)  // "with the word “stone”"
     at = next;
   if (at + 1 < end_ && isAny(words_[at], {"just", "only", "simply"})) ++at;  // "It should say just mic"
@@ -662,7 +658,7 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     found.back().slot.target.isEvery |= !words_[at].is("it");
   }
   // "He says “you know” twice, take the first one out"
-  const int nth = skip(at, {"the"});
+  const int nth = skip(at, "the");
   auto which = ordinalAt(words_, nth);
   if (nth < end_ && isAny(words_[nth], {"earlier", "former"})) which = Quantity{1, 1};
   if (nth < end_ && isAny(words_[nth], {"later", "latter"})) which = Quantity{-1, 1};
@@ -689,7 +685,7 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     }
   }
   if (isAny(words_[at], {"one", "either"})) {  // "One of the two “today”": the user is asked which
-    const int one = skip(at + 1, {"of", "the", "those", "these", "two", "both"});
+    const int one = skip(at + 1, "of the those these two both");
     if (one < end_ && words_[one].kind == Word::Kind::Quoted)
       found.push_back({one + 1, 0, textSlot(words_[one].text, true)});
   }
@@ -699,7 +695,7 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     isEvery = true;
     next += length;
   }
-  next = skip(next, {"the", "of"});
+  next = skip(next, "the of");
   const auto place = ordinalAt(words_, next);
   if (place) next += place->length;
   static const int filling = meaning("filling");
@@ -725,11 +721,11 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
     }
   }
   const int times = length(next, occurrence);  // "the second time he says starter"
-  next = skip(next + times, {"the"});
+  next = skip(next + times, "the");
   const int noun = length(next, word);
   const bool isOfWords = noun > 0 && next + noun < end_;  // "the words the secret"
   if (isOfWords) next += noun;
-  if (next >= end_ || next == skip(at, {"the", "of"})) return;  // An article belongs to the text.
+  if (next >= end_ || next == skip(at, "the of")) return;  // An article belongs to the text.
   if (isOfWords && next + 1 < end_ && isOneOf(words_[next], "before after")) return;  // beside another one
   Candidates texts;
   addPlainTexts(texts, next);
@@ -754,12 +750,12 @@ void Clause::addTextsWhenSaid(Candidates& found, int at) const {
   static const int says = meaning("says"), word = meaning("word");
   constexpr int kShortest = 4;  // in words
   if (at + kShortest > end_) return;
-  const int nth = skip(at, {"the"});
+  const int nth = skip(at, "the");
   const auto place = ordinalAt(words_, nth);
   const int time = place ? nth + place->length : at + int(isOneOf(words_[at], "each every any"));
   const bool isTime = time > at && time < end_ && words_[time].is("time");
   if (!isTime && !isOneOf(words_[at], "wherever whenever everywhere")) return;
-  const int who = skip(time + 1, {"that", "when"});
+  const int who = skip(time + 1, "that when");
   if (who >= end_) return;
   Candidates speakers;
   addKnownSpeakers(speakers, who);
@@ -772,7 +768,7 @@ void Clause::addTextsWhenSaid(Candidates& found, int at) const {
   for (const Candidate& speaker : speakers) {
     const int verb = length(speaker.end, says);
     if (verb == 0) continue;
-    const int text = skip(speaker.end + verb, {"the"}), noun = length(text, word);
+    const int text = skip(speaker.end + verb, "the"), noun = length(text, word);
     const qsizetype known = std::ssize(found);
     addPlainTexts(found, noun > 0 ? text + noun : speaker.end + verb);
     for (qsizetype i = known; i < std::ssize(found); ++i) {
@@ -810,10 +806,10 @@ void Clause::addWithChoice(Candidates& found, size_t known) const {
     const bool isLimited = isTime || (next < end_ && isAny(words_[next], {"only", "just"}));
     const bool isOther = next < end_ && occurrence != 0 && words_[next].is("not");
     if ((!isLimited && !isOther) || next + 1 >= end_) continue;
-    next = skip(next + 1, {"the"});
+    next = skip(next + 1, "the");
     const auto place = ordinalAt(words_, next);
     if (!place) continue;
-    next = skip(next + place->length, {"one", "time", "occurrence", "instance"});
+    next = skip(next + place->length, "one time occurrence instance");
     static const int says = meaning("says");
     const int verb = next + 1 < end_ ? this->length(next + 1, says) : 0;  // "... the first time he says it"
     if (verb > 0 && next + 1 + verb < end_ && isOneOf(words_[next + 1 + verb], "it that so"))
@@ -838,7 +834,7 @@ void Clause::addTextsOf(const QString& speaker, Candidates& found, int at) const
 
 int Clause::skipTitle(int at) const {
   static const int title = meaning("title");
-  const int noun = skip(at, {"my", "our", "the"});
+  const int noun = skip(at, "my our the");
   const int length = this->length(noun, title);
   if (length > 0 && noun + length < end_) return noun + length;
   // "our technician Max"
@@ -849,7 +845,7 @@ int Clause::skipTitle(int at) const {
 
 void Clause::addNames(Candidates& found, int at, int longest) const {
   const int first = at;
-  at = skipTitle(skip(at, {"just", "simply"}));
+  at = skipTitle(skip(at, "just simply"));
   if (at >= end_) return;
   static const int filling = meaning("filling"), limit = meaning("limit"), called = meaning("called"),
                    joint = meaning("joint"), predicate = meaning("predicate"),
@@ -1039,7 +1035,7 @@ Clause::Candidates Clause::findTargets(int at) const {
   Candidates found;
   static const int selection = meaning("selection"), selectedSentence = meaning("selected sentence"),
                    everything = meaning("everything"), where = meaning("where");
-  const int start = skip(at, {"the"});
+  const int start = skip(at, "the");
   if (start >= end_) return found;
   const auto addMeaning = [&](int from, int meaning, int cost, const Target& target) {
     for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(from)])
@@ -1206,8 +1202,7 @@ void Clause::addTimes(Candidates& found, int at) const {
     all = noun;
   if (const int noun = isAtEdge ? 0 : length(at, leadOut); noun > all && length(at + noun, after) > 0)
     all = noun;
-  const int open =
-      skip(at + all, {"from", "that", "which", "comes", "is", "was", "said", "happens", "stands", "goes"});
+  const int open = skip(at + all, "from that which comes is was said happens stands goes");
   Candidates beyond;
   // "Speed it up to one minute" names no part, and "what comes right after the ad" isn't all the rest.
   const bool isNext = isAll && open < end_ && isAny(words_[open], {"right", "directly", "immediately"});
@@ -1220,7 +1215,7 @@ void Clause::addTimes(Candidates& found, int at) const {
     if (const int length = this->length(at + span->length, from)) {
       const int next = at + span->length + length;
       if (const auto moment = next < end_ ? clockAt(words_, next) : std::nullopt)
-        add(skip(next + moment->length, {"on", "onwards"}), 0, moment->value, moment->value + span->value);
+        add(skip(next + moment->length, "on onwards"), 0, moment->value, moment->value + span->value);
     }
   if (const int length = this->length(at, from)) {
     const auto moment = clockAt(words_, at + length);
@@ -1229,14 +1224,14 @@ void Clause::addTimes(Candidates& found, int at) const {
       add(next + 1, 0, moment->value, Target::kToTheEnd);
   }
   // A bare length is no place: "a 30 second highlight".
-  const int moment = skip(at, {"at", "the", "from", "around", "about"});
+  const int moment = skip(at, "at the from around about");
   const bool isIntroduced =
       moment < end_ && (words_[moment].key.contains(u':') || isAny(words_[moment], {"minute", "second"}) ||
                         (moment > 0 && isAny(words_[moment - 1], {"at", "the", "from", "to", "until", "after",
                                                                   "before", "around", "about", "past"})));
   if (isIntroduced && !length(moment, start) && !length(moment, finish))
     if (const auto clock = clockAt(words_, moment)) {
-      const int next = skip(moment + clock->length, {"mark"});
+      const int next = skip(moment + clock->length, "mark");
       const bool isOpen = next < end_ && isAny(words_[next], {"on", "onwards", "onward"});
       if (isOpen) add(next + 1, 1, clock->value, Target::kToTheEnd);
       if (!isOpen) add(next, 1, clock->value, clock->value);
@@ -1265,9 +1260,9 @@ void Clause::addBeyond(Candidates& found, int at) const {
                            .reachesEnd = side == until};
       found.push_back({next, cost, {.target = isTime ? timeSlot(double(start), double(end)).target : open}});
     };
-    const int moment = skip(place, {"the"});
+    const int moment = skip(place, "the");
     if (const auto clock = clockAt(words_, moment); clock && moment + clock->length <= end_)
-      add(skip(moment + clock->length, {"mark"}), 0, timeSlot(clock->value, clock->value).target);
+      add(skip(moment + clock->length, "mark"), 0, timeSlot(clock->value, clock->value).target);
     Candidates places;
     addPlaces(places, place);
     const auto isMeant = [&](const Target& edge) {  // not "after each question", "trim it to the selection"
@@ -1291,13 +1286,13 @@ Clause::Candidates Clause::edges(int at, bool isIntroduced) const {
   Candidates found;
   if (at >= end_) return found;
   if (grammar_.hasSelection_ && isAny(words_[at], {"this", "here"})) found.push_back({at + 1, 0, {}});
-  const int place = skip(at, {"the"});
+  const int place = skip(at, "the");
   if (const int length = this->length(place, start); length > 0 && place + length <= end_)
     found.push_back({place + length, 0, timeSlot(0, 0)});
   if (const int length = this->length(place, finish); length > 0 && place + length <= end_)
     found.push_back({place + length, 0, timeSlot(Target::kToTheEnd, Target::kToTheEnd)});
   if (const auto clock = clockAt(words_, place); clock && place + clock->length <= end_)
-    found.push_back({skip(place + clock->length, {"in", "mark"}), 0, timeSlot(clock->value, clock->value)});
+    found.push_back({skip(place + clock->length, "in mark"), 0, timeSlot(clock->value, clock->value)});
   if (isIntroduced)
     addPlaces(found, at);
   else
@@ -1310,7 +1305,7 @@ Clause::Candidates Clause::edges(int at, bool isIntroduced) const {
 void Clause::addStretches(Candidates& found, int at) const {
   static const int from = meaning("from"), between = meaning("between"), until = meaning("until"),
                    every = meaning("everything"), start = meaning("start");
-  int begin = skip(at, {"the"});
+  int begin = skip(at, "the");
   if (length(begin, start) == 0) begin = at;
   const int all = this->length(begin, every);
   const bool isOfAll = all > 0 && this->length(begin + all, from) > 0;  // "Everything from 1:01"

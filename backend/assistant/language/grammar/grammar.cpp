@@ -334,6 +334,7 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
   statements_.emplace_back();  // Whoever has read the last word may ask what follows.
   for (int at = 0; at < words_.size(); ++at) reasons_.push_back(findReason(at));
   readVoices();
+  hearer_ = findHearer();
 }
 
 void Grammar::findDescribedPauses() {
@@ -492,8 +493,8 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
     int length = this->length(at, blocking);
     if (this->length(at, edges) > length || this->length(at, precaution) > length ||
         this->length(at, oneOfThem) > length)
-      length = 0;                              // "the silence before I start"
-    for (int verb = begin; verb < at; ++verb)  // "bring back what you deleted"
+      length = 0;                                            // "the silence before I start"
+    for (int verb = begin; length > 0 && verb < at; ++verb)  // "bring back what you deleted"
       if (verb + std::max({this->length(verb, undo), this->length(verb, inFile), this->length(verb, spread),
                            this->length(verb, whispers), this->length(verb, comes)}) >=
           at + length)
@@ -969,7 +970,7 @@ int Grammar::roleAt(int at) const {
   return length > 0 && !namesSpeaker(at + 1 + length) ? 1 + length : 0;
 }
 
-Hearer Grammar::hearer() const {
+Hearer Grammar::findHearer() const {
   static const int ownEars = meaning("own ears"), otherEars = meaning("other ears"), music = meaning("music"),
                    noise = meaning("noise");
   bool isUser = false, areOthers = false;

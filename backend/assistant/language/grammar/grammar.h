@@ -43,7 +43,7 @@ class Grammar {
   /// Whether each word is a number or belongs to a phrase that means something.
   bool isKnown() const;
   /// "My headphones are blasting", "people complained"
-  Hearer hearer() const;
+  Hearer hearer() const { return hearer_; }
   /// Who asks, as far as the request tells: "I'm Ann". Otherwise "me".
   QString userName() const;
   /// One of the speakers, by name.
@@ -140,6 +140,7 @@ class Grammar {
   bool isBehindOrder(int at) const;
   /// "Less nervous", "too boring": how somebody or something shall be
   bool isWantedQuality(int at) const;
+  Hearer findHearer() const;
   Fillers findFillers(int at) const;
   /// "The bits | where nobody talks", "whenever nothing happens": those are pauses.
   void findDescribedPauses();
@@ -189,6 +190,7 @@ class Grammar {
   std::vector<bool> reasons_;
   std::vector<Fillers> fillers_;
   std::vector<Repeat> repeats_;
+  Hearer hearer_;
   const bool knowsSpeakers_;
   const bool hasSelection_;
 };

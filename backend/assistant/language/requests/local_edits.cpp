@@ -95,7 +95,7 @@ void Clause::addWheres(Candidates& found, int at) {
 void Clause::addWheresOfParts(Candidates& found, int at) {
   static const int part = Pattern::choiceOf("Part"), inTarget = Pattern::choiceOf("in:Target"),
                    beyond = Pattern::choiceOf("Beyond");
-  const int begin = skip(at, {"but", "only", "just", "exactly", "right", "especially"});
+  const int begin = skip(at, "but only just exactly right especially");
   if (begin >= end_) return;
   addWheresOfSpeakers(found, at, begin);
   const bool isThere =  // but not "is there", "in there"
@@ -126,7 +126,7 @@ void Clause::addWheresOfParts(Candidates& found, int at) {
   static const int after = meaning("after"), before = meaning("before");
   const bool isBeside = length(begin, after) > 0 || length(begin, before) > 0;
   static const int word = meaning("word");
-  const int noun = skip(begin, {"the"});
+  const int noun = skip(begin, "the");
   if (length(noun, word) > 0)  // "The word power | pops"
     for (const Candidate& text : texts(begin))
       if (text.end > noun + 1 && !text.slot.target.isEvery) found.push_back(text);
@@ -195,7 +195,7 @@ void Clause::addWheresOfSpeakers(Candidates& found, int at, int begin) const {
   for (const Candidate& speaker : speakers) {
     const QString& name = speaker.slot.text;
     if (time > 0) {
-      const int verb = skip(speaker.end, {"is", "was", "are", "starts"});
+      const int verb = skip(speaker.end, "is was are starts");
       const int length = std::max(this->length(verb, speaking), this->length(verb, says));
       const int topic = verb + length;
       const bool isAbout = length > 0 && topic < end_ &&
