@@ -190,7 +190,12 @@ Task<QString> Turn::carryOut(QList<Step> steps) {
   QStringList idle;  // whoever says nothing of the kind; empty for nobody
   bool isFirst = true;
   for (const Step& step : steps) {
+    const qsizetype answered = answered_;
     QList<Call> prepared = co_await prepareAll(step, isFirst);
+    for (Call& call : prepared) {
+      call.step = &step - steps.constData();
+      call.answered = answered;
+    }
     if (prepared.isEmpty()) idle << step.speaker.value_or(QString());
     prepared.removeIf([&](const Call& call) {  // "Cut all after “scale”, I don't need the goodbye"
       return std::ranges::any_of(calls, [&](const Call& other) { return call.isWithin(other); });
@@ -199,7 +204,7 @@ Task<QString> Turn::carryOut(QList<Step> steps) {
     isFirst &= calls.isEmpty() || isReadOnlyTool(calls.last().tool);
   }
   if (calls.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
-  QString reply = co_await perform(co_await withoutIdleSwitches(calls));
+  QString reply = co_await perform(co_await withoutIdleSwitches(calls), steps);
   for (const QString& speaker : idle)
     reply += speaker.isEmpty()
                  ? QStringLiteral("\n\nI found nothing else of that kind.")
@@ -691,12 +696,15 @@ Task<QList<Turn::Call>> Turn::withoutIdleSwitches(QList<Call> calls) {
   co_return calls;
 }
 
-Task<QString> Turn::perform(QList<Call> calls) {
+Task<QString> Turn::perform(QList<Call> calls, QList<Step> steps) {
   const bool restsOnTime = std::ranges::any_of(calls, &Call::restsOnTime);
   QStringList reply;
   qsizetype ofMany = 0;  // Replies about the same edit in several places.
-  while (!calls.isEmpty()) {
+  for (qsizetype step = -1; !calls.isEmpty();) {
+    if (hasEdited_ && step >= 0 && calls.first().step != step)
+      calls = co_await lookedUpAnew(calls, steps[calls.first().step]);
     Call call = calls.takeFirst();
+    step = call.step;
     ToolOutcome outcome = ToolOutcome::Ended;
     if (call.arguments.contains("target_lufs") && call.tool == u"set_master_gain") {
       const Json measured = co_await read(QStringLiteral("measure_loudness"), call.arguments);
@@ -718,6 +726,7 @@ Task<QString> Turn::perform(QList<Call> calls) {
       call.arguments[call.edge.toStdString()] = (co_await findEverything(call.edge)).unitSpan;
     const std::optional<Step> before = co_await putsBack(call);
     const QString owner = co_await ownerOfLevel(call);
+    const Sounding sounding = co_await soundingBefore(call, calls);
     ToolResult result = call.anyOf.isEmpty() ? co_await editor_.call(call.tool, call.arguments,
                                                                      restsOnTime && !hasEdited_ && !isRead)
                                              : co_await findAny(call.arguments, call.anyOf);
@@ -732,6 +741,7 @@ Task<QString> Turn::perform(QList<Call> calls) {
     hasEnded_ = outcome == ToolOutcome::Ended;
     if (outcome == ToolOutcome::Done) rememberChange(call, result, before);
     if (isRead) rememberAnswer(result);
+    if (outcome == ToolOutcome::Done) calls = co_await soundingAnew(calls, sounding);
     if (outcome == ToolOutcome::Done && call.tool == u"move_between")
       for (Call& next : calls)  // "Move the last sentence to the start and play it"
         if (next.arguments.value("target", Json()) == call.arguments["target"])
@@ -760,15 +770,6 @@ Task<QString> Turn::perform(QList<Call> calls) {
     reply << QStringLiteral("I stopped there, and left out: %1.").arg(left.join(QStringLiteral(", ")));
   }
   co_return reply.join(QStringLiteral("\n\n"));
-}
-
-Task<Json> Turn::movedBy(Call move) {
-  const bool isAfter = move.arguments.contains("after");
-  const Place beside = co_await resolve(move.arguments[isAfter ? "after" : "before"]);
-  const double length = double(move.endMs - move.startMs.value_or(0)),
-               start = isAfter ? beside.endMs : beside.startMs - length;
-  const Json stretch = {{"start_ms", qint64(start)}, {"end_ms", qint64(start + length)}};
-  co_return Json((co_await resolve(stretch)).unitSpan);
 }
 
 Task<ToolResult> Turn::withNames(ToolResult result) {
@@ -840,6 +841,7 @@ Task<Answer> Turn::ask(AskedQuestion question) {
     if (known.option < 0 && declines(known.text)) throw Ended(QStringLiteral("I changed nothing."));
     co_return known;
   }
+  if (!mayAsk_) throw Ended(QStringLiteral("I no longer know what is meant."));
   openQuestion_ = question;
   Json options = Json::array();
   for (qsizetype i = 0; i < question.options.size(); ++i)

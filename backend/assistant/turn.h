@@ -93,6 +93,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
     QString answer = {};       ///< It is known already.
     /// "after" or "before" all that is there then: an earlier call may have moved its last words.
     QString edge = {};
+    qsizetype step = 0;      ///< of the plan
+    qsizetype answered = 0;  ///< So many questions had been answered before it was prepared.
 
     /// Whether nothing of it is left when the other one is done
     bool isWithin(const Call& other) const {
@@ -149,9 +151,24 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QList<Call>> withoutIdleSwitches(QList<Call> calls);
   /// All targets are looked up before the first edit.
   Task<QString> carryOut(QList<Step> steps);
-  Task<QString> perform(QList<Call> calls);
+  Task<QString> perform(QList<Call> calls, QList<Step> steps);
+
+  // What the next steps are about, once one has changed it, in turn_later_steps.cpp.
   /// The words that were moved are others now: these.
   Task<Json> movedBy(Call move);
+  /// Words that get another sound are others then, too.
+  struct Sounding {
+    Place changed = {};
+    QList<Place> later = {};  ///< what later steps do something to, where it has such words
+    double length = 0;        ///< of the whole recording
+  };
+  Task<Sounding> soundingBefore(Call call, QList<Call> next);
+  /// The calls, each with the words that stand there now
+  Task<QList<Call>> soundingAnew(QList<Call> calls, Sounding before);
+  /// "Remove the ums, | then play the first sentence", which began with one
+  Task<QList<Call>> lookedUpAnew(QList<Call> calls, Step step);
+  static QList<Json> spansIn(QList<Call> calls);
+  Task<QList<std::optional<Place>>> placesOf(QList<Json> targets);
 
   // What the turn leaves behind for the next one, in turn_changes.cpp.
   void rememberPlan(const Plan& plan);
@@ -263,6 +280,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   std::optional<QList<Json>> lines_;  ///< All sentences
   LastTurn done_;
   bool hasEdited_ = false;
+  bool mayAsk_ = true;            ///< Who asks in the middle of the edits couldn't go on from there.
   bool mayMeanAll_ = false;       ///< What is looked for now can be cut in each place.
   bool hasEnded_ = false;         ///< A call wasn't done.
   QMap<QString, Json> speakers_;  ///< Who was meant by a name.

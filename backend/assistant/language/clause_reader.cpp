@@ -952,7 +952,11 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
       statement && statement->kind != PlainStatement::Kind::Wish && !reading.steps.isEmpty() &&
       makesVersion(reading.steps[0]) &&
       grammar_.compositionLength(begin + int(isOneOf(grammar_.words()[begin], "the my our this"))) > 0;
-  if (isOfVersion) return true;
+  const bool isOfLevel =  // "Speed up the ad and make it louder" is no faster.
+      isTool(reading.steps.value(0), {"change_speed"}) &&
+      std::any_of(grammar_.words().begin() + begin, grammar_.words().begin() + end,
+                  [](const Word& word) { return isOneOf(word, "louder quieter"); });
+  if (isOfVersion || isOfLevel || isOfPartHeard(begin, end, subject, reading)) return true;
   const bool changes = changesSomething(reading);
   static const int unheard = meaning("unheard");  // "I'd like | people not to notice the hum"
   int verb = match.verbAt;                        // "I had the words | cut out"
@@ -1032,6 +1036,14 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
   return isTelling && !isQuestion && !changes && !reading.isRemark && reading.refusal.isEmpty() &&
          !reading.steps.isEmpty();
+}
+
+bool ClauseReader::isOfPartHeard(int begin, int end, const Subject& subject, const Reading& reading) const {
+  static const int play = meaning("play");
+  const bool isPart = subject.target && !subject.isOfLastTurn && subject.verb != play;
+  return isPart && isTool(reading.steps.value(0), {"set_player_volume"}) &&
+         std::any_of(grammar_.words().begin() + begin, grammar_.words().begin() + end,
+                     [](const Word& word) { return isOneOf(word, "it its that them their there"); });
 }
 
 bool ClauseReader::judgesRemark(int at) const {

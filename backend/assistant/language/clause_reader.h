@@ -93,6 +93,8 @@ class ClauseReader {
                                                 int end) const;
   bool isOnlyTold(int begin, int end, const Subject& subject, const Match& match, const Reading& reading,
                   bool isQuestion) const;
+  /// "Find the ad | and mute it": that part, and not the player
+  bool isOfPartHeard(int begin, int end, const Subject& subject, const Reading& reading) const;
   /// "Bob is too loud, | and that's wrong": that, and not the last edit
   bool judgesRemark(int at) const;
   /// "Cut the ad from | the teaser": it is there, and not to be made.

@@ -73,6 +73,10 @@ class Joining {
         continue;
       }
       if (tellsOfState(start, part, plan.steps) || describesText(part, plan.steps)) continue;
+      if (const auto length = lengthToldIn(part); length && takesLength(plan.steps)) {
+        if (!setLength(plan.steps.last(), *length)) return Refusal{};
+        continue;
+      }
       if (before != nullptr && reading.isRemark && !part.limit && restricts(part)) return Refusal{};
       const bool isIdle = isMoreThanRemarks || ((isClear || isLimited) && reading.question);
       if (reading.isRemark && isIdle && !standsAlone(part, parts)) {
@@ -80,6 +84,13 @@ class Joining {
         continue;
       }
       if (before != nullptr && changesSomething(before->reading) && namesOnly(part)) return Refusal{};
+      if (const QString fault = reading.isRemark ? faultToldBehind(part) : QString(); !fault.isEmpty()) {
+        const Understanding meant = understand(fault, {});
+        const Plan* const cure = std::get_if<Plan>(&meant);
+        if (cure == nullptr) return Refusal{};
+        plan.steps << cure->steps;
+        break;
+      }
       if (part.other != nullptr)
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       const bool isSaidBefore =  // "I just need the tip, so keep only “buy a scale”"
@@ -148,6 +159,11 @@ class Joining {
           version->arguments["name"] = step.arguments["name"];
         } else if (tellsOfExport(step, plan.steps) || setsMoreEffects(step, plan.steps)) {
           plan.steps.last().arguments.update(step.arguments);
+        } else if (playsThere(step, plan.steps)) {
+          if (isTool(step, {"go_to_words"})) plan.steps.last() = step;
+          plan.steps.last().arguments["play"] = true;
+        } else if (complainsAgain(part, step, plan.steps)) {
+          continue;
         } else if (isBesideCut(step, plan.steps) || isForPlay(step, plan.steps)) {
           plan.steps.insert(plan.steps.size() - 1, step);
         } else if (picksOfSeveral(part, step)) {
@@ -953,6 +969,75 @@ class Joining {
     return isTool(step, {"resize_pause"}) && !before.isEmpty() &&
            std::string_view(before.last().tool).starts_with("delete_") && before.last().places.size() == 1 &&
            before.last().places[0].target == step.places[0].target;
+  }
+
+  /// "A second or so of quiet would be lovely": a length, and nothing else but that it is liked
+  std::optional<double> lengthToldIn(const Part& part) const {
+    constexpr SmallWords idle =
+        "or so of quiet silence air pause rest calm would will should is are be do does make it it's that's "
+        "that this lovely nice great perfect enough fine good ideal plenty best about around roughly maybe "
+        "say "
+        "just for long please i think there a an the must suffices suffice";
+    const Words& words = grammar_.words();
+    std::optional<double> told;
+    for (int at = part.begin; at < part.end;) {
+      const auto length = told ? std::nullopt : durationAt(words, at);
+      if (length) told = length->value;
+      if (!length && words[at].kind != Word::Kind::Break && !isOneOf(words[at], idle)) return std::nullopt;
+      at += length ? length->length : 1;
+    }
+    return told;
+  }
+  static bool takesLength(const QList<Step>& steps) {
+    return !steps.isEmpty() && isTool(steps.last(), {"insert_pause", "resize_pause"}) &&
+           steps.last().arguments.contains("duration_ms");
+  }
+  /// Whether nothing else was told before
+  static bool setLength(Step& pause, double length) {
+    const bool isSame = pause.arguments["duration_ms"] == int(length);
+    if (pause.remark.isEmpty() && !isSame) return false;
+    pause.arguments["duration_ms"] = int(length);
+    pause.remark.clear();
+    return true;
+  }
+
+  /// "It feels like a phone call, | all those holes in it": what it is that disturbs
+  QString faultToldBehind(const Part& complaint) const {
+    const Words& words = grammar_.words();
+    for (int at = complaint.begin + 1; at + 2 < words.size(); ++at) {
+      if (words[at - 1].kind != Word::Kind::Break || !words[at].is("all") ||
+          !isOneOf(words[at + 1], "that this those these the"))
+        continue;
+      int end = at + 2;
+      while (end < words.size() && words[end].kind != Word::Kind::Break) ++end;
+      const bool isLast = std::all_of(words.begin() + end, words.end(),
+                                      [](const Word& word) { return word.kind == Word::Kind::Break; });
+      if (isLast && grammar_.subjectIn(at + 2, end).meaning >= 0)
+        return QStringLiteral("there is too much ") + grammar_.textOf(at + 2, end);
+    }
+    return {};
+  }
+
+  /// "Ann is too quiet, | I keep reaching for the volume knob": one wish, told twice
+  bool complainsAgain(const Part& part, const Step& step, const QList<Step>& before) const {
+    const auto isOfLoudness = [](const Step& other) {
+      return isTool(other, {"set_auto_level", "set_word_volume_correction", "set_speaker_gain"});
+    };
+    return part.reading.isRemark && isTool(step, {"set_auto_level", "set_word_volume_correction"}) &&
+           (!isJoined(part) || PlainStatement::isOfUser(grammar_.words()[part.begin])) &&
+           std::ranges::any_of(before, isOfLoudness);
+  }
+
+  /// "Go to the ad and play it", "from the top, I want to listen to all of it"
+  static bool playsThere(const Step& step, const QList<Step>& before) {
+    if (before.isEmpty() || !isTool(before.last(), {"go_to_words"})) return false;
+    if (isTool(step, {"set_playback"})) return step.arguments.value("action", "") == "play";
+    if (!isTool(step, {"go_to_words"}) || !step.arguments.value("play", false)) return false;
+    const auto isAll = [](const Step::Place& place) { return place.target.kind == Target::Kind::Everything; };
+    const Target start = before.last().places.value(0, {"", {}}).target;
+    return step.places == before.last().places ||
+           (start.kind == Target::Kind::Time && start.startMs == 0 && start.endMs == 0 &&
+            std::ranges::all_of(step.places, isAll));
   }
 
   /// "Play the last sentence with my volume at 100": it begins so.

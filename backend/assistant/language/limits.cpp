@@ -137,6 +137,12 @@ class Reader {
       isNegative_ = stays_ = true;
       return take(3);
     }
+    static const int untouched = meaning("untouched");
+    for (int next = at_ + 2; words_[at_].is("let") && next < end_; ++next)
+      if (grammar_.length(next, untouched) > 2) {  // "Let the ending breathe as it does now"
+        stays_ = isLet_ = true;
+        return take(1);
+      }
     static const int ban = meaning("ban");
     if (grammar_.length(at_, remove) > int(!words_[at_].is("leave")) ||  // "leave out", "spare us the ums"
         grammar_.length(at_, ban) > std::max(1, grammar_.length(at_, sparing) - 1))  // "not a single um"
@@ -418,6 +424,8 @@ class Reader {
 
   /// What says that it stays, and words that tell nothing
   bool takeRest() {
+    if (isLet_ && hasObject_ && isOneOf(words_[at_], "breathe play fade ring sound run talk speak go flow"))
+      return take(1);
     static const int keep = meaning("keep"), untouched = meaning("untouched"), fine = meaning("fine"),
                      filling = meaning("filling"), closing = meaning("closing"), passage = meaning("passage"),
                      lines = meaning("lines"), inThere = meaning("in there"), volume = meaning("volume");
@@ -489,6 +497,7 @@ class Reader {
   bool stays_ = false;
   bool hasObject_ = false;
   bool isNeeded_ = false;
+  bool isLet_ = false;  ///< "Let the music play as it does"
   bool isOfEverything_ = false;
 };
 

@@ -385,6 +385,7 @@ class Understander {
     if (at < 2 || at + 1 >= words.size() || words[at - 1].kind != Word::Kind::Plain ||
         words[at + 1].kind == Word::Kind::Break || isComparative(words[at]) ||
         words[at].key.endsWith(u"ing") || words[at].key.endsWith(u"ed") || words[at].key.endsWith(u's') ||
+        isOneOf(words[at], "removal reduction separation insertion") ||  // "A gentle breath removal please"
         isOneOf(words[at], "on off up down out away more less no minus without start use it") ||
         (grammar_.length(at - 1, connecting) > 0 && !isOneOf(words[at - 1], "on")) ||
         isOneOf(words[at - 1], "my his her our this that these those an all not don't never please"))

@@ -495,4 +495,7 @@ delete the microphone bit and also what comes after that
 Bob mumbles at the brick line, turn him up a bit there
 Ann gets quiet at the end, bring her up there
 take out the question about the tip and also what Bob answers
+speed up the ad and mute it
+Find the ad and mute it
+speed up the ad and make it louder
 )";

@@ -849,4 +849,12 @@ the station needs -16 LUFS and a wav		open_export	loudness=-16 LUFS
 let others comment on it before I change anything else		open_export	says=send it yourself
 bring me to the very start of the recording		go_to_words	gone=
 I changed my mind forget about that cut and remove the whole microphone sentence instead	pending	reject_pending+delete_sentences	gone=sorry the microphone slipped
+Give people a moment to think after "the secret is patience". A second or so of quiet would be lovely.		insert_pause	duration_ms=1000
+only a gentle breath removal please		set_breath_reduction	level=light
+Half a second is enough silence at the very start, but let the ending breathe as it does now.		resize_pause	duration_ms=500
+One is shouting and the other one whispers, I keep reaching for the volume knob. Fix it?		set_auto_level	enabled=true
+It feels like a phone call with a bad line, all those holes in it.		shorten_pauses	gone=
+Slow Bob down to 90 %, then play me his tip about the scale		change_speed+change_speed+change_speed+go_to_words	target=buy a scale; says=Playing from
+Remove the ums, then play the sentence about sourdough		delete_fillers+go_to_words	target=today we talk; says=Playing from
+go to the ad and play it		go_to_words	play=true
 )";

@@ -589,7 +589,9 @@ bool Grammar::isOnlySome(int at, int begin, int end) const {
   if (at > 0 && isAny(words_[at - 1], {"there's", "is", "are", "hear", "have", "has", "got"})) return false;
   while (next < end && !isOneOf(next, countable) && length(next, filling) > 0) next += length(next, filling);
   if (next >= end || !isOneOf(next, countable)) return false;
-  if (isOne && at == begin) return true;  // "Remove the ums | and the quiet part"
+  static const std::vector<int> filters = meanings({"plosive repair", "breath control", "noise reduction"});
+  if (isOneOf(next, filters)) return false;  // "a gentle breath removal"
+  if (isOne && at == begin) return true;     // "Remove the ums | and the quiet part"
   // "I hear some ums" tells of them all.
   for (int verb = begin; verb < end; ++verb)
     if (verb != at && verb != next && isOneOf(verb, doing)) return true;

@@ -321,6 +321,13 @@ Reading changeSpeed(const Match& match) {
   const bool isNumber =                 // "Change twice to two times"
       target.kind == Target::Kind::Text && !target.isQuoted && factorAt(wordsOf(target.text), 0);
   if (isNumber) return {.fits = false};
+  const Slot *const pace = match.slot("slower|faster"), *const way = match.slot("raise|reduce");
+  const bool isOfLevel =  // "Speed up the ad | and make it louder"
+      pace && way && pace->end < way->begin &&
+      std::any_of(
+          match.words->begin() + pace->end, match.words->begin() + way->begin,
+          [](const Word& word) { return word.kind == Word::Kind::Break || word.is("and"); });
+  if (isOfLevel) return {.fits = false};
   const int direction = speedDirection(match);
   double speed = speedIn(match, direction);
   const double usual = kSpeechSteps.of(match.text("HowFast"));

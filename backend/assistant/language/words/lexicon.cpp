@@ -1016,7 +1016,8 @@ keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
 untouched: as loud as it is/was, as loud as they are/were,
   like/as he/she/it/they is/are/was/were, as she/he is/was, as she's, as he's, as they all are, the
-  way she/he/it is, where/how she/he/it is, where/how they are, alone, as they are, as it is, as they were, as
+  way she/he/it is, as he/she/it does/did, as they do/did, the way he/she/it does, the way they do, where/how
+  she/he/it is, where/how they are, alone, as they are, as it is, as they were, as
   it was, be, in, untouched, the way they are, the way it is, the way they were, in place, in peace,
   natural, naturally, completely natural, nice and natural, sounding natural, raw, unprocessed, original,
   unchanged, like that, like this, in there, safe
@@ -3612,8 +3613,7 @@ alternately: the ends of the/my/our/his/her sentences/words/lines, some words/sy
   at the end of
   sentences/words, at the end of every/each sentence/word, the ends of sentences/words, the ends of my/our
   sentences, sometimes, at times, one moment, one minute, one word, one time, now and then, some words,
-  others, the next one, the next word, the next, the other one, the next moment, the next minute, half the
-  time, some bits, some parts, some sentences
+  others, the next one, the next word, the next, the next moment, the next minute, half the time, some bits, some parts, some sentences
 shouts: jump/jumps right out/at, jump/jumps right out at you/me, jump/jumps at you/me,
   jump/jumps right at you/me,
   really loud,
