@@ -1,6 +1,7 @@
 #include "backend/assistant/language/joining.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "backend/assistant/language/clauses/moods.h"
 #include "backend/assistant/language/grammar/hearing.h"
@@ -265,7 +266,7 @@ class Joining {
       return true;
     }
     for (int at = part.begin + 1; at < part.end; ++at)
-      if (words[at].is("there") && !isOneOf(words[at - 1], "is are was were be in out over hi hey hello") &&
+      if (words[at].is("there") && !isOneOf(words[at - 1], "is are was were be out over hi hey hello") &&
           (at + 1 == part.end || !isOneOf(words[at + 1], "is are was were")))
         return false;
     return true;

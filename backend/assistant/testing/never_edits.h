@@ -493,6 +493,7 @@ My slot is 45 seconds. Can you make it fit?
 Ann's um and Bob's uh, out with the pair of them.
 delete the microphone bit and also what comes after that
 Bob mumbles at the brick line, turn him up a bit there
+turn Ann up in there
 Ann gets quiet at the end, bring her up there
 take out the question about the tip and also what Bob answers
 speed up the ad and mute it
