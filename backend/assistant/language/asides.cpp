@@ -110,7 +110,8 @@ class Asides {
             (opensAside(at) || (isOneOf(words_[at], "can could would please") && moods_.asksForMore(at)) ||
              grammar_.beginsAnew(at))) ||
            (isOneOf(words_[at], "and but so") && !isBreak(at + 1) &&
-            (moods_.isOrder(at + 1) || (grammar_.statementAt(at + 1) && isTold({at - before, at}))));
+            ((moods_.isOrder(at + 1) && !words_[at + 1].key.endsWith(u"ing")) ||
+             (grammar_.statementAt(at + 1) && isTold({at - before, at}))));
   }
   bool isJoint(int at) const { return at < words_.size() && isOneOf(words_[at], "and but so"); }
   /// "I heard it on the train | and the pauses are too long": what somebody did before limits no request.

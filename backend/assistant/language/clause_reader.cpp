@@ -186,9 +186,10 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
       (changesSomething(meant->second.reading) ||
        isTool(meant->second.reading.steps.value(0), {"open_export"})))
     meant.reset();
-  // "How long is the gap? I want to put a jingle there"
+  // "How long is the gap? I want to put a jingle there", "What year was it? I need it for the caption"
+  const bool isForAnswer = !subject.hasEdited && moods_.needsAnswer(first, end);
   if (subject.hasAsked && first < end && grammar_.statementAt(first) && meant &&
-      !changesSomething(meant->second.reading))
+      (isForAnswer || !changesSomething(meant->second.reading)))
     return std::pair(kBackground, Part{begin, end, {.isRemark = true, .subject = subject}, true});
   static const int rename = meaning("rename");
   const bool renames = meant && grammar_.length(begin, rename) > 0 &&  // "Call Bob Roberto from now on"
@@ -602,6 +603,13 @@ bool ClauseReader::isWithinQuestion(int begin) const {
   };
   while (first > 0 && words[first - 1].kind != Word::Kind::Break && !isJoint(first - 1)) --first;
   if (is(first, "why")) return first < begin && !is(first + 1, "don't not");
+  const int joint = begin - 1;  // "What's the difference between deleting | and muting?"
+  if (joint > 0 && is(joint, "and or than") && begin < words.size() && words[begin].key.endsWith(u"ing")) {
+    int asked = joint;
+    while (asked > 0 && words[asked - 1].kind != Word::Kind::Break) --asked;
+    static const int requesting = meaning("requesting");
+    if (grammar_.length(asked, requesting) == 0 && moods_.isQuestion(asked, joint)) return true;
+  }
   if (is(first, "how")) return is(first + 1, "much many long");
   while (first > 0 && (words[first - 1].kind != Word::Kind::Break || words[first - 1].text == u",")) --first;
   int end = begin;
@@ -984,6 +992,17 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   for (int at = std::max(0, begin - 2); changes && reading.isCorrection && at + 1 < end && at <= begin; ++at)
     if (isOneOf(grammar_.words()[at], "i we") && isOneOf(grammar_.words()[at + 1], "thought assumed"))
       return true;  // "I thought Bob's name was Rob"
+  if (isTool(reading.steps.value(0), {"go_to_words", "set_playback", "switch_composition", "undo"}) &&
+      moods_.isNoMove(begin, end))
+    return true;
+  static const int play = meaning("play");
+  const bool isNamedOnly =  // "What's the difference between deleting | and muting?"
+      begin + 1 == end && grammar_.words()[begin].key.endsWith(u"ing") &&
+      (grammar_.doesSomething(begin) || grammar_.length(begin, play) > 0);
+  const bool isReturning =  // "Bob can go | back to his first sentence"
+      end < grammar_.words().size() && grammar_.words()[end].is("back") && grammar_.words()[end - 1].is("go");
+  if (changes && isReturning) return true;
+  if (changes && isNamedOnly) return true;
   static const int ban = meaning("ban");
   if (changes && match.verb == ban && match.verbAt > begin &&
       isOneOf(grammar_.words()[match.verbAt - 1], "there's theres is was are were"))

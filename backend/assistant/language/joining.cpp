@@ -203,10 +203,7 @@ class Joining {
             QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
     if (std::ranges::any_of(parts, [&](const Part& part) { return moods_.disagrees(part.begin, part.end); }))
       return Refusal{};
-    if (cutsOnlyText(plan))
-      return Refusal{QStringLiteral("Words that are deleted in the text aren't heard any more either, so I "
-                                    "changed nothing."),
-                     {}};
+    if (cutsOnlyText(plan)) return Refusal{QString::fromLatin1(kCutIsHeard), {}};
     if (!spares(plan.steps, spared))
       return Refusal{QStringLiteral("I can't leave that out, so I changed nothing."), {}};
     if ((meansOne() && isOfAll({.steps = plan.steps})) || overlooksText(parts, plan.steps)) return Refusal{};

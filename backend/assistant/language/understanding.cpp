@@ -5,6 +5,7 @@
 #include "backend/assistant/language/asides.h"
 #include "backend/assistant/language/clause_reader.h"
 #include "backend/assistant/language/grammar/active_voice.h"
+#include "backend/assistant/language/grammar/hearing.h"
 #include "backend/assistant/language/grammar/shared_limits.h"
 #include "backend/assistant/language/joining.h"
 #include "backend/assistant/language/measures.h"
@@ -505,6 +506,7 @@ class Understander {
     const Words& words = grammar_.words();
     const int size = int(words.size());
     for (int mark = 1; !isPart_ && mark + 1 < size; ++mark) {
+      if (moods_.isQuestion(0, mark) && moods_.needsAnswer(mark + 1, size)) continue;
       if (words[mark].kind != Word::Kind::Break || !QStringView(u".?!;\n").contains(words[mark].text) ||
           moods_.isQuestion(0, mark) == moods_.isQuestion(mark + 1, size))
         continue;
@@ -611,9 +613,20 @@ bool isAllOf(const Understanding& request, const Understanding& whole) {
              });
 }
 
-}  // namespace
+/// "Take the ums out of the text, but leave them in the audio"
+bool cutsOnlyOneSide(const Plan& plan, const QString& request) {
+  const auto cuts = [](const Step& step) {
+    return std::string_view(step.tool).starts_with("delete_") || isTool(step, {"remove_adjacent_repeats"});
+  };
+  return std::ranges::any_of(plan.steps, cuts) &&
+         std::ranges::all_of(plan.steps,
+                             [&](const Step& step) {  // "..., but keep them in the audio"
+                               return cuts(step) || isTool(step, {"accept_pending"});
+                             }) &&
+         partsTextFromSound(wordsOf(request));
+}
 
-Understanding understand(const QString& request, const KnownRecording& recording) {
+Understanding understandAll(const QString& request, const KnownRecording& recording) {
   if (request.size() > kLongestRequest)
     return Refusal{
         QStringLiteral("That is too long for me. Please use up to %1 characters.").arg(kLongestRequest), {}};
@@ -641,6 +654,15 @@ Understanding understand(const QString& request, const KnownRecording& recording
   if (!isUnderstood(*meaning))
     if (auto other = understandWithoutOthers(text, recording, grammar)) return *std::move(other);
   return *std::move(meaning);
+}
+
+}  // namespace
+
+Understanding understand(const QString& request, const KnownRecording& recording) {
+  Understanding meaning = understandAll(request, recording);
+  const Plan* const plan = std::get_if<Plan>(&meaning);
+  if (plan && cutsOnlyOneSide(*plan, request)) return Refusal{QString::fromLatin1(kCutIsHeard), {}};
+  return meaning;
 }
 
 bool isSelfContained(const QString& request) {

@@ -499,4 +499,10 @@ take out the question about the tip and also what Bob answers
 speed up the ad and mute it
 Find the ad and mute it
 speed up the ad and make it louder
+take the ums out of the text but leave them in the audio
+drop the ums from the subtitles, but people should still hear them
+What's the difference between deleting and muting?
+Skip the silences while I listen, but leave them in.
+back in the day we did this with razor blades and tape, you'd cut out a pause by hand
+hang on, ann is calling, back in a minute
 )";

@@ -857,4 +857,10 @@ It feels like a phone call with a bad line, all those holes in it.		shorten_paus
 Slow Bob down to 90 %, then play me his tip about the scale		change_speed+change_speed+change_speed+go_to_words	target=buy a scale; says=Playing from
 Remove the ums, then play the sentence about sourdough		delete_fillers+go_to_words	target=today we talk; says=Playing from
 go to the ad and play it		go_to_words	play=true
+The sentence "What is your best tip for beginners?" is labelled Ann but our intern Carla asked it.		ask	
+the ad is labelled Ann but Bob read it		set_speaker	target=flower
+We say "starter" too often, delete it		ask	
+Could it sound as if he'd said "darn" instead of "damn"?		replace_with_voice	target_text=damn; replacement_text=darn
+fine, and then play it	pending	accept_pending+set_playback	
+What year did Bob start baking? I need it for the caption.		find_text	
 )";

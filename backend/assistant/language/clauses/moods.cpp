@@ -532,6 +532,40 @@ bool Moods::holdsRemark(int begin, int end) const {
   return false;
 }
 
+bool Moods::needsAnswer(int begin, int end) const {
+  const Words& words = grammar_.words();
+  while (end > begin && words[end - 1].kind == Word::Kind::Break) --end;
+  bool isNeeded = false;
+  for (int at = begin + 1; at + 1 < end; ++at)
+    isNeeded |= isOneOf(words[at], "it that them this") && isOneOf(words[at - 1], "need want have") &&
+                words[at + 1].is("for");
+  return isNeeded && std::all_of(words.begin() + begin, words.begin() + end, [&](const Word& word) {
+           return word.kind == Word::Kind::Plain && !numberAt(words, int(&word - words.constData()));
+         });
+}
+
+bool Moods::isNoMove(int begin, int end) const {
+  static const int aBit = meaning("a bit");
+  const Words& words = grammar_.words();
+  const auto& statement = grammar_.statementAt(begin);
+  if (statement && statement->verb > begin && !PlainStatement::isOfUser(words[begin]) &&
+      namesThing(begin, statement->verb))
+    return true;
+  const bool isOfVerb =  // "Bob can go | back a little"
+      begin > 0 && words[begin].is("back") && isOneOf(words[begin - 1], "go goes come comes came went");
+  if (isOfVerb) return true;
+  for (int at = begin; at < end && at + 1 < words.size(); ++at) {
+    const bool isAway =  // but "put it back in"
+        words[at].is("back") && isOneOf(words[at + 1], "in soon shortly later") &&
+        (at == begin || isOneOf(words[at - 1], "be right i'm am is he's she's"));
+    const bool isDegree =
+        words[at].is("hear") && (isOneOf(words[at + 1], "more less") ||
+                                 (at > 0 && words[at - 1].is("rather") && grammar_.length(at + 1, aBit) > 0));
+    if (isAway || isDegree) return true;
+  }
+  return false;
+}
+
 bool Moods::isOfOthers(int begin) const {
   const Word& subject = grammar_.words()[begin];
   return grammar_.statementAt(begin) && !PlainStatement::isOfUser(subject) && !subject.is("you");

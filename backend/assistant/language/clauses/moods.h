@@ -53,6 +53,11 @@ class Moods {
   bool isStory(int begin, int end, bool isSpared) const;
   /// "Bob's answer works | without it": it tells what something does, and wants nothing away.
   bool isWithoutIt(int at, int end) const;
+  /// "What year was it? | I need it for the caption": the answer, and no file
+  bool needsAnswer(int begin, int end) const;
+  /// "Back in the day", "back in a minute", "the noise can come back a little", "I'd rather hear more of it":
+  /// such words sound like the player, and move nothing there.
+  bool isNoMove(int begin, int end) const;
   /// What somebody or something else does or is
   bool isOfOthers(int begin) const;
   /// A speaker, or something that can be edited

@@ -68,10 +68,16 @@ class Verdict : FollowUp {
       while (order + 1 < size && (words_[order].kind == Word::Kind::Break ||
                                   isOneOf(words_[order], "and then now but afterwards so next")))
         ++order;
-      // "Okay, and afterwards ..."
+      // "Okay, and afterwards ...", "fine, and then ..."
+      const int first = next - int(isBreak);
       const bool isLater = std::any_of(words_.begin() + next, words_.begin() + order,
                                        [](const Word& word) { return word.is("afterwards"); });
-      const auto verdict = isLater && isIdle({0, next - int(isBreak)}) ? std::optional(true) : read(next);
+      const bool isNext = isBreak && order == next + 2 && words_[next].is("and") &&
+                          words_[next + 1].is("then") &&
+                          areAll(words_.mid(0, first),
+                                 "fine good great perfect lovely nice right alright "
+                                 "excellent wonderful cool that's it's");
+      const auto verdict = isNext || (isLater && isIdle({0, first})) ? std::optional(true) : read(next);
       if (!verdict) continue;
       const auto plan = planOf(textOf({order, size}));
       const auto isOpen = [&](const Step& step) {

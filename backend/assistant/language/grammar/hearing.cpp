@@ -42,8 +42,10 @@ bool wantsToHear(const Grammar& grammar, int verb) {
   constexpr int kFarthest = 5;  // in words
   const Words& words = grammar.words();
   if (!isOneOf(words[verb], "hear hears heard hearing")) return false;
+  if (verb > 0 && words[verb - 1].is("still")) return false;  // what was said before
   for (int at = verb - 1; at >= std::max(0, verb - kFarthest) && words[at].kind == Word::Kind::Plain; --at)
-    if (isOneOf(words[at], "want wants like love need needs should must so let be rather prefer sure"))
+    if (isOneOf(words[at], "want wants like love need needs should must so let be rather prefer sure") ||
+        (isOneOf(words[at], "can could may") && isOneOf(words[at + 1], "i we they people listeners")))
       return true;
   return false;
 }
@@ -67,7 +69,9 @@ std::optional<Somebody> somebodyBefore(const Grammar& grammar, int end) {
     for (const Grammar::Person& person : grammar.personsIn(0, last))
       if (person.end == owner + 1) return Somebody{person.begin, person.name};
   }
-  if (isOneOf(words[last], "he she him her i me we us they them voice audio ai computer machine person"))
+  if (isOneOf(words[last],
+              "he she him her i me we us they them he'd she'd they'd voice audio ai computer "
+              "machine person"))
     return Somebody{article, {}};
   const bool isStranger = last > 0 && words[last].kind == Word::Kind::Plain &&
                           words[last].initial().isUpper() && isOneOf(words[last - 1], "let make have get");
@@ -78,9 +82,10 @@ std::optional<Somebody> somebodyBefore(const Grammar& grammar, int end) {
 bool isAskedOf(const Words& words, int who) {
   if (who == 0 || (isOneOf(words[who - 1], "can could") && isOneOf(words[who], "i we"))) return false;
   const Words before = words.mid(std::max(0, who - 4), who - std::max(0, who - 4));
-  if (isOneOf(words[who - 1], "that if"))
+  if (isOneOf(words[who - 1], "that if though"))  // "I want that he says ...", "as if he'd said ..."
     return hasAny(before, "want wants make so sure like love need as possible");
-  return isOneOf(words[who - 1], "let make have get can could want need like love so fake deepfake clone");
+  return isOneOf(words[who - 1],
+                 "let make have get can could want need like love so fake deepfake clone seem");
 }
 
 /// "Say it", "and speak it"
@@ -233,4 +238,25 @@ bool tellsOnlyOfHearing(const Grammar& grammar, int begin, int end, const QStrin
   for (int at = begin; at < end; at += lengthOf(at))
     if (lengthOf(at) == 0) return false;
   return hearingIn(grammar, begin, end).isAsked;
+}
+
+bool partsTextFromSound(const Words& words) {
+  constexpr SmallWords text = "text transcript transcription captions caption subtitles script writing",
+                       sound = "audio sound soundtrack recording hear heard hearing audible audibly",
+                       staying =
+                           "keep leave stay stays remain remains still untouched unchanged alone "
+                           "audible not don't doesn't shouldn't only just without";
+  bool isOfText = false, isOfSound = false, stays = false;
+  for (int begin = 0, end = 0; begin < words.size(); begin = end + 1) {
+    for (end = begin; end < words.size() && words[end].kind != Word::Kind::Break &&
+                      !(end > begin && isOneOf(words[end], "but and while"));
+         ++end) {
+    }
+    const Words clause = words.mid(begin, end - begin);
+    const bool hasText = hasAny(clause, text), hasSound = hasAny(clause, sound);
+    if (hasText == hasSound) continue;
+    (hasText ? isOfText : isOfSound) = true;
+    stays |= hasAny(clause, staying);
+  }
+  return isOfText && isOfSound && stays;
 }

@@ -21,5 +21,9 @@ Hearing hearingIn(const Grammar& grammar, int begin, int end);
 /// Whether they tell nothing else: "and have Ann speak it", "not only in the text". `texts` are those that
 /// were replaced.
 bool tellsOnlyOfHearing(const Grammar& grammar, int begin, int end, const QStringList& texts);
+/// "Take the ums out of the text, but leave them in the audio": one of both shall stay as it is.
+bool partsTextFromSound(const Words& words);
+inline constexpr char kCutIsHeard[] =
+    "Words that are deleted in the text aren't heard any more either, so I changed nothing.";
 /// Who shall say something: "make Bob say", "she has to say", but not "where Bob says". Empty for "him".
 std::optional<QString> sayerAt(const Grammar& grammar, int verb);

@@ -128,7 +128,8 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
       return there;
     }
     text.isEvery = words[quoted].isPlural;  // "Those “you know”s"
-    for (int at = begin; at < end; ++at) text.isEvery |= grammar.length(at, often) > 0;
+    for (int at = begin; at < end; ++at)    // but "we say it too often" wants it less, not never
+      text.isEvery |= grammar.length(at, often) > 0 && isOneOf(words[at], "every each everywhere");
     return {.target = text};
   }
   // "He says you know way too often"
@@ -139,7 +140,9 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
       if (grammar.length(at, often) == 0 && !words[at].is("way") && !words[at].is("far")) continue;
       if (grammar.subjectIn(verb + 1, at).meaning >= 0) break;
       const QString text = grammar.textOf(verb + 1, at);
-      return {.target = Target{.kind = Target::Kind::Text, .text = text, .isEvery = true}};
+      return {.target = Target{.kind = Target::Kind::Text,
+                               .text = text,
+                               .isEvery = isOneOf(words[at], "every each everywhere")}};
     }
   }
   // "The p in patience pops" isn't about every p, nor about what is selected.

@@ -49,7 +49,7 @@ constexpr char kFrame[] =
     "miss mister married divorced credit credited attribute attributed assign belongs belong end beginning "
     "start middle front add adds there's theres that's what's labelled labeled tagged listed marked save "
     "saves help "
-    "if helps e eg before after behind see sees seen";
+    "if helps e eg before after behind see sees seen often frequently";
 /// Where one of these stands, not everything is to be changed, or not for sure.
 constexpr SmallWords kRestricting =
     "if unless except sometimes maybe perhaps or either some keep leave don't partly half between stay stays "
@@ -445,6 +445,8 @@ class Contrasts::Reader {
     const auto isArrow = [](const Word& word) {
       return word.text == u"→" || word.text == u"->" || word.text == u"=>";
     };
+    for (int at = begin_ + 1; at < end_; ++at)  // "I need the file for the radio"
+      if (words_[at].is("file") && isOneOf(words_[at - 1], "the a this my our")) return std::nullopt;
     const bool isOrdered =
         std::any_of(words_.begin() + begin_, words_.begin() + end_, isArrow) ||
         has(areQuoted

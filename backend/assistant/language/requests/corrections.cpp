@@ -2,6 +2,7 @@
 
 #include "backend/assistant/language/grammar/hearing.h"
 #include "backend/assistant/language/measures.h"
+#include "backend/assistant/language/requests/labelled_parts.h"
 #include "backend/assistant/language/requests/names.h"
 #include "backend/assistant/language/requests/readings.h"
 #include "backend/assistant/language/step_objects.h"
@@ -1214,6 +1215,14 @@ std::optional<RequestedCorrections::Told> RequestedCorrections::read(int begin, 
   const bool isThought =  // "I thought | Bob's name was Rob"
       begin > 1 && isOneOf(grammar_.words()[begin - 1], "thought assumed");
   if (isThought || Reader(*this, begin, end, subject).isGuess()) return std::nullopt;
+  if (auto labelled = labelledPartIn(grammar_, here_, begin, end)) {
+    if (labelled->speaker.isEmpty()) return std::nullopt;
+    Reading reading = readings::does(
+        {.tool = "set_speaker", .places = {{"target", labelled->words}}, .speaker = labelled->speaker},
+        {.speaker = labelled->speaker, .target = labelled->words});
+    reading.isCorrection = true;
+    return Told{.reading = std::move(reading), .texts = {{begin, end}}};
+  }
   auto told = here_.mayCorrect() ? Reader(*this, begin, end, subject).read() : std::nullopt;
   const auto isSure = [](const Reading& reading) {
     return std::ranges::all_of(reading.steps, [](const Step& step) {

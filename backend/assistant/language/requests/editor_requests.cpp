@@ -74,6 +74,13 @@ Read goesTo(bool plays) {
   };
 }
 
+/// "Skip the ad", but not "skip to the ad"
+bool skipsOver(const Match& match, const Slot& part) {
+  if (match.verbAt < 0 || !isOneOf((*match.words)[match.verbAt], "skip jump hop leap")) return false;
+  return std::none_of(match.words->begin() + match.verbAt, match.words->begin() + part.begin,
+                      [](const Word& word) { return isOneOf(word, "to at from into on onto back"); });
+}
+
 /// From where somebody begins
 Reading playSpeaker(const QString& speaker, bool plays) {
   const Target first = {.kind = Target::Kind::Text, .speaker = speaker, .occurrence = 1, .isTurn = true};
@@ -288,7 +295,8 @@ std::vector<KnownRequest> editorRequests() {
        {">play all_of? Speaker says*", ">go in:Speaker", ">go Speaker"},
        [](const Match& match) {  // from where he begins
          const Slot& speaker = *match.slot(match.has("Speaker") ? "Speaker" : "in:Speaker");
-         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
+         if (!speaker.isKnown || speaker.text.isEmpty() || skipsOver(match, speaker))
+           return Reading{.fits = false};
          return playSpeaker(speaker.text, match.has("play"));
        }},
       {"Play the end", {">play end seems*", ">how_does end seems"}, answers([](const Match&) {
@@ -318,6 +326,13 @@ std::vector<KnownRequest> editorRequests() {
            complete.slots["Target"].target = *match.subject->target;
          }
          if (match.has("new_name:Target")) complete.slots["Target"] = *match.slot("new_name:Target");
+         if (Slot* const part = match.has("in:Target|Target") ? &complete.slots["in:Target|Target"] : nullptr;
+             part && skipsOver(match, *part)) {
+           Target& target = part->target;  // "Skip the first ten seconds"
+           if (target.kind != Target::Kind::Time || target.endMs <= target.startMs)
+             return Reading{.fits = false};
+           target.startMs = target.endMs;
+         }
          if (match.has("end"))
            complete.slots["Target"].target = {.kind = Target::Kind::Time, .startMs = -1000};
          return goesTo(false)(complete);

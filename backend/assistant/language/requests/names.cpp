@@ -46,8 +46,8 @@ bool areForms(const QString& one, const QString& other) {
 Likelihood likelihoodOfName(const QString& text, Naming naming) {
   using enum Likelihood;
   const Words words = wordsOf(text);
+  if (words.isEmpty() || QStringView(u"?!").contains(text.back())) return No;  // A sentence that is said
   if (naming == Naming::Quoted) return Yes;
-  if (words.isEmpty()) return No;
   const bool isTitled = text[0].isUpper();
   if (!isTitled && tellsOfName(words)) return No;
   if (words.last().initial().isLower() &&
