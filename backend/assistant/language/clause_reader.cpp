@@ -999,9 +999,16 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   const bool isNamedOnly =  // "What's the difference between deleting | and muting?"
       begin + 1 == end && grammar_.words()[begin].key.endsWith(u"ing") &&
       (grammar_.doesSomething(begin) || grammar_.length(begin, play) > 0);
-  const bool isReturning =  // "Bob can go | back to his first sentence"
-      end < grammar_.words().size() && grammar_.words()[end].is("back") && grammar_.words()[end - 1].is("go");
-  if (changes && isReturning) return true;
+  const auto staysOn = [&](int at) {  // "Bob can go | back to his first sentence", "Bob can go | on"
+    const Words& words = grammar_.words();
+    const bool isLast = at + 2 >= words.size() || words[at + 2].kind == Word::Kind::Break;
+    return words[at].is("go") && at + 1 < words.size() &&
+           (words[at + 1].is("back") || (isLast && isOneOf(words[at + 1], "on ahead")));
+  };
+  if (changes && isTool(reading.steps.value(0), {"delete_speaker", "delete_sentences", "delete_between"}))
+    for (int at = begin + 1; at < end; ++at)
+      if (staysOn(at)) return true;
+
   if (changes && isNamedOnly) return true;
   static const int ban = meaning("ban");
   if (changes && match.verb == ban && match.verbAt > begin &&

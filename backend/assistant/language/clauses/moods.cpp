@@ -544,24 +544,36 @@ bool Moods::needsAnswer(int begin, int end) const {
          });
 }
 
+bool Moods::isAway(int begin, int end) const {
+  const Words& words = grammar_.words();
+  for (int at = begin; at < end && at + 1 < words.size(); ++at) {
+    const bool isTimed =
+        isOneOf(words[at + 1], "soon shortly later") ||  // but "put it back in"
+        (words[at + 1].is("in") && at + 2 < words.size() && words[at + 2].kind == Word::Kind::Plain);
+    const bool isOpening = at == 0 || words[at - 1].kind == Word::Kind::Break ||
+                           isOneOf(words[at - 1], "be right i'm am is he's she's");
+    if (words[at].is("back") && isTimed && isOpening) return true;
+  }
+  return false;
+}
+
 bool Moods::isNoMove(int begin, int end) const {
   static const int aBit = meaning("a bit");
   const Words& words = grammar_.words();
   const auto& statement = grammar_.statementAt(begin);
-  if (statement && statement->verb > begin && !PlainStatement::isOfUser(words[begin]) &&
-      namesThing(begin, statement->verb))
+  if (isAway(begin, end) || (statement && statement->verb > begin &&
+                             !PlainStatement::isOfUser(words[begin]) && namesThing(begin, statement->verb)))
     return true;
   const bool isOfVerb =  // "Bob can go | back a little"
       begin > 0 && words[begin].is("back") && isOneOf(words[begin - 1], "go goes come comes came went");
   if (isOfVerb) return true;
-  for (int at = begin; at < end && at + 1 < words.size(); ++at) {
-    const bool isAway =  // but "put it back in"
-        words[at].is("back") && isOneOf(words[at + 1], "in soon shortly later") &&
-        (at == begin || isOneOf(words[at - 1], "be right i'm am is he's she's"));
+  for (int at = begin; at + 1 < end; ++at) {
     const bool isDegree =
         words[at].is("hear") && (isOneOf(words[at + 1], "more less") ||
                                  (at > 0 && words[at - 1].is("rather") && grammar_.length(at + 1, aBit) > 0));
-    if (isAway || isDegree) return true;
+    const bool isNew =  // "I want to start a podcast"
+        isOneOf(words[at], "start begin") && isOneOf(words[at + 1], "a an");
+    if (isDegree || isNew) return true;
   }
   return false;
 }

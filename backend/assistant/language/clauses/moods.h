@@ -55,6 +55,8 @@ class Moods {
   bool isWithoutIt(int at, int end) const;
   /// "What year was it? | I need it for the caption": the answer, and no file
   bool needsAnswer(int begin, int end) const;
+  /// "Hang on, | back in a minute", "back in the day we used tape"
+  bool isAway(int begin, int end) const;
   /// "Back in the day", "back in a minute", "the noise can come back a little", "I'd rather hear more of it":
   /// such words sound like the player, and move nothing there.
   bool isNoMove(int begin, int end) const;

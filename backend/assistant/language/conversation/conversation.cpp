@@ -1615,7 +1615,7 @@ Understanding readBehind(const QString& request, const Understanding& alone, con
   if (request.size() > kLongestRequest) return alone;
   const Grammar grammar(request, recording);
   const Continued whole(request, grammar, last, recording);
-  if (grammar.words().isEmpty()) return alone;
+  if (grammar.words().isEmpty() || Moods(grammar).isAway(0, int(grammar.words().size()))) return alone;
   if (const auto inPart = last.hasChanged ? takenBackInPart(grammar, last) : std::nullopt) return *inPart;
   if (const auto decided = understandVerdict(whole)) return *decided;
   if (whole.replacesLast(alone) || whole.isOnlyPart(alone)) return whole.insteadOfLast(std::get<Plan>(alone));

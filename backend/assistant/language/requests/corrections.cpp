@@ -1076,6 +1076,11 @@ class RequestedCorrections::Reader {
     const Span who = wrong.isEmpty() || isQuoted(wrong) ? Span() : placeAt(wrong.begin).speaker;
     if (!who.isEmpty() && who.end < wrong.end && !words_[who.end - 1].key.endsWith(u"'s"))
       return false;  // "Ann Lee above her lines"
+    constexpr SmallWords placing = "in on at by from with under over";
+    const bool isManner =  // "“Buy a scale” should be | in bold"
+        isQuoted(wrong) && !right.isEmpty() && isOneOf(words_[right.begin], placing) &&
+        !isOneOf(wordsOf(old)[0], placing);
+    if (isManner) return false;
     if (holdsQuoted(wrong) || holdsQuoted(right) || holdsSaying(wrong) || holdsSaying(right)) return false;
     if (speakerIn(wrong).startsWith(u"Speaker ")) return false;  // Nobody says that.
     const auto isUnfit = [&](const QString& text, Span place) {

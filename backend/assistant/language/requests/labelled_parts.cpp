@@ -46,6 +46,16 @@ QString speakerBehind(const Grammar& grammar, const CorrectionWords& here, int b
 std::optional<LabelledPart> labelledPartIn(const Grammar& grammar, const CorrectionWords& here, int begin,
                                            int end) {
   const Words& words = grammar.words();
+  for (int label = begin; label + 2 < end; ++label) {  // "The label over “buy a scale” should be Tom"
+    int said = label + 2;
+    while (said < end && isOneOf(words[said], "the sentence line words to of question")) ++said;
+    if (isOneOf(words[label], "label tag speaker") &&
+        isOneOf(words[label + 1], "over on of above at for beside by next under") && said < end &&
+        words[said].kind == Word::Kind::Quoted && here.speakerIn({said, said + 1}).isEmpty() &&
+        grammar.compositionLength(said) == 0)
+      return LabelledPart{{.kind = Target::Kind::Text, .text = words[said].text, .isQuoted = true},
+                          speakerBehind(grammar, here, said + 1, end, {})};
+  }
   for (int label = begin + 2; label + 1 < end; ++label) {
     if (!isOneOf(words[label], "labelled labeled tagged marked attributed credited assigned listed shown"))
       continue;
